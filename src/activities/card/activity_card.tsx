@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { MouseEvent, ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
-import { PlayAudioButton } from "../../console/elements/play_audio_button";
 import { getAdjustedImageUrl } from "../../console/utils/pictures";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
@@ -29,10 +28,10 @@ import { Progress } from "../../design/icons/progress";
 import { TimeClock } from "../../design/icons/time_clock";
 import { VoiceFill } from "../../design/icons/voice_fill";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
-import { Linkify } from "../../design/text/linkify";
 import { openItemPreview, posts } from "../../journal";
 import { t } from "../../strings";
 import styles from "./activity_card.module.css";
+import { ActivityInstructions } from "./activity_instructions";
 import { editActivity, menuOf } from "./card_menu";
 import {
   dateText,
@@ -72,7 +71,7 @@ export const ActivityCard = observer(function ActivityCard({
   onRespondInTab,
   isToRead,
 }: ActivityCardProps) {
-  const { name, text, audio_instructions_url, audio_instructions_duration, prompt_id } = activity;
+  const { name, prompt_id } = activity;
   const { source_lesson_prompt_id: lessonId = "", author_id } = activity;
   const isOwnLesson = lessonId && author_id === accountService.personId && !isLtiSession();
   const menu = isToRead ? [] : menuOf(activity);
@@ -102,18 +101,7 @@ export const ActivityCard = observer(function ActivityCard({
               {t("promptFeed:goToLessonLink")}
             </Link>
           )}
-          {text && (
-            <p dir="auto">
-              <Linkify>{text}</Linkify>
-            </p>
-          )}
-          {audio_instructions_url && (
-            <PlayAudioButton
-              buttonText="Play Instructions"
-              audioUrl={audio_instructions_url}
-              instructionsTime={audio_instructions_duration}
-            />
-          )}
+          <ActivityInstructions activity={activity} />
         </div>
       </div>
       {!isToRead && <ResponseBar {...{ activity, onOpen, onRespondInTab }} />}

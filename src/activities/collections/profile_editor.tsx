@@ -4,18 +4,16 @@ import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
 import { Loaded, Show } from "../../console/elements/loaded";
-import { CheckButton } from "../../console/elements/square_buttons";
-import { ThemePicker } from "../../console/elements/theme_picker";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import type { PublicProfile } from "../../core/records/activity";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
-import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { editPublicProfile, getPublicProfile } from "../library_requests";
 import styles from "./collections.module.css";
 import { PicturePage } from "./picture_page";
+import { PublicFields, SaveNamed } from "./public_fields";
 
 /** How an author appears to those who find their activities. */
 class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
@@ -66,7 +64,6 @@ type Props = { model: ProfileEditor };
 
 const Main = observer(function Main({ model }: Props) {
   const { fields, newPhoto } = model;
-  const set = (change: Partial<typeof fields>) => runInAction(() => Object.assign(fields, change));
   return (
     <Show loaded={model.profile}>
       {({ profile_photo_url }) => (
@@ -77,39 +74,28 @@ const Main = observer(function Main({ model }: Props) {
               Edit
             </Button>
           </div>
-          <TextField
-            fullWidth
-            label="Name"
-            placeholder="Your Public Display Name"
-            maxLength={OBJECT_CREATION_LIMITS.PUBLIC_PROFILE_DISPLAY_NAME_CHAR_LIMIT}
-            value={fields.name}
-            onChange={({ target }) => set({ name: target.value })}
+          <PublicFields
+            fields={fields}
+            name={{
+              label: "Name",
+              placeholder: "Your Public Display Name",
+              maxLength: OBJECT_CREATION_LIMITS.PUBLIC_PROFILE_DISPLAY_NAME_CHAR_LIMIT,
+            }}
+            description={{
+              label: "About",
+              placeholder: "A short description about yourself...",
+              maxLength: OBJECT_CREATION_LIMITS.PUBLIC_PROFILE_DESCRIPTION_CHAR_LIMIT,
+            }}
+            colorHeading="Profile Color"
           />
-          <TextField
-            multiline
-            fullWidth
-            label="About"
-            placeholder="A short description about yourself..."
-            maxLength={OBJECT_CREATION_LIMITS.PUBLIC_PROFILE_DESCRIPTION_CHAR_LIMIT}
-            value={fields.description}
-            onChange={({ target }) => set({ description: target.value })}
-          />
-          <h3>Profile Color</h3>
-          <ThemePicker selected={fields.theme} onSelect={(theme) => set({ theme })} />
         </div>
       )}
     </Show>
   );
 });
 
-const Save = observer(function Save({ model }: Props) {
-  return (
-    <CheckButton disabled={!model.fields.name.trim() || model.isBusy} onClick={() => void model.save()} />
-  );
-});
-
 const PAGES: Record<"main" | "photo", DialogPage<ProfileEditor>> = {
-  main: { title: "Edit My Profile", Body: Main, EndButton: Save },
+  main: { title: "Edit My Profile", Body: Main, EndButton: SaveNamed },
   photo: {
     title: "Upload Profile Photo",
     Body: ({ model }) => <PicturePage fileTypes={[".png", ".jpg"]} onDone={model.takePicture} />,

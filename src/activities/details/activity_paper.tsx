@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
 import { DISPLAY_GRADE_LEVELS } from "../../console/constants/grades";
-import { PlayAudioButton } from "../../console/elements/play_audio_button";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { getAdjustedImageUrl } from "../../console/utils/pictures";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -17,6 +16,7 @@ import { Linkify } from "../../design/text/linkify";
 import { AttachmentDisplay, openItemPreview, posts, type ItemImageModalOptions } from "../../journal";
 import { t } from "../../strings";
 import { marksOf, pictureItemOf } from "../card/activity_card";
+import { ActivityInstructions } from "../card/activity_instructions";
 import styles from "./activity_details.module.css";
 
 interface ActivityPaperProps {
@@ -34,7 +34,7 @@ interface ActivityPaperProps {
 /** All that an activity of a library says, with places for what one may do with it. */
 export const ActivityPaper = observer(function ActivityPaper(props: ActivityPaperProps) {
   const { activity, deeds, options } = props;
-  const { text, teacher_notes, audio_instructions_url, audio_instructions_duration } = activity;
+  const { text, teacher_notes, audio_instructions_url } = activity;
   const { template_item: template } = activity;
   const hidesTemplate =
     !activity.example_item_id &&
@@ -54,16 +54,7 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
         {(text || audio_instructions_url) && (
           <section>
             <h2>Student Instructions</h2>
-            <p dir="auto">
-              <Linkify>{text}</Linkify>
-            </p>
-            {audio_instructions_url && (
-              <PlayAudioButton
-                buttonText="Play Instructions"
-                audioUrl={audio_instructions_url}
-                instructionsTime={audio_instructions_duration}
-              />
-            )}
+            <ActivityInstructions activity={activity} />
           </section>
         )}
         {template && !hidesTemplate && (

@@ -6,6 +6,7 @@ import type { BlogStudentsReply } from "../../core/records/blog";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
+import { ListItemText } from "../../design/core/list";
 import { joinClasses } from "../../design/core/palette";
 import { Account } from "../../design/icons/account";
 import { Blog as BlogIcon } from "../../design/icons/blog";
@@ -66,14 +67,11 @@ const Row = observer(function Row({ id, name, count, picture, placeholder }: Row
         <Avatar src={picture} size={40} imageOnly>
           {placeholder}
         </Avatar>
-        <span className={styles.words}>
-          <span className={styles.name} dir="auto">
-            {name}
-          </span>
-          <span className={styles.details}>
-            {isCurrent && folder ? folder.name : t("common:itemWithCount", { count })}
-          </span>
-        </span>
+        <ListItemText
+          primary={name}
+          secondary={isCurrent && folder ? folder.name : t("common:itemWithCount", { count })}
+          noWrap
+        />
       </ButtonBase>
       {isCurrent && dashboard!.blog.show_folders && (
         <IconButton

@@ -11,6 +11,7 @@ import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogActions } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
+import { ListItemText } from "../../design/core/list";
 import { joinClasses } from "../../design/core/palette";
 import { Account } from "../../design/icons/account";
 import { Folder } from "../../design/icons/folder";
@@ -212,16 +213,15 @@ const Row = observer(function Row(props: RowProps): ReactNode {
         <Avatar src={picture} size={40} imageOnly style={{ background: ground }}>
           <Account />
         </Avatar>
-        <span className={styles.words}>
-          <span className={styles.name} dir="auto">
-            {name}
-            {folder && ` - ${folder.tag_name}`}
-          </span>
-          <span className={styles.details}>
-            {count !== undefined && t("common:itemWithCount", { count })}
-            {lastSeen !== undefined && ` | ${formatDate(lastSeen * 1000, "ll")}`}
-          </span>
-        </span>
+        <ListItemText
+          primary={name + (folder ? ` - ${folder.tag_name}` : "")}
+          secondary={
+            <>
+              {count !== undefined && t("common:itemWithCount", { count })}
+              {lastSeen !== undefined && ` | ${formatDate(lastSeen * 1000, "ll")}`}
+            </>
+          }
+        />
       </ButtonBase>
       {props.shortcut}
       {!hideFolders && (isCurrent || hasOwnFolders) && (

@@ -1,5 +1,6 @@
 import { getRoles } from "../../core/account/roles";
 import type { AccountListEntry } from "../../core/account/use_accounts";
+import { ListItemText } from "../../design/core/list";
 import { ChipBadge } from "../../design/text/chip_badge";
 import { useText } from "../../strings";
 import styles from "./account_profile_row.module.css";
@@ -11,12 +12,7 @@ export function AccountProfileRow({ profile }: { profile: AccountListEntry }) {
   return (
     <span className={styles.row}>
       <ProfileAvatar classIconUrl={classIconUrl} profilePhotoUrl={profilePhotoUrl} />
-      <span className={styles.texts}>
-        <span className={styles.name} dir="auto">
-          {displayName || className}
-        </span>
-        <span className={styles.detail}>{useDetail(profile)}</span>
-      </span>
+      <ListItemText primary={displayName || className} secondary={useDetail(profile)} noWrap />
       <ChipBadge badgeContent={notificationCount} color="error" />
     </span>
   );

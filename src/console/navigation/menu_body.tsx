@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useCallback, useState, type ReactNode } from "react";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
+import { ListItemText } from "../../design/core/list";
 import { joinClasses } from "../../design/core/palette";
 import { Add } from "../../design/icons/add";
 import { Archive } from "../../design/icons/archive";
@@ -151,12 +152,7 @@ const EntryRow = observer(function EntryRow({ entry, onClick }: { entry: MenuEnt
       onClick={onClick}
       icon={class_id && <Avatar src={image} size={36} style={{ border: `3px solid ${theme_color}` }} />}
     >
-      <span className={styles.texts}>
-        <span className={styles.label} dir="auto">
-          {label}
-        </span>
-        {details && <span className={styles.details}>{details}</span>}
-      </span>
+      <ListItemText primary={label} secondary={details} noWrap />
       <Count displayNumber={badge_count} />
     </Row>
   );

@@ -42,14 +42,19 @@ export function ListItem({ selected, dense, secondaryAction, className, children
 interface ListItemTextProps {
   primary: ReactNode;
   secondary?: ReactNode;
+  /** Cuts off the second line too where it is too long. */
+  noWrap?: boolean;
   className?: string;
 }
 
-export function ListItemText({ primary, secondary, className }: ListItemTextProps) {
+/** A name and what there is to say about it: for rows of every kind. */
+export function ListItemText({ primary, secondary, noWrap, className }: ListItemTextProps) {
   return (
     <span className={joinClasses(styles.text, className)}>
-      <span className={styles.primary}>{primary}</span>
-      {secondary && <span className={styles.secondary}>{secondary}</span>}
+      <span className={joinClasses(styles.primary, styles.line)} dir="auto">
+        {primary}
+      </span>
+      {secondary && <span className={joinClasses(styles.secondary, noWrap && styles.line)}>{secondary}</span>}
     </span>
   );
 }

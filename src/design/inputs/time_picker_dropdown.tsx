@@ -40,32 +40,32 @@ interface TimePickerDropdownProps {
 
 /** Fingers choose from a list; with a keyboard one may also type, in many ways. */
 export function TimePickerDropdown(props: TimePickerDropdownProps) {
-  return deviceInfo.isTouchEnabled ? <TimeList {...props} /> : <TimeField {...props} />;
-}
-
-function TimeList({
-  time,
-  onChange,
-  timeIncrement,
-  minTime,
-  trackingPrefix,
-  ...props
-}: TimePickerDropdownProps) {
+  const { trackingPrefix, onChange } = props;
   const t = useText();
   const { trackEvent } = useEventTracking();
+  const change = (way: "Picker" | "Typing", time: Date) => {
+    trackEvent(`${trackingPrefix}ChangedBy${way}`, timeProperties(time));
+    onChange(time);
+  };
+  const Form = deviceInfo.isTouchEnabled ? TimeList : TimeField;
+  return <Form {...props} label={t("messaging:scheduledMessages.create.timePlaceholder")} change={change} />;
+}
+
+interface FormProps extends TimePickerDropdownProps {
+  label: string;
+  change: (way: "Picker" | "Typing", time: Date) => void;
+}
+
+function TimeList({ time, change, timeIncrement, minTime, label, ...props }: FormProps) {
   const entries = withCurrentTime(offeredTimes(timeIncrement, minTime), time);
   const hasPassed = minTime && time && time < minTime;
   return (
     <Select
       value={!time || hasPassed || !isValidTime(time) ? "" : toEntry(time).text}
-      placeholder={t("messaging:scheduledMessages.create.timePlaceholder")}
-      aria-label={t("messaging:scheduledMessages.create.timePlaceholder")}
+      placeholder={label}
+      aria-label={label}
       options={entries.map(({ text }) => ({ value: text, label: text }))}
-      onChange={(text) => {
-        const picked = entries.find((entry) => entry.text === text)!.time;
-        trackEvent(`${trackingPrefix}ChangedByPicker`, timeProperties(picked));
-        onChange(picked);
-      }}
+      onChange={(text) => change("Picker", entries.find((entry) => entry.text === text)!.time)}
       fullWidth
       disabled={props.disabled}
       testId={props.testId}
@@ -74,16 +74,7 @@ function TimeList({
   );
 }
 
-function TimeField({
-  time,
-  onChange,
-  timeIncrement,
-  minTime,
-  trackingPrefix,
-  ...props
-}: TimePickerDropdownProps) {
-  const t = useText();
-  const { trackEvent } = useEventTracking();
+function TimeField({ time, change, timeIncrement, minTime, label, ...props }: FormProps) {
   const container = useContext(OverlayContainer);
   const theme = useContext(ThemeStyle);
   const id = useId();
@@ -109,18 +100,15 @@ function TimeField({
     isValidTime(meant) && minuteOfDay(entry.time) === minuteOfDay(meant);
 
   const pick = (entry: TimeEntry) => {
-    trackEvent(`${trackingPrefix}ChangedByPicker`, timeProperties(entry.time));
     setShown(entry);
     setTyped(false);
-    onChange(entry.time);
+    change("Picker", entry.time);
     // After the list has given the focus back.
     setTimeout(() => input.current?.blur());
   };
   const leave = () => {
     if (isValidTime(meant)) setShown(toEntry(meant));
-    if (!isTyped) return;
-    trackEvent(`${trackingPrefix}ChangedByTyping`, timeProperties(meant));
-    onChange(meant);
+    if (isTyped) change("Typing", meant);
   };
 
   return (
@@ -148,8 +136,8 @@ function TimeField({
           <Autocomplete.Input
             ref={input}
             id={id}
-            aria-label={t("messaging:scheduledMessages.create.timePlaceholder")}
-            placeholder={t("messaging:scheduledMessages.create.timePlaceholder")}
+            aria-label={label}
+            placeholder={label}
             data-testid={props.testId}
             className={fieldStyles.input}
             onFocus={() => setOpen(true)}

@@ -1,4 +1,4 @@
-import { autorun, computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { openAccountSettingsModal } from "../../accounts";
 import { openManageClassModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
@@ -8,7 +8,6 @@ import { PagedTable } from "../../console/elements/paged_table";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { get } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { SchoolStudent } from "../../core/records/class_students";
@@ -18,6 +17,7 @@ import { tell, withSpinner } from "../../design/dialogs/ask";
 import { introduceOfficeHours, openAuditDateRange } from "../../messaging";
 import { BulkUpdates } from "../bulk_update/bulk_updates";
 import { openEditStudent } from "../people/dialogs";
+import { showTitle } from "./show_title";
 import { tableTabs } from "./table_tabs";
 import type { TableTab } from "./table_tab";
 import { VIEWS, type TableView, type View } from "./views";
@@ -81,13 +81,7 @@ export class SchoolDashboard extends ScreenController {
     featureFlagsService.refresh(true, true).catch(() => {});
     this.#followMessagingMigration();
     this.onLeave(introduceOfficeHours());
-    this.onLeave(
-      autorun(() => {
-        const { name } = this.org;
-        updateAppConfig({ showPageTitle: true, whiteBackground: true });
-        if (name) updateAppConfig({ pageTitle: [{ text: `${name}: Dashboard` }], windowTitle: name });
-      }),
-    );
+    this.onLeave(showTitle(() => this.org, "Dashboard"));
     let stopTable = () => {};
     this.onLeave(
       reaction(

@@ -1,5 +1,4 @@
 import { inWords } from "../../core/utils/in_words";
-import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
@@ -9,7 +8,6 @@ import { TryAgain } from "../../console/elements/try_again";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { get, post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -30,6 +28,7 @@ import { AccountSettings } from "../../design/icons/account_settings";
 import { LtiDistrictSetupCard } from "../../lms";
 import { t } from "../../strings";
 import { HelpLink } from "../dashboard/help_link";
+import { showTitle } from "../dashboard/show_title";
 import { openActivityReport, openArchiveOldClasses } from "./dialogs";
 import styles from "./district.module.css";
 import { Panel } from "./panel";
@@ -52,13 +51,7 @@ class DistrictDashboard extends ScreenController {
   }
 
   override start(): void {
-    this.onLeave(
-      autorun(() => {
-        const { name } = this.district;
-        updateAppConfig({ showPageTitle: true, whiteBackground: true });
-        if (name) updateAppConfig({ pageTitle: [{ text: `${name}: Dashboard` }], windowTitle: name });
-      }),
-    );
+    this.onLeave(showTitle(() => this.district, "Dashboard"));
   }
 
   track = (event: string, properties: object = {}): void => {

@@ -1,5 +1,4 @@
-import { updateAppConfig } from "../../console/start/app_config";
-import { autorun, computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import { orgDataManager } from "../../console/data/org_data_manager";
@@ -10,6 +9,7 @@ import { get, post } from "../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../core/records/class_students";
 import type { UnknownStudent, UnknownStudentPage } from "../../core/records/district";
 import { ask, flash, tell } from "../../design/dialogs/ask";
+import { showTitle } from "../dashboard/show_title";
 import { openMergeStudents } from "../people/dialogs";
 
 /** How long somebody types before the id is looked up. */
@@ -56,13 +56,7 @@ export class UnknownStudents extends ScreenController {
   }
 
   override start(): void {
-    this.onLeave(
-      autorun(() => {
-        const { name } = this.school;
-        updateAppConfig({ showPageTitle: true, whiteBackground: true });
-        if (name) updateAppConfig({ pageTitle: [{ text: `${name}: Unknown Students` }], windowTitle: name });
-      }),
-    );
+    this.onLeave(showTitle(() => this.school, "Unknown Students"));
     this.onLeave(this.table.start());
     this.onLeave(() => this.#stopTimers());
     // Turning the page or sorting would drop what was typed.

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ButtonBase } from "../../../design/core/button_base";
+import { ListItemText } from "../../../design/core/list";
 import { Right } from "../../../design/icons/right";
 import { t } from "../../../strings";
 import styles from "./journal_rows.module.css";
@@ -19,14 +20,9 @@ export function JournalRow({ picture, name, details, date, onClick }: JournalRow
     <li>
       <ButtonBase className={styles.row} onClick={onClick}>
         {picture}
-        <span className={styles.words}>
-          <b className={styles.name} dir="auto">
-            {name}
-          </b>
-          {details && <span className={styles.details}>{details}</span>}
-        </span>
+        <ListItemText primary={name} secondary={details} />
         {date !== undefined && (
-          <span className={styles.details}>{t("dates:monthAndYear", { date: date * 1000 })}</span>
+          <span className={styles.date}>{t("dates:monthAndYear", { date: date * 1000 })}</span>
         )}
         <Right size={20} />
       </ButtonBase>

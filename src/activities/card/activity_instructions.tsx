@@ -1,0 +1,24 @@
+import { PlayAudioButton } from "../../console/elements/play_audio_button";
+import type { Activity } from "../../core/records/activity";
+import { Linkify } from "../../design/text/linkify";
+
+/** What students are asked to do, in words, by voice or both. */
+export function ActivityInstructions({ activity }: { activity: Activity }) {
+  const { text, audio_instructions_url, audio_instructions_duration } = activity;
+  return (
+    <>
+      {text && (
+        <p dir="auto">
+          <Linkify>{text}</Linkify>
+        </p>
+      )}
+      {audio_instructions_url && (
+        <PlayAudioButton
+          buttonText="Play Instructions"
+          audioUrl={audio_instructions_url}
+          instructionsTime={audio_instructions_duration}
+        />
+      )}
+    </>
+  );
+}
