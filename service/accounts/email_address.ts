@@ -1,6 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
-import { personRow, presentAuthUser } from "../school/presenters";
+import { presentAuthUser } from "../school/present_account";
+import { personRow } from "../school/presenters";
 import type { Service } from "../service";
 import { endMailedTokens } from "./mailed_tokens";
 import { confirmPassword } from "./passwords";

@@ -2,7 +2,9 @@ import type { SignedInClass, SignedInPerson } from "../../src/core/records/sign_
 import { featureFlags } from "../core/feature_flags";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { isInLaunch, joinLaunch } from "../lms/launches";
-import { classRow, presentAuthUser, presentClass } from "../school/presenters";
+import { presentAuthUser } from "../school/present_account";
+import { presentClass } from "../school/present_class";
+import { classRow } from "../school/presenters";
 import { findSession, startSession } from "../sessions";
 import { accountSettingsPermissions } from "./settings_permissions";
 

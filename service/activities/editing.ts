@@ -11,6 +11,7 @@ import { viewerOfItem } from "../journal/rights";
 import { usableSkills } from "../journal/skills";
 import { receiveVoice } from "../journal/upload/voice";
 import { allow, type PersonSession } from "../rights";
+import { OLDEST_PINS, warnOfOldestPin } from "../school/pins";
 import { classRow, list } from "../school/presenters";
 import { managedClass } from "../school/requested_class";
 import type { Service } from "../service";
@@ -23,7 +24,6 @@ import { offerToCommunity } from "./submissions";
 /** One editor takes fewer instructions than the other; stored are those of both. */
 const LONGEST = { name: 500, text: 2000, teacher_notes: 1000 };
 const LONGEST_VOICE = 121;
-const MOST_PINS = 3;
 
 type Words = Partial<Pick<ActivityRow, keyof typeof LONGEST>>;
 
@@ -280,17 +280,10 @@ export function pinActivity(request: ApiRequest<PersonSession>) {
   const { prompt_id, class_id } = activity;
   const surplus = db.all<ActivityRow>(
     `SELECT * FROM activity WHERE class_id = @class_id AND is_pinned = 1 AND prompt_id != @prompt_id
-     ORDER BY pin_date DESC LIMIT -1 OFFSET ${MOST_PINS - 1}`,
+     ${OLDEST_PINS}`,
     { class_id, prompt_id },
   );
-  if (surplus.length && (parameters.optionalFlag("check_warnings") ?? true)) {
-    throw new ServiceError(
-      409,
-      "Pin This Activity",
-      `A class can have ${MOST_PINS} pinned activities. The oldest one will be unpinned.`,
-      { is_warning: true, error_alert_button: { title: "Pin", action: "continue" } },
-    );
-  }
+  warnOfOldestPin(parameters, surplus, "Activity");
   db.transaction(() => {
     for (const { prompt_id: id } of surplus) changeActivity(db, id, { is_pinned: 0, pin_date: null });
     changeActivity(db, prompt_id, { is_pinned: 1, pin_date: service.now() });

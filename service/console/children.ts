@@ -5,7 +5,9 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
-import { list, presentAuthUser, presentClassSummary, type ClassRow } from "../school/presenters";
+import { presentAuthUser } from "../school/present_account";
+import { presentClassSummary } from "../school/present_class";
+import { list, type ClassRow } from "../school/presenters";
 import { isFamilyOf } from "../school/rights";
 
 /** The children whose journals one may read. */

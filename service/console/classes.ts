@@ -4,7 +4,7 @@ import { invalidSession } from "../http/errors";
 import { newId } from "../ids";
 import { allow, type PersonSession } from "../rights";
 import { findClassCode } from "../school/class_codes";
-import { presentClass } from "../school/presenters";
+import { presentClass } from "../school/present_class";
 import { managedClass, requestedClass } from "../school/requested_class";
 import { seesClass } from "../school/rights";
 

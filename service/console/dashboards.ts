@@ -14,12 +14,12 @@ import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession, type Session } from "../rights";
 import { classSettings } from "../school/class_settings";
+import { presentAuthUser } from "../school/present_account";
+import { presentClass } from "../school/present_class";
 import {
   classRow,
   list,
   personRow,
-  presentAuthUser,
-  presentClass,
   presentOrgSummary,
   rolesOf,
   schoolRecord,

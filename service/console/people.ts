@@ -4,7 +4,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Actor } from "../rights";
 import { ICONS, photoIn } from "../school/icons";
-import { presentAuthUser } from "../school/presenters";
+import { presentAuthUser } from "../school/present_account";
 import { administersSchoolOfPerson, managesStudent } from "../school/rights";
 
 /** Base64 of a picture that the page has scaled down already. */

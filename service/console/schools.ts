@@ -7,10 +7,10 @@ import { ServiceError } from "../http/errors";
 import { lockedMessagingSettings, MESSAGING_SETTINGS, messagingSettings } from "../messaging/start_rights";
 import { platformsOf } from "../lms/districts";
 import { allow, type PersonSession } from "../rights";
+import { presentAdult } from "../school/present_class";
 import {
   list,
   outsideIds,
-  presentAdult,
   presentOrgSummary,
   presentSchoolRecord,
   schoolRecord,

@@ -4,7 +4,9 @@ import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
 import { classSettings } from "../school/class_settings";
 import { photoUrl } from "../school/icons";
-import { classRow, personRow, presentAuthUser, presentClass, rolesOf } from "../school/presenters";
+import { presentAuthUser } from "../school/present_account";
+import { presentClass } from "../school/present_class";
+import { classRow, personRow, rolesOf } from "../school/presenters";
 import { endSession } from "../sessions";
 
 /** What the token stands for: a person, a class, or a student whom the class's device has picked. */

@@ -4,7 +4,8 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
-import { list, presentStudents, studentLastSeen } from "../school/presenters";
+import { presentStudents, studentLastSeen } from "../school/present_class";
+import { list } from "../school/presenters";
 import { selectWaiting } from "./approval";
 import { classScope, classViewer, queueScope } from "./scopes";
 

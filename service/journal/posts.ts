@@ -8,13 +8,12 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { conversationsHolding } from "../messaging/members";
+import { OLDEST_PINS, warnOfOldestPin } from "../school/pins";
 import type { Service } from "../service";
 import { copyItem, copyRows } from "./copy_item";
 import { changeItem, itemRow, managedItem, permittedItem, visibleItem, type ItemRow } from "./items";
 import { presentItem, presentItems } from "./presenters";
 import { removeUnusedFiles } from "./item_files";
-
-const MOST_PINS = 3;
 
 /** One post, for everybody who sees it, signed in or with its link. */
 export async function loadItem(request: ApiRequest): Promise<{ item: ItemRecord }> {
@@ -87,17 +86,10 @@ export function pinItem(request: ApiRequest<PersonSession>) {
   }
   const surplus = db.all<ItemRow>(
     `SELECT * FROM item WHERE class_id = @classId AND is_listed = 1 AND is_pinned = 1 AND item_id != @itemId
-     ORDER BY pin_date DESC LIMIT -1 OFFSET ${MOST_PINS - 1}`,
+     ${OLDEST_PINS}`,
     { classId: item.class_id, itemId: item.item_id },
   );
-  if (surplus.length && (parameters.optionalFlag("check_warnings") ?? true)) {
-    throw new ServiceError(
-      409,
-      "Pin This Post",
-      `A class can have ${MOST_PINS} pinned posts. The oldest one will be unpinned.`,
-      { is_warning: true, error_alert_button: { title: "Pin", action: "continue" } },
-    );
-  }
+  warnOfOldestPin(parameters, surplus, "Post");
   db.transaction(() => {
     for (const { item_id } of surplus) changeItem(db, item_id, { is_pinned: 0, pin_date: null });
     changeItem(db, item.item_id, { is_pinned: 1, pin_date: service.now() });

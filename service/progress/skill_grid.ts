@@ -7,7 +7,8 @@ import type { ApiRequest } from "../http/api";
 import { SHOWS_SKILLS } from "../journal/scopes";
 import { presentSkill, UNTAGGED, type SkillRow } from "../journal/skills";
 import type { PersonSession } from "../rights";
-import { list, presentStudents } from "../school/presenters";
+import { presentStudents } from "../school/present_class";
+import { list } from "../school/presenters";
 import { managedClass } from "../school/requested_class";
 import { rangeOf, type Range } from "./range";
 

@@ -3,7 +3,7 @@ import type { PaperInviteLanguage } from "../../../src/core/records/family";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { classCode, codeImageUrl, familySignupUrl } from "../../school/class_codes";
-import { presentStudents } from "../../school/presenters";
+import { presentStudents } from "../../school/present_class";
 import { managedClass } from "../../school/requested_class";
 import { HANDOUT_TEXTS } from "./handout_texts";
 

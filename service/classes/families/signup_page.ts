@@ -2,7 +2,8 @@ import type { ParentClassInfo } from "../../../src/core/records/family";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { findClassCode } from "../../school/class_codes";
-import { classRow, presentClassSummary, presentStudents } from "../../school/presenters";
+import { presentClassSummary, presentStudents } from "../../school/present_class";
+import { classRow } from "../../school/presenters";
 
 /** What the class's sign-up link shows to families who choose their child. */
 export function signupClass({ service, db, parameters }: ApiRequest): ParentClassInfo {

@@ -9,15 +9,8 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { removeTeacherOf } from "../../school/membership";
-import {
-  classRow,
-  list,
-  personRow,
-  presentAdult,
-  presentTeachers,
-  type ClassRow,
-  type PersonRow,
-} from "../../school/presenters";
+import { presentAdult, presentTeachers } from "../../school/present_class";
+import { classRow, list, personRow, type ClassRow, type PersonRow } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { administersSchool, isStudentOf, isTeacherOf } from "../../school/rights";
 import { hashToken } from "../../secrets";

@@ -7,7 +7,8 @@ import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
 import { changedClassSettings, type ClassLook } from "../../school/class_settings";
 import { ICONS } from "../../school/icons";
-import { classRow, personRow, presentClass, rolesOf, taughtSchools } from "../../school/presenters";
+import { presentClass } from "../../school/present_class";
+import { classRow, personRow, rolesOf, taughtSchools } from "../../school/presenters";
 import type { Service } from "../../service";
 import { givenClassName } from "./edit_class";
 

@@ -3,7 +3,7 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { presentStudents } from "../../school/presenters";
+import { presentStudents } from "../../school/present_class";
 import { managedClass } from "../../school/requested_class";
 import { isStudentOf } from "../../school/rights";
 import type { Service } from "../../service";

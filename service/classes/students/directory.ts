@@ -10,14 +10,8 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
-import {
-  classesOfStudent,
-  list,
-  personRow,
-  presentStudent,
-  taughtSchools,
-  type PersonRow,
-} from "../../school/presenters";
+import { classesOfStudent, presentStudent } from "../../school/present_class";
+import { list, personRow, taughtSchools, type PersonRow } from "../../school/presenters";
 import { classSettings } from "../../school/class_settings";
 import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";

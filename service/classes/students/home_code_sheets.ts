@@ -9,13 +9,8 @@ import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { IS_ONLY_STUDENT } from "../../school/only_student";
-import {
-  classesOfStudent,
-  personRow,
-  presentOrgSummary,
-  type ClassRow,
-  type OrgRow,
-} from "../../school/presenters";
+import { classesOfStudent } from "../../school/present_class";
+import { personRow, presentOrgSummary, type ClassRow, type OrgRow } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { administersSchool, managesClass, managesStudent } from "../../school/rights";
 import type { Service } from "../../service";

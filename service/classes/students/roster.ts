@@ -11,15 +11,8 @@ import { ServiceError } from "../../http/errors";
 import { hashPassword } from "../../passwords";
 import { allow, type PersonSession, type Session } from "../../rights";
 import { addStudents } from "../../school/membership";
-import {
-  classRow,
-  list,
-  personRow,
-  presentClass,
-  presentStudent,
-  presentStudents,
-  type ClassRow,
-} from "../../school/presenters";
+import { presentClass, presentStudent, presentStudents } from "../../school/present_class";
+import { classRow, list, personRow, type ClassRow } from "../../school/presenters";
 import { managedClass, visibleClass } from "../../school/requested_class";
 import { managesClass, managesStudent, schoolsOfStudent } from "../../school/rights";
 import type { Service } from "../../service";

@@ -10,14 +10,8 @@ import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { ICONS, photoUrl } from "../../school/icons";
 import { isOnlyStudent } from "../../school/only_student";
-import {
-  classRow,
-  list,
-  outsideIds,
-  personRow,
-  presentStudent,
-  type PersonRow,
-} from "../../school/presenters";
+import { presentStudent } from "../../school/present_class";
+import { classRow, list, outsideIds, personRow, type PersonRow } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import {
   administersSchool,

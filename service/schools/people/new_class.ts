@@ -8,7 +8,8 @@ import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { changedClassSettings } from "../../school/class_settings";
-import { classRow, personRow, presentClass } from "../../school/presenters";
+import { presentClass } from "../../school/present_class";
+import { classRow, personRow } from "../../school/presenters";
 import { isListed } from "./school_teachers";
 
 /** A class with teachers of the school. They hear of it by mail. */

@@ -9,7 +9,8 @@ import { accountSettingsPermissions } from "../../accounts/settings_permissions"
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
-import { lastSignIn, list, personRow } from "../../school/presenters";
+import { lastSignIn } from "../../school/present_class";
+import { list, personRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
 

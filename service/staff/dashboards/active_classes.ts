@@ -1,5 +1,6 @@
 import type { ActiveClassPage } from "../../../src/core/records/staff";
-import { list, presentTeachers } from "../../school/presenters";
+import { presentTeachers } from "../../school/present_class";
+import { list } from "../../school/presenters";
 import type { StaffRequest } from "../rights";
 
 const MOST_CLASSES = 250;

@@ -1,0 +1,143 @@
+import type { AuthUser, ChildSummary } from "../../src/core/records/account";
+import { seenHints } from "../console/hints";
+import type { Database } from "../database/database";
+import type { Session } from "../rights";
+import type { Service } from "../service";
+import { IS_OPEN_TO_FAMILIES } from "./family_access";
+import { photoUrl } from "./icons";
+import { themeOf } from "./themes";
+import {
+  type PersonRow,
+  type ClassRow,
+  type OrgRow,
+  list,
+  personRow,
+  rolesOf,
+  taughtSchools,
+  presentOrgSummary,
+  outsideIds,
+} from "./presenters";
+import { parentsOf, presentClassSummary, classesOfStudent } from "./present_class";
+
+/** The signed-in person as they see themselves, with everything they belong to. */
+export function presentAuthUser(service: Service, personId: string, session?: Session): AuthUser {
+  const { db } = service;
+  const person = personRow(db, personId)!;
+  const settings = JSON.parse(person.settings) as { theme_id?: string; push_notification_enabled?: boolean };
+  const classes = db.all<ClassRow & { role: string }>(
+    `SELECT class.*, role FROM class_member JOIN class USING (class_id)
+     WHERE person_id = @personId AND leave_date IS NULL ORDER BY class.create_date`,
+    { personId },
+  );
+  const teaches = classes.filter(({ role, archive_date }) => role === "teacher" && !archive_date);
+  const attends = classes.filter(({ role, archive_date }) => role === "student" && !archive_date);
+  const archived = (wanted: string) =>
+    classes
+      .filter(({ role, archive_date }) => role === wanted && archive_date)
+      .map(({ class_id }) => class_id);
+  const children = presentChildren(service, personId);
+  const familyClasses = db.all<ClassRow>(
+    `SELECT DISTINCT class.* FROM family
+     JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL
+     JOIN class USING (class_id)
+     WHERE parent_id = @personId AND approved = 1 AND archive_date IS NULL
+       AND ${IS_OPEN_TO_FAMILIES}
+     ORDER BY class.create_date`,
+    { personId },
+  );
+  const schools = db.all<OrgRow>(
+    `SELECT org.* FROM person_role JOIN org ON org_id = scope_id
+     WHERE person_id = @personId AND role = 'org_admin' ORDER BY name`,
+    { personId },
+  );
+  const districts = presentDistricts(db, personId);
+  const schoolsOf = (rows: ClassRow[]) => [...new Set(rows.flatMap(({ org_id }) => org_id ?? []))];
+  return {
+    person_id: personId,
+    display_name: person.display_name,
+    first_name: person.first_name,
+    last_name: person.last_name,
+    email: person.email ?? undefined,
+    profile_photo_url: photoUrl(service, person.photo),
+    roles: rolesOf(db, personId),
+    language: person.language,
+    theme: themeOf(settings.theme_id),
+    push_notification_enabled: settings.push_notification_enabled ?? true,
+    create_date: person.create_date,
+    seen_feature_nux: seenHints(db, personId),
+    ambassador_application_received_date: db.get<{ create_date: number }>(
+      "SELECT create_date FROM ambassador_application WHERE person_id = @personId",
+      { personId },
+    )?.create_date,
+    account_type: person.account_type ?? undefined,
+    has_third_party_roster_ids: outsideIds(db, personId, "clever", "classlink").length > 0,
+    is_home_learning_session: session?.method === "home_learning",
+    current_session_type: session?.isLti ? "session/lti_user" : "session/user",
+    teaches: list(
+      teaches.map((row) => ({
+        ...presentClassSummary(service, row),
+        google_course_id: outsideIds(db, row.class_id, "google")[0],
+        num_students: db.count(
+          "SELECT count(*) FROM class_member WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL",
+          { class_id: row.class_id },
+        ),
+      })),
+    ),
+    teaches_ids: teaches.map(({ class_id }) => class_id),
+    archived_teaches_ids: archived("teacher"),
+    attends: list(attends.map((row) => presentClassSummary(service, row))),
+    attends_ids: attends.map(({ class_id }) => class_id),
+    archived_attends_ids: archived("student"),
+    children: list(children),
+    children_ids: children.map(({ person_id }) => person_id),
+    access_to_classes: list(familyClasses.map((row) => presentClassSummary(service, row))),
+    access_to_classes_ids: familyClasses.map(({ class_id }) => class_id),
+    org_admin_orgs: list(schools.map(presentOrgSummary)),
+    org_admin_org_ids: schools.map(({ org_id }) => org_id),
+    org_teaches_orgs_ids: taughtSchools(db, personId).map(({ org_id }) => org_id),
+    org_family_org_ids: schoolsOf(familyClasses),
+    student_active_org_ids: schoolsOf(attends),
+    district_admin_districts: list(districts),
+    district_admin_district_ids: districts.map(({ district_id }) => district_id),
+  };
+}
+
+function presentChildren(service: Service, parentId: string): ChildSummary[] {
+  const { db } = service;
+  return db
+    .all<PersonRow>(
+      `SELECT person.* FROM family JOIN person ON person_id = child_id
+       WHERE parent_id = @parentId AND approved = 1 ORDER BY family.create_date, display_name`,
+      { parentId },
+    )
+    .map((child) => {
+      const classes = classesOfStudent(db, child.person_id);
+      return {
+        person_id: child.person_id,
+        display_name: child.display_name,
+        first_name: child.first_name,
+        last_name: child.last_name,
+        profile_photo_url: photoUrl(service, child.photo),
+        attends: list(classes.map(({ class_id, class_name }) => ({ class_id, name: class_name }))),
+        attends_ids: classes.map(({ class_id }) => class_id),
+        parent_ids: parentsOf(db, child.person_id),
+      };
+    });
+}
+
+function presentDistricts(db: Database, personId: string) {
+  return db
+    .all<{ district_id: string; name: string }>(
+      `SELECT district_id, name FROM person_role JOIN district ON district_id = scope_id
+       WHERE person_id = @personId AND role = 'district_admin' ORDER BY name`,
+      { personId },
+    )
+    .map((district) => ({
+      ...district,
+      school_ids: db
+        .all<{ org_id: string }>("SELECT org_id FROM org WHERE district_id = @district_id ORDER BY name", {
+          district_id: district.district_id,
+        })
+        .map(({ org_id }) => org_id),
+    }));
+}

@@ -1,0 +1,197 @@
+import type { ClassSummary } from "../../src/core/records/account";
+import type { ClassFolder, ClassInfo, ClassTeacher, StudentRecord } from "../../src/core/records/school";
+import type { Database } from "../database/database";
+import type { Session } from "../rights";
+import type { Service } from "../service";
+import { classCode, codeImageUrl } from "./class_codes";
+import { classSettings, settingsFor, SKILL_COLORS } from "./class_settings";
+import { isOpenToFamilies } from "./family_access";
+import { photoUrl } from "./icons";
+import { managesClass } from "./rights";
+import { themeOf } from "./themes";
+import { type PersonRow, type ClassRow, list, outsideIds } from "./presenters";
+
+/** Those whom a teacher has let in. */
+export function parentsOf(db: Database, childId: string): string[] {
+  return db
+    .all<{ parent_id: string }>("SELECT parent_id FROM family WHERE child_id = @childId AND approved = 1", {
+      childId,
+    })
+    .map(({ parent_id }) => parent_id);
+}
+
+export function presentClassSummary(service: Service, row: ClassRow): ClassSummary {
+  const settings = classSettings(row.settings);
+  return {
+    class_id: row.class_id,
+    name: row.class_name,
+    org_id: row.org_id,
+    icon_url: photoUrl(service, settings.icon),
+    grade_level: settings.grade_level,
+    student_sign_in_mode: settings.student_sign_in_mode_v2,
+    theme: themeOf(settings.theme_id),
+    teachers: list(presentTeachers(service, row.class_id, false)),
+  };
+}
+
+/** A class as the viewer may see it: sign-in codes, e-mail addresses and roster ids are for those who manage it. */
+export function presentClass(service: Service, row: ClassRow, session: Session | null): ClassInfo {
+  const { db } = service;
+  const { class_id, org_id } = row;
+  const isManaged = managesClass(db, session?.personId, class_id) && session?.kind === "person";
+  const { icon, theme_id, ...settings } = isManaged
+    ? classSettings(row.settings)
+    : settingsFor(db, session, row);
+  const students = presentStudents(service, class_id, isManaged);
+  const overrides = db.all<{ flag: string; value: string }>(
+    "SELECT flag, value FROM feature_flag WHERE scope_id = @class_id",
+    { class_id },
+  );
+  return {
+    class_id,
+    name: row.class_name,
+    org_id,
+    archived: row.archive_date !== null,
+    create_date: row.create_date,
+    ...settings,
+    parent_access: isOpenToFamilies(db, class_id),
+    student_sign_in_mode: settings.student_sign_in_mode_v2,
+    icon_id: icon,
+    icon_url: photoUrl(service, icon),
+    theme: themeOf(theme_id),
+    students: list(students),
+    teachers: list(presentTeachers(service, class_id, isManaged)),
+    class_tag_list: list(presentFolders(db, class_id)),
+    num_students: students.length,
+    num_with_access: db.count(
+      `SELECT count(DISTINCT parent_id) FROM class_member JOIN family ON child_id = person_id
+       WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL AND approved = 1`,
+      { class_id },
+    ),
+    skills_color_scheme_colors: SKILL_COLORS[settings.skills_color_scheme_id]!.slice(
+      0,
+      settings.skills_rating_scale + 1,
+    ),
+    blog_id:
+      db.get<{ blog_id: string }>("SELECT blog_id FROM blog WHERE class_id = @class_id", { class_id })
+        ?.blog_id ?? null,
+    connected_blog_count: db.count("SELECT count(*) FROM connected_blog WHERE class_id = @class_id", {
+      class_id,
+    }),
+    hide_web_blog_settings: false,
+    // Whichever platform it is, the page knows them all by this name.
+    connected_lms_names: db.has("SELECT 1 FROM lms_course WHERE class_id = @class_id", { class_id })
+      ? ["canvas"]
+      : [],
+    ...(overrides.length && {
+      feature_flag_class_overrides: Object.fromEntries(
+        overrides.map(({ flag, value }) => [flag, JSON.parse(value)]),
+      ),
+    }),
+    ...(isManaged && {
+      qr_code_url: codeImageUrl(service, classCode(service, "qr", class_id)),
+      pending_parent_signup_count: countPendingFamilies(db, class_id),
+      clever_ids: outsideIds(db, class_id, "clever"),
+      classlink_ids: outsideIds(db, class_id, "classlink"),
+      google_course_id: outsideIds(db, class_id, "google")[0],
+    }),
+  };
+}
+
+export function presentStudents(service: Service, classId: string, isManaged: boolean): StudentRecord[] {
+  return service.db
+    .all<PersonRow>(
+      `SELECT person.* FROM class_member JOIN person USING (person_id)
+       WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL ORDER BY display_name COLLATE NOCASE`,
+      { classId },
+    )
+    .map((row) => presentStudent(service, row, isManaged));
+}
+
+export function presentStudent(service: Service, row: PersonRow, isManaged: boolean): StudentRecord {
+  return {
+    person_id: row.person_id,
+    display_name: row.display_name,
+    profile_photo_url: photoUrl(service, row.photo),
+    is_sample_student: Boolean(row.is_sample),
+    ...(isManaged && {
+      profile_photo_id: row.photo ?? undefined,
+      first_name: row.first_name,
+      last_name: row.last_name,
+      email: row.email ?? undefined,
+      org_person_id: row.org_person_id ?? undefined,
+      clever_ids: outsideIds(service.db, row.person_id, "clever"),
+      classlink_ids: outsideIds(service.db, row.person_id, "classlink"),
+      integration_type: row.account_type ?? undefined,
+      attends_ids: classesOfStudent(service.db, row.person_id).map(({ class_id }) => class_id),
+      parent_ids: parentsOf(service.db, row.person_id),
+      last_seen_time: studentLastSeen(service.db, row.person_id),
+    }),
+  };
+}
+
+export function lastSignIn(db: Database, personId: string): number | undefined {
+  const { time } = db.get<{ time: number | null }>(
+    "SELECT max(last_used) AS time FROM session WHERE person_id = @personId",
+    { personId },
+  )!;
+  return time ?? undefined;
+}
+
+/** On the devices of a class nobody signs in: there a student was seen when something new came of them. */
+export function studentLastSeen(db: Database, studentId: string): number | undefined {
+  const latest = db.count(
+    `SELECT max(create_date) FROM item_person JOIN item USING (item_id)
+     WHERE person_id = @studentId AND is_listed = 1`,
+    { studentId },
+  );
+  return Math.max(lastSignIn(db, studentId) ?? 0, latest) || undefined;
+}
+
+/** Those that have not ended, oldest first. */
+export function classesOfStudent(db: Database, studentId: string): ClassRow[] {
+  return db.all<ClassRow>(
+    `SELECT class.* FROM class_member JOIN class USING (class_id)
+     WHERE person_id = @studentId AND role = 'student' AND leave_date IS NULL AND archive_date IS NULL
+     ORDER BY class.create_date`,
+    { studentId },
+  );
+}
+
+export function presentTeachers(service: Service, classId: string, isManaged: boolean): ClassTeacher[] {
+  return service.db
+    .all<PersonRow>(
+      `SELECT person.* FROM class_member JOIN person USING (person_id)
+       WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL ORDER BY join_date, display_name`,
+      { classId },
+    )
+    .map((row) => presentAdult(service, row, isManaged));
+}
+
+export function presentAdult(service: Service, row: PersonRow, withEmail: boolean): ClassTeacher {
+  return {
+    person_id: row.person_id,
+    display_name: row.display_name,
+    profile_photo_url: photoUrl(service, row.photo),
+    ...(withEmail && { email: row.email ?? undefined }),
+  };
+}
+
+function presentFolders(db: Database, classId: string): ClassFolder[] {
+  return db.all<ClassFolder>(
+    `SELECT tag_id, tag_name, tag_color, (
+       SELECT count(*) FROM item_tag JOIN item USING (item_id)
+       WHERE item_tag.tag_id = class_tag.tag_id AND approval_status = 1 AND is_private = 0) AS count
+     FROM class_tag WHERE class_id = @classId ORDER BY create_date DESC`,
+    { classId },
+  );
+}
+
+/** Family members who wait for the teacher to let them in. */
+export function countPendingFamilies(db: Database, classId: string): number {
+  return db.count(
+    `SELECT count(*) FROM class_member JOIN family ON child_id = person_id
+     WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL AND approved = 0`,
+    { classId },
+  );
+}
