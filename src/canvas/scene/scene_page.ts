@@ -1,28 +1,15 @@
-import { Group, Shadow, Textbox, cache, type FabricObject, type Point, type TPointerEvent } from "fabric";
+import { Textbox, type FabricObject } from "fabric";
 import { runInAction } from "mobx";
-import { EraserBrush } from "../brushes/eraser_brush";
-import { PenBrush } from "../brushes/pen_brush";
-import { PointerBrush } from "../brushes/pointer_brush";
-import { ColorUtils } from "../../design/theme/color_utils";
-import { Colors } from "../../design/theme/colors";
-import { KivoraVideo, type VideoPlaybackData } from "../objects/kivora_video";
 import { ObjectLocking } from "../objects/object_locking";
-import { isLabel, isResponseFrame } from "../objects/object_types";
+import { isLabel } from "../objects/object_types";
 import type { CanvasSceneData } from "../page_format/canvas_scene_data";
 import { buildPage, type BuiltPage } from "../page_format/page_builder";
 import { PageRecords, type KnownObjects } from "../page_format/page_records";
-import { CanvasViewportManager } from "../viewport/canvas_viewport_manager";
-import { releaseCaches } from "./caching";
-import { canvasCustomizations } from "./canvas_customizations";
 import { generateCompositeImageData } from "./composite_image";
-import { KivoraCanvas } from "./kivora_canvas";
-import { Pinch } from "./pinch";
-import type { SceneInputs } from "./scene_inputs";
-import { ContextMenuMode, SceneState } from "./scene_state";
+import { ContextMenuMode } from "./scene_state";
+import { SceneView } from "./scene_view";
 import { swapPage } from "./swap_page";
-import { Timers } from "./timers";
 import { UpdateGate } from "./update_gate";
-import { ViewportClipManager } from "./viewport_clip_manager";
 
 /** A page rendered for upload. */
 export interface SerializedCanvasPage {
@@ -36,24 +23,18 @@ export interface SerializedCanvasPage {
 }
 
 const REPORT_AFTER_MS = 200;
-const RESIZE_AFTER_MS = 100;
 const THUMBNAIL_AFTER_MS = 500;
 
 /** The live canvas of one page: loads it, reports what changes and renders it. */
-export class ScenePage extends SceneState {
-  _canvas!: KivoraCanvas;
-  _canvasViewportManager!: CanvasViewportManager;
-  _viewportClipManager!: ViewportClipManager;
+export class ScenePage extends SceneView {
   /** What was last loaded or reported; the very same object needs no loading. */
   shownPage: CanvasSceneData | undefined;
 
-  readonly timers = new Timers();
   readonly gate = new UpdateGate(() => this.#reportIfDue());
   /** Counts the pages shown, so that late work can tell that its page has gone. */
   pageNumber = 0;
 
   #records!: PageRecords;
-  #brushes!: { pen: PenBrush; eraser: EraserBrush; pointer: PointerBrush };
   #isReportDue = false;
   #newestLoad: AbortController | undefined;
   #loading: Promise<void> = Promise.resolve();
@@ -63,50 +44,13 @@ export class ScenePage extends SceneState {
   #picturesToCome = 0;
   #isBusy = false;
 
-  constructor(public inputs: SceneInputs) {
-    super();
-  }
-
-  get featureFlags(): Record<string, unknown> {
-    return this.inputs.featureFlags ?? {};
-  }
-
-  /** Lets overlays follow what they read from the canvas. */
-  touch(): void {
-    runInAction(() => this.canvasRevision++);
-  }
-
-  protected createCanvas(parent: HTMLElement): void {
-    const { performanceSettings, dimensions, kivoraShortcutsAccess, testID } = this.inputs;
-    canvasCustomizations.initialize(performanceSettings ?? { minimizeCacheCanvasMemory: false });
-    const canvas = new KivoraCanvas({
-      width: dimensions.width,
-      height: dimensions.height,
-      backgroundColor: Colors.white,
-      isDrawingMode: true,
-      selection: false,
-    });
-    canvas.kivoraNumberOfLabels = 0;
-    canvas.kivoraShortcutsAccess = kivoraShortcutsAccess;
-    if (testID) canvas.upperCanvasEl.dataset.testid = testID;
-    parent.append(canvas.wrapperEl);
-
-    this._canvas = canvas;
-    this._canvasViewportManager = new CanvasViewportManager(canvas, this.featureFlags);
-    this._viewportClipManager = new ViewportClipManager(canvas);
-    this.#records = new PageRecords(canvas);
-    this.#brushes = {
-      pen: new PenBrush(canvas),
-      eraser: new EraserBrush(canvas),
-      pointer: new PointerBrush(canvas),
-    };
-    new Pinch(canvas);
+  protected override createCanvas(parent: HTMLElement): void {
+    super.createCanvas(parent);
+    this.#records = new PageRecords(this._canvas);
     this.#openGate();
-    document.fonts.addEventListener("loadingdone", this.#redrawTexts);
   }
 
-  protected removeCanvas(): void {
-    document.fonts.removeEventListener("loadingdone", this.#redrawTexts);
+  protected override removeCanvas(): void {
     this.timers.cancelAll();
     // Whoever still reports a change would replace the page by an empty one.
     this.#closeGate();
@@ -114,9 +58,7 @@ export class ScenePage extends SceneState {
     this.#newestLoad = undefined;
     this.shownPage = undefined;
     this.pageNumber++;
-    this._canvas.wrapperEl.remove();
-    releaseCaches(this._canvas);
-    void this._canvas.dispose();
+    super.removeCanvas();
   }
 
   // Loading
@@ -312,7 +254,7 @@ export class ScenePage extends SceneState {
     return this.serialize();
   }
 
-  protected scheduleThumbnail(): void {
+  protected override scheduleThumbnail(): void {
     this.timers.restart("thumbnail", THUMBNAIL_AFTER_MS, () => {
       const { _canvas: canvas, inputs } = this;
       const isResizing =
@@ -327,174 +269,10 @@ export class ScenePage extends SceneState {
     window.dispatchEvent(new CustomEvent("drawing:thumbnail:changed", { detail }));
   }
 
-  /** After a change that isn't saved. */
-  redraw(): void {
-    this._canvas.requestRenderAll();
-  }
-
-  // Size, view and clipping
-
-  /** What takes presses and keys. */
-  get element(): HTMLCanvasElement {
-    return this._canvas.upperCanvasEl;
-  }
-
-  /** Where on the page something happened, in its own units. */
-  toPagePoint(event: TPointerEvent): Point {
-    return this._canvas.getScenePoint(event);
-  }
-
-  /** Pixels of the canvas for a unit of the page. */
-  get scale(): number {
-    return this._canvas.getZoom();
-  }
-
-  /** 1 shows the whole page. */
-  get zoomLevel(): number {
-    return this._canvasViewportManager.zoomPercentage;
-  }
-
-  /** Somebody draws or drags at this very moment. */
-  get isTouched(): boolean {
-    return this._canvas.isCurrentlyDrawing || Boolean(this._canvas._currentTransform);
-  }
-
-  protected resizeSoon(): void {
-    this.timers.restart("resize", RESIZE_AFTER_MS, () => this.resize());
-  }
-
-  protected resize(): void {
-    const { _canvas: canvas } = this;
-    const { width, height } = this.inputs.dimensions;
-    if (canvas.width !== width || canvas.height !== height) {
-      canvas.setDimensions({ width, height });
-      canvas.shouldStartNewDrawingLayer = true;
-      this.fitViewportToBounds();
-      this.scheduleThumbnail();
-    }
-  }
-
-  fitViewportToBounds(): void {
-    const view = String(this._canvas.viewportTransform);
-    this.gate.during(() => this._canvasViewportManager.setViewportToBounds());
-    if (view !== String(this._canvas.viewportTransform)) this.touch();
-  }
-
-  recreateImplicitBounds(): void {
-    this.gate.during(() => this._canvasViewportManager.recreateImplicitBounds());
-  }
-
-  _clipObjectToBounds(object: FabricObject): void {
-    const { performanceSettings } = this.inputs;
-    const isClipped =
-      this.showsWholePage &&
-      (Boolean(this.featureFlags.shouldAlwaysClipToBounds) ||
-        !performanceSettings?.minimizeCacheCanvasMemory ||
-        object.shouldCache() ||
-        Boolean(object.group?.shouldCache()));
-    if (isClipped) this.gate.during(() => this._viewportClipManager.clipObjectToBounds(object));
-  }
-
-  _unclipObjectFromBounds(object: FabricObject): void {
-    if (this.showsWholePage) this.gate.during(() => this._viewportClipManager.unclipObjectFromBounds(object));
-  }
-
-  get showsWholePage(): boolean {
-    return this._canvasViewportManager.zoomPercentage === 1;
-  }
-
-  // Pens and input
-
-  protected applyPen(previousMode?: SceneInputs["drawingMode"]): void {
-    const { _canvas: canvas, inputs } = this;
-    const { mode, color, alpha, size } = inputs.pen;
-    const brush =
-      mode === "erase"
-        ? this.#brushes.eraser
-        : mode === "pointer"
-          ? this.#brushes.pointer
-          : this.#brushes.pen;
-    const penColor = alpha === undefined ? color : ColorUtils.setAlpha(color, alpha);
-    // Strokes look equally wide at every zoom.
-    brush.width = (size ?? 1) / canvas.getZoom();
-    const glows = mode === "glitter";
-    brush.color = glows ? Colors.white : penColor;
-    brush.shadow = glows ? new Shadow({ color: penColor, blur: 1.5 * brush.width }) : null;
-    if (canvas.freeDrawingBrush !== brush) canvas.finishStroke();
-    canvas.freeDrawingBrush = brush;
-
-    if (inputs.drawingMode !== previousMode) {
-      if (inputs.drawingMode === "draw") canvas.isDrawingMode = true;
-      else this.stopDrawing();
-    }
-    canvas.implementsCustomTextEditing = inputs.editTextLabel !== undefined;
-  }
-
-  stopDrawing(): void {
-    this._canvas.finishStroke();
-    this._canvas.isDrawingMode = false;
-    this._setIsDrawingOnCanvas(false);
-  }
-
-  _setIsDrawingOnCanvas(isDrawing: boolean): void {
-    runInAction(() => (this.isDrawingOnCanvas = isDrawing));
-    this.inputs.setInteractingWithCanvas?.(isDrawing);
-  }
-
   /** Also while a page loads: what is drawn on the old one would vanish. */
   protected applyDisabled(): void {
     const isDisabled = Boolean(this.inputs.isCanvasDisabled) || this.#releaseLoad !== undefined;
     this._canvas.wrapperEl.style.pointerEvents = isDisabled ? "none" : "";
     this._canvas.setCursor(isDisabled ? "default" : "crosshair");
   }
-
-  // Labels and videos
-
-  activeLabelIsEditing(): boolean {
-    const object = this._canvas.getActiveObject();
-    return object instanceof Textbox && object.isEditing;
-  }
-
-  exitEditingModeOnActiveLabel(): void {
-    const object = this._canvas.getActiveObject();
-    if (object instanceof Textbox && object.isEditing) object.exitEditing();
-  }
-
-  /** A font has arrived, and text is as wide as it will stay. */
-  readonly #redrawTexts = (): void => {
-    const objects = this._canvas.getObjects();
-    cache.clearFontCache();
-    for (const label of textsIn(objects)) {
-      label.initDimensions();
-      label.setCoords();
-      label.set({ dirty: true });
-    }
-    for (const frame of objects.filter(isResponseFrame)) frame.set({ dirty: true });
-    this._canvas.requestRenderAll();
-  };
-
-  getPlaybackVideo(): VideoPlaybackData | null {
-    const video = this._canvas.getObjects().find((object) => object instanceof KivoraVideo);
-    return video?.getPlaybackData() ?? null;
-  }
-
-  hidePlayButtons(): void {
-    if (this.getPlaybackVideo()) this.#setPlayButtonsHidden(true);
-  }
-
-  showPlayButtons(): void {
-    this.#setPlayButtonsHidden(false);
-  }
-
-  #setPlayButtonsHidden(areHidden: boolean): void {
-    KivoraVideo.hideAllPlayButtons = areHidden;
-    this._canvas.requestRenderAll();
-  }
-}
-
-function textsIn(objects: FabricObject[]): Textbox[] {
-  return objects.flatMap((object) => {
-    if (object instanceof Group) return textsIn(object.getObjects());
-    return object instanceof Textbox ? [object] : [];
-  });
 }
