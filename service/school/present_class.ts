@@ -9,7 +9,7 @@ import { isOpenToFamilies } from "./family_access";
 import { photoUrl } from "./icons";
 import { managesClass } from "./rights";
 import { themeOf } from "./themes";
-import { type PersonRow, type ClassRow, list, outsideIds } from "./presenters";
+import { list, outsideIds, type ClassRow, type PersonRow } from "./presenters";
 
 /** Those whom a teacher has let in. */
 export function parentsOf(db: Database, childId: string): string[] {

@@ -1,31 +1,21 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { flushSync } from "react-dom";
-import { canvasLinkUtils, LinkDetailsCard, ObjectButton } from "../../canvas";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { loggingService } from "../../core/logging/logging_service";
 import type { CompositeImageHotspot, ItemPageRecord } from "../../core/records/item";
 import { FeatureFlagsContainer } from "../../core/store/containers";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
-import { attachZoom } from "../../design/gestures/attach_zoom";
-import { OutsideClick } from "../../design/overlays/outside_click";
 import { fromWidth } from "../../design/layout/size_class";
-import { ImageAssets } from "../../design/pictures/image_assets";
-import { VideoPlayer, VoicePlayer } from "../../media";
-import { boxStyle, buttonStyle, findAction, HotSpotLayer } from "./click_map_view";
+import { VideoPlayer } from "../../media";
+import { boxStyle, findAction, HotSpotLayer } from "./click_map_view";
 import styles from "./click_map_view.module.css";
 import type { FittedImage } from "./fit_image";
-import {
-  getButtonSize,
-  getHotSpotBox,
-  getVideoBox,
-  leftOfOpened,
-  placeButtons,
-  VOICE_PLAYER_WIDTH,
-  type ButtonPlace,
-} from "./hot_spot_geometry";
+import { getButtonSize, getHotSpotBox, getVideoBox } from "./hot_spot_geometry";
 import { PageImage } from "./page_image";
-import { describeLink, followLink, resolveLink, type PageLink } from "./page_links";
+import { resolveLink, type PageLink } from "./page_links";
+import { HotSpotButtons, type Highlight } from "./hot_spot_buttons";
+import { useZoom } from "./use_zoom";
 
 interface OneUpPageProps {
   itemId: string;
@@ -42,9 +32,6 @@ interface OneUpPageProps {
   onZoomed: (isZoomed: boolean) => void;
   videoCaptionsMode?: unknown;
 }
-
-/** What is under the finger, or was reached with the keyboard. */
-type Highlight = `${"audio" | "link"}${number}` | null;
 
 /** A page by itself: it can be enlarged, and its films, voices and links work. */
 export default function OneUpPage(props: OneUpPageProps) {
@@ -132,7 +119,7 @@ export default function OneUpPage(props: OneUpPageProps) {
               );
             })}
             {hotSpots.map((hotSpot, index) => (
-              <Buttons
+              <HotSpotButtons
                 // eslint-disable-next-line react/no-array-index-key -- a hot spot is its place in the list
                 key={index}
                 {...{ hotSpot, index, fit, size, highlight, setHighlight }}
@@ -163,217 +150,4 @@ function linkOf(
 ): PageLink | undefined {
   const payload = findAction(hotSpot, "link");
   return payload && resolveLink(payload, pages, pageIndex, pageCount);
-}
-
-interface ButtonsProps {
-  hotSpot: CompositeImageHotspot;
-  index: number;
-  fit: FittedImage;
-  size: number;
-  link?: PageLink;
-  logData: Record<string, unknown>;
-  highlight: Highlight;
-  setHighlight: (highlight: Highlight) => void;
-  isPlaying: boolean;
-  onPlay: (isPlaying: boolean) => void;
-  goToIndex: (index: number) => void;
-}
-
-/** The voice and the link of one object. */
-function Buttons(props: ButtonsProps) {
-  const { hotSpot, index, fit, size, link, logData, highlight, setHighlight, isPlaying, onPlay } = props;
-  const voice = findAction(hotSpot, "audio");
-  if (!voice && !link) return null;
-  const cardWidth = link
-    ? canvasLinkUtils.calculateLinkDetailWidth(fromWidth(fit.width), link, link.url === undefined)
-    : 0;
-  const places = placeButtons(hotSpot, fit, {
-    count: voice && link ? 2 : 1,
-    size,
-    openWidth: Math.max(cardWidth, voice ? VOICE_PLAYER_WIDTH : 0),
-  });
-  const [voiceId, linkId]: Highlight[] = [`audio${index}`, `link${index}`];
-  const clear = () => setHighlight(null);
-  return (
-    <>
-      {link && (
-        <LinkButton
-          {...{ link, size, cardWidth }}
-          place={places[0]!}
-          isOpen={highlight === linkId}
-          onReach={() => setHighlight(linkId)}
-          onLeave={clear}
-          onFollow={() => followLink(link, props.goToIndex)}
-        />
-      )}
-      {voice && (
-        <VoiceButton
-          place={places.at(-1)!}
-          size={size}
-          src={voice.audioSrc ?? ""}
-          logData={logData}
-          isOpen={highlight === voiceId}
-          isPlaying={isPlaying}
-          onReach={() => setHighlight(voiceId)}
-          onLeave={clear}
-          onPlay={onPlay}
-        />
-      )}
-    </>
-  );
-}
-
-interface OpeningButtonProps {
-  place: ButtonPlace;
-  size: number;
-  isOpen: boolean;
-  /** By mouse or keyboard. */
-  onReach: () => void;
-  onLeave: () => void;
-}
-
-interface VoiceButtonProps extends OpeningButtonProps {
-  src: string;
-  logData: Record<string, unknown>;
-  isPlaying: boolean;
-  onPlay: (isPlaying: boolean) => void;
-}
-
-/** The voice goes on while the pointer is away; its player is only to be seen beside the pointer. */
-function VoiceButton(props: VoiceButtonProps) {
-  const { place, size, src, logData, isOpen, isPlaying, onReach, onLeave, onPlay } = props;
-  const end = () => {
-    onLeave();
-    onPlay(false);
-  };
-  return (
-    <div
-      className={isOpen ? styles.open : undefined}
-      onPointerEnter={() => isPlaying && onReach()}
-      onPointerLeave={({ pointerType }) => pointerType === "mouse" && onLeave()}
-    >
-      <ButtonBase
-        testId=":follow-audio"
-        aria-label="Listen to audio"
-        className={styles.button}
-        style={buttonStyle(place, size)}
-        onFocus={onReach}
-        onClick={() => {
-          onReach();
-          onPlay(true);
-        }}
-      >
-        <RoundButton size={size} icon={ImageAssets.Icons.audio_black} isActive={isPlaying} />
-      </ButtonBase>
-      {isPlaying && (
-        <VoicePlayer
-          src={src}
-          autoPlay
-          logData={{ ...logData, assetS3Id: src, origin: "Error on audio element in collection feed item" }}
-          onExit={end}
-          onOutsideClick={onLeave}
-          style={{
-            position: "absolute",
-            left: leftOfOpened(place, size, VOICE_PLAYER_WIDTH),
-            top: place.y,
-            width: VOICE_PLAYER_WIDTH,
-            transform: "translateY(-50%)",
-            visibility: isOpen ? "visible" : "hidden",
-            pointerEvents: "auto",
-          }}
-        />
-      )}
-    </div>
-  );
-}
-
-interface LinkButtonProps extends OpeningButtonProps {
-  link: PageLink;
-  cardWidth: number;
-  onFollow: () => void;
-}
-
-/** First it tells where it leads, then it goes there. */
-function LinkButton(props: LinkButtonProps) {
-  const { place, size, link, cardWidth, isOpen, onReach, onLeave, onFollow } = props;
-  const [near, far] = [size + 10, 10];
-  return (
-    <OutsideClick
-      className={isOpen ? styles.open : undefined}
-      disabled={!isOpen}
-      onOutsideClick={onLeave}
-      onPointerEnter={({ pointerType }) => pointerType === "mouse" && onReach()}
-      onPointerLeave={({ pointerType }) => pointerType === "mouse" && onLeave()}
-    >
-      {isOpen && (
-        <LinkDetailsCard
-          linkDetails={link}
-          calculatedStyles={{
-            left: leftOfOpened(place, size, cardWidth),
-            top: place.y,
-            width: cardWidth,
-            transform: "translateY(-50%)",
-            paddingLeft: place.opensLeft ? far : near,
-            paddingRight: place.opensLeft ? near : far,
-          }}
-        />
-      )}
-      <ButtonBase
-        testId=":follow-link"
-        aria-label={describeLink(link)}
-        className={styles.button}
-        style={buttonStyle(place, size)}
-        // A press brings the focus too, and must not count twice.
-        onFocus={({ target }) => target.matches(":focus-visible") && onReach()}
-        onClick={() => {
-          if (!isOpen) return onReach();
-          onLeave();
-          return onFollow();
-        }}
-      >
-        <RoundButton size={size} icon={ImageAssets.Icons.link_black} isActive={isOpen} />
-      </ButtonBase>
-    </OutsideClick>
-  );
-}
-
-function RoundButton({ size, icon, isActive }: { size: number; icon: string; isActive: boolean }) {
-  return (
-    <ObjectButton
-      buttonSize={size}
-      position={{ x: size / 2, y: size / 2 }}
-      imageSrc={icon}
-      isActive={isActive}
-    />
-  );
-}
-
-/** Two fingers, a double tap or a double click enlarge the page, unless all of the screen is enlarged already. */
-function useZoom(onZoomed: (isZoomed: boolean) => void) {
-  const box = useRef<HTMLDivElement>(null);
-  const content = useRef<HTMLDivElement>(null);
-  const tell = useEffectEvent(onZoomed);
-  useEffect(() => {
-    let detach: (() => void) | undefined;
-    const follow = () => {
-      const isScreenZoomed = (visualViewport?.scale ?? 1) > 1;
-      if (isScreenZoomed === !detach) return;
-      if (detach) end();
-      else detach = attachZoom(box.current!, content.current!, (isZoomed) => tell(isZoomed));
-    };
-    const page = content.current!;
-    const end = () => {
-      detach?.();
-      detach = undefined;
-      page.style.transform = "";
-      tell(false);
-    };
-    follow();
-    visualViewport?.addEventListener("resize", follow);
-    return () => {
-      visualViewport?.removeEventListener("resize", follow);
-      end();
-    };
-  }, []);
-  return { box, content };
 }
