@@ -15,6 +15,7 @@ export { CalendarGrid, type CalendarModel } from "./calendar/calendar_grid";
 export { EmptyState } from "./feeds/empty_state";
 // A post on paper, without what a journal does with it.
 export { ActivityLine, PostPaper } from "./post/post_paper";
+export { PostAction } from "./post/post_action";
 export { PostPeople } from "./post/post_people";
 export { OlderPost } from "./post/older_post";
 export { PostPages } from "./viewer/post_pages";

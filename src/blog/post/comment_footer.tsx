@@ -3,13 +3,12 @@ import { Suspense, useRef, useState } from "react";
 import { webHref } from "../../canvas";
 import { ItemType } from "../../core/records/enums";
 import { lazyComponent } from "../../core/utils/load_on_demand";
-import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Comment } from "../../design/icons/comment";
 import { Expand } from "../../design/icons/expand";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { useText } from "../../strings";
-import { getShareLink, openShareMenu, type Post } from "../../journal";
+import { getShareLink, openShareMenu, PostAction, type Post } from "../../journal";
 import styles from "./comment_footer.module.css";
 
 const CommentEditor = lazyComponent(() => import("./comment_editor"));
@@ -47,22 +46,17 @@ export const CommentFooter = observer(function CommentFooter({
   return (
     <footer className={styles.footer}>
       {can_comment && (
-        <ButtonBase
+        <PostAction
           ref={commentButton}
+          icon={Comment}
           aria-label={t("comments:addComment")}
-          className={styles.action}
           onClick={() => setOpen(true)}
         >
-          <Comment size={22} />
           {t("journalFeed:comment")}
-        </ButtonBase>
+        </PostAction>
       )}
       <span className={styles.others}>
-        {pdf && (
-          <ButtonBase aria-label="Open PDF" className={styles.action} href={pdf} target="_blank">
-            <Expand size={22} />
-          </ButtonBase>
-        )}
+        {pdf && <PostAction icon={Expand} aria-label="Open PDF" href={pdf} target="_blank" />}
         {can_share && (
           <MoreOptionsMenu
             actions={[

@@ -5,15 +5,13 @@ import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
-import { Check } from "../../design/icons/check";
-import { Delete } from "../../design/icons/delete";
 import { Draft } from "../../design/icons/draft";
 import { Drawing } from "../../design/icons/drawing";
 import { Pin } from "../../design/icons/pin";
-import { Undo } from "../../design/icons/undo";
 import { ActivityLine, PostPaper } from "../post/post_paper";
 import { type Post, isWaiting } from "../records/posts";
 import { canTranslate, getTranslateMessage, translateItem } from "../records/translation";
+import { ApprovalButtons } from "./approval_buttons";
 import { CommentList } from "./comment_list";
 import { FeedCard, type FeedCardPlace } from "./feed_card";
 import styles from "./feed_item.module.css";
@@ -58,7 +56,7 @@ export const FeedItem = observer(function FeedItem({
             </p>
           )}
           {!hideStudents && card.taggedPeople.length > 0 && <TaggedPeople card={card} />}
-          {card.showsApprovalButtons && <ApprovalButtons card={card} />}
+          {card.showsApprovalButtons && <Decisions card={card} />}
           {activity && (
             <ActivityLine
               name={activity.name}
@@ -154,40 +152,28 @@ function Banner({ className, icon, testId, children }: BannerProps) {
   );
 }
 
-const ApprovalButtons = observer(function ApprovalButtons({ card: { item, place } }: { card: FeedCard }) {
+const Decisions = observer(function Decisions({ card: { item, place } }: { card: FeedCard }) {
   if (item.isBusy) return <CircularProgress size={32} className={styles.deciding} />;
   const decide = (decision?: (item: Post) => unknown) => () => void decision?.(item);
   return (
     <div className={styles.decisions}>
-      <Button
-        variant="contained"
-        color="secondary"
-        testId=":approve-item"
-        instrument="ApprovalQueueApprove"
-        startIcon={<Check size={20} />}
-        onClick={decide(place.approveItemFn)}
-      >
-        Approve
-      </Button>
-      <Button
-        variant="outlined"
-        testId=":send-back-item"
-        instrument="ApprovalQueueSendBack"
-        startIcon={<Undo size={20} />}
-        onClick={decide(place.sendBackAsDraftItemFn)}
-      >
-        Send Back
-      </Button>
-      <Button
-        variant="outlined"
-        color="error"
-        testId=":delete-item"
-        instrument="ApprovalQueueDelete"
-        startIcon={<Delete size={20} />}
-        onClick={decide(place.deleteItemFn)}
-      >
-        Delete
-      </Button>
+      <ApprovalButtons
+        approve={{
+          testId: ":approve-item",
+          instrument: "ApprovalQueueApprove",
+          onClick: decide(place.approveItemFn),
+        }}
+        sendBack={{
+          testId: ":send-back-item",
+          instrument: "ApprovalQueueSendBack",
+          onClick: decide(place.sendBackAsDraftItemFn),
+        }}
+        remove={{
+          testId: ":delete-item",
+          instrument: "ApprovalQueueDelete",
+          onClick: decide(place.deleteItemFn),
+        }}
+      />
     </div>
   );
 });

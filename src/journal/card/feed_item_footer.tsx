@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useRef, useState, type ReactNode } from "react";
+import { useRef, useState } from "react";
 import { webHref } from "../../canvas";
 import { accountService } from "../../console/account/account_service";
 import { router } from "../../console/router/console_router";
@@ -8,12 +8,10 @@ import { ItemType } from "../../core/records/enums";
 import { BLOG_TAG_ID } from "../../core/records/item";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
-import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
 import { Blog } from "../../design/icons/blog";
 import { Comment } from "../../design/icons/comment";
-import type { Icon } from "../../design/icons/create_icon";
 import { Expand } from "../../design/icons/expand";
 import { Folder } from "../../design/icons/folder";
 import { Like } from "../../design/icons/like";
@@ -24,6 +22,7 @@ import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { t } from "../../strings";
 import { openTaggedSkillsEditor, openPrivateNotes } from "../dialogs";
 import { type LoginAction, emailNotificationService } from "../item_modal/email_notification_service";
+import { PostAction, type PostActionProps } from "../post/post_action";
 import { getActingPersonId, pickStudent } from "../records/acting_person";
 import { addCommentWithUserId, COMMENT_ENDPOINTS } from "../records/comments";
 import { isLikedBy, setLiked } from "../records/likes";
@@ -80,19 +79,8 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
   }),
 );
 
-interface ActionProps extends Omit<ButtonBaseProps, "children"> {
-  icon: Icon;
-  isOn?: boolean;
-  children?: ReactNode;
-}
-
-function Action({ icon: ActionIcon, isOn, className, children, ...props }: ActionProps) {
-  return (
-    <ButtonBase {...props} className={joinClasses(styles.action, isOn && styles.on, className)}>
-      <ActionIcon size={22} />
-      {children}
-    </ButtonBase>
-  );
+function Action({ className, ...props }: PostActionProps) {
+  return <PostAction {...props} className={joinClasses(styles.action, className)} />;
 }
 
 /** What one sees is also what one can say to the device. */
@@ -114,8 +102,7 @@ const LikeButton = observer(function LikeButton({ card: { item } }: { card: Feed
   return (
     <Action
       icon={isLiked ? Liked : Like}
-      isOn={isLiked}
-      className="qv-btn-like"
+      className={joinClasses(isLiked && styles.on, "qv-btn-like")}
       aria-label={
         isLiked ? `${t("journalFeed:liked")}, ${t("journalFeed:removeLike")}` : t("journalFeed:addLike")
       }

@@ -10,10 +10,8 @@ import { useDocumentTitle } from "../../core/routing/document_title";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { Check } from "../../design/icons/check";
-import { Delete } from "../../design/icons/delete";
-import { Undo } from "../../design/icons/undo";
 import { WelcomeBack } from "../../lms";
+import { ApprovalButtons } from "../card/approval_buttons";
 import { FeedItem } from "../card/feed_item";
 import { isLikedBy, setLiked } from "../records/likes";
 import type { Post } from "../records/posts";
@@ -119,32 +117,11 @@ const ApprovalFooter = observer(function ApprovalFooter({ item, controller }: Ap
   }
   return (
     <footer className={styles.footer}>
-      <Button
-        variant="contained"
-        color="secondary"
-        testId=":approve-item-1up"
-        startIcon={<Check size={20} />}
-        onClick={() => void controller.approve(item)}
-      >
-        Approve
-      </Button>
-      <Button
-        variant="outlined"
-        testId=":send-back-1up"
-        startIcon={<Undo size={20} />}
-        onClick={() => void controller.sendBack(item)}
-      >
-        Send Back
-      </Button>
-      <Button
-        variant="outlined"
-        color="error"
-        testId=":delete-item-1up"
-        startIcon={<Delete size={20} />}
-        onClick={() => void controller.delete(item)}
-      >
-        Delete
-      </Button>
+      <ApprovalButtons
+        approve={{ testId: ":approve-item-1up", onClick: () => void controller.approve(item) }}
+        sendBack={{ testId: ":send-back-1up", onClick: () => void controller.sendBack(item) }}
+        remove={{ testId: ":delete-item-1up", onClick: () => void controller.delete(item) }}
+      />
     </footer>
   );
 });
