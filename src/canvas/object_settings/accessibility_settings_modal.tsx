@@ -11,7 +11,7 @@ import { CaptionsEditor } from "./captions_editor";
 import styles from "./object_settings.module.css";
 import { SettingsModal } from "./settings_modal";
 
-export interface AccessibilitySettingsModalProps {
+interface AccessibilitySettingsModalProps {
   fabricObject: FabricObject;
   /** The object was changed. */
   onUpdateFabricObject: (object: FabricObject) => void;

@@ -7,7 +7,7 @@ import styles from "./object_settings.module.css";
 /** What one calls the object. */
 export type DescribedObject = "image" | "kivoraVideo" | "textbox" | "shape" | "other";
 
-export interface AltTextEditorProps {
+interface AltTextEditorProps {
   isAccessible: boolean;
   altText: string;
   objectType: DescribedObject;

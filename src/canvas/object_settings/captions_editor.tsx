@@ -8,7 +8,7 @@ import { CaptionRow, type EditedCaption } from "./caption_row";
 import { CAPTIONS_ARTICLE } from "./help_articles";
 import styles from "./object_settings.module.css";
 
-export interface CaptionsEditorProps {
+interface CaptionsEditorProps {
   fabricObjectCaptions: readonly CaptionRecord[];
   /** Gets those that have a file. */
   onUpdateCaptions: (captions: CaptionRecord[]) => void;

@@ -2,7 +2,7 @@ import { useId } from "react";
 import styles from "./object_settings.module.css";
 import { OptionSelect, type OptionSelectProps } from "./option_select";
 
-export interface LabeledSelectProps<Value> extends Omit<
+interface LabeledSelectProps<Value> extends Omit<
   OptionSelectProps<Value>,
   "id" | "aria-label" | "aria-labelledby"
 > {

@@ -8,7 +8,7 @@ import { pressBoundary } from "../../design/overlays/press_boundary";
 import { ThemeStyle } from "../../design/theme/theme_provider";
 import styles from "./option_select.module.css";
 
-export interface SelectableOption<Value> {
+interface SelectableOption<Value> {
   value: Value;
   label: string;
   /** Stands below the label while the list is open. */

@@ -5,7 +5,7 @@ import { GreenCheckButton } from "../../design/kit/green_check_button";
 import { NavBar } from "../../design/kit/nav_bar";
 import styles from "./settings_modal.module.css";
 
-export interface SettingsModalProps extends Omit<DialogProps, "title" | "onClose"> {
+interface SettingsModalProps extends Omit<DialogProps, "title" | "onClose"> {
   title: string;
   onClose: () => void;
   /** Without it there is nothing to confirm: changes hold at once. */

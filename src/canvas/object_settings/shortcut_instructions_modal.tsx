@@ -4,7 +4,7 @@ import { useText } from "../../strings";
 import type { KivoraShortcut } from "../frames/kivora_shortcut";
 import { SettingsModal } from "./settings_modal";
 
-export interface ShortcutInstructionsModalProps {
+interface ShortcutInstructionsModalProps {
   fabricObject: KivoraShortcut;
   onConfirm: () => void;
   onClose: () => void;

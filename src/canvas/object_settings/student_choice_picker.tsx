@@ -5,7 +5,7 @@ import { toolTypeDetails, type ToolType } from "../frames/tool_types";
 import { SettingsModal } from "./settings_modal";
 import styles from "./student_choice_picker.module.css";
 
-export interface StudentChoicePickerProps {
+interface StudentChoicePickerProps {
   /** The response frame that offers several tools. */
   fabricObject: KivoraShortcut;
   onClose: () => void;
