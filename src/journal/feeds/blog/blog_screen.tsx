@@ -41,17 +41,21 @@ export default defineScreen(
         </ClassNavPanel>
         <div className={joinClasses(feed.column, styles.column)}>
           <AfterFrame>
-            {!classInfo.name && <CircularProgress className={feed.waiting} />}
             {blog && classInfo.blog_enabled && (
               <>
                 <BlogHeader controller={controller} />
                 <NarrowingButton controller={controller} />
               </>
             )}
-            <section aria-label="Class Blog">
-              <ScreenreaderHeader text="Class Blog" />
-              <Posts controller={controller} />
-            </section>
+            {/* The list asks for posts as soon as it stands, and a class may have no blog. */}
+            {classInfo.name ? (
+              <section aria-label="Class Blog">
+                <ScreenreaderHeader text="Class Blog" />
+                <Posts controller={controller} />
+              </section>
+            ) : (
+              <CircularProgress className={feed.waiting} />
+            )}
           </AfterFrame>
         </div>
       </>
