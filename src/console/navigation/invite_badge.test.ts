@@ -7,7 +7,8 @@ const { kivora } = await startTestConsole();
 const { accountStore } = await import("../../core/account/account_store");
 const { accountService } = await import("../account/account_service");
 const { badgeCountsService } = await import("./badge_counts_service");
-const { dismissInviteBadge } = await import("./invite_badge");
+const { features } = await import("../features");
+const { MenuController } = await import("./menu_controller");
 
 test("a teacher is reminded to invite colleagues until they have seen where", async () => {
   const personId = DEMO.teacher;
@@ -17,8 +18,10 @@ test("a teacher is reminded to invite colleagues until they have seen where", as
   setFeatureFlag(kivora.service, "teacher-invite-banner-in-school-selection", "ON");
   await accountService.loadDashboard();
   await expect.poll(() => badgeCountsService.schoolBadgeCount).toBe(1);
-  dismissInviteBadge(personId, true);
-  expect(localStorage.getItem("teacher-invite-banner-in-school-selection")).toBe('["priya"]');
+  features.openSchoolSelectionModal = () => ({}) as never;
+  new MenuController().openViewSchoolModal();
+  const seen = () => localStorage.getItem("teacher-invite-banner-in-school-selection");
+  await expect.poll(seen).toBe('["priya"]');
   await accountService.loadDashboard();
   await new Promise((resolve) => setTimeout(resolve));
   expect(badgeCountsService.schoolBadgeCount).toBe(0);

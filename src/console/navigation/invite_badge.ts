@@ -25,11 +25,11 @@ export function showInviteBadge(userId: string): void {
 }
 
 /** They have seen where that is. */
-export function dismissInviteBadge(userId: string, recordsPageView: boolean): void {
+export function dismissInviteBadge(userId: string): void {
   const kept = dismissals();
   const key = dismissalKey(userId);
   if (!kept.includes(key)) {
-    if (recordsPageView) trackingService.trackCustomPageView("/schoolSelectionInvitesJewelDismissed");
+    trackingService.trackCustomPageView("/schoolSelectionInvitesJewelDismissed");
     try {
       localStorage.setItem(KEY, JSON.stringify([...kept, key]));
     } catch {

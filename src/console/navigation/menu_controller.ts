@@ -12,6 +12,7 @@ import { classDataManager } from "../data/class_data_manager";
 import { features } from "../features";
 import { featureFlagsService } from "../flags/feature_flags_service";
 import { router } from "../router/console_router";
+import { badgeCountsService } from "./badge_counts_service";
 import { getMenuEntries, type MenuEntry } from "./menu_entries";
 import { navService } from "./nav_service";
 import { getSettingsMenuItems, leaveMenuFor } from "./settings_menu_items";
@@ -102,9 +103,15 @@ export class MenuController {
   openNewClassMenu = leaveMenuFor(() => features.openNewClassModal());
   openJoinClassModal = leaveMenuFor(() => features.openJoinClassModal());
   openAddChildModal = leaveMenuFor(() => features.openAddChildModal());
-  openViewSchoolModal = leaveMenuFor(() =>
-    features.openSchoolSelectionModal(undefined, accountService.getCurrentSchool()),
-  );
+  openViewSchoolModal = leaveMenuFor(() => {
+    const { personId } = accountService;
+    const school = accountService.getCurrentSchool();
+    // With a school the badge can only be the reminder to invite colleagues, which is done there.
+    if (school && personId && badgeCountsService.schoolBadgeCount) {
+      void import("./invite_badge").then(({ dismissInviteBadge }) => dismissInviteBadge(personId));
+    }
+    features.openSchoolSelectionModal(undefined, school);
+  });
 
   goToStudentArchivedWork = (): void => {
     navService.goToPath(`/org/student/archived_work/${encode(accountService.personId ?? "")}`);
