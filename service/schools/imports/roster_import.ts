@@ -135,10 +135,10 @@ const importRoster = taskKind({
         ({ step }) => takeBack(service, step),
         (slice) => db.transaction(slice),
       );
-      end(service, importId, orgId, "error");
+      await end(service, importId, orgId, "error");
       throw error;
     }
-    end(service, importId, orgId, "activated");
+    await end(service, importId, orgId, "activated");
     return {};
   },
 
@@ -201,9 +201,27 @@ function setState({ db }: Service, importId: string, state: "ready" | "failed" |
   db.run("UPDATE roster_import SET state = @state WHERE import_id = @importId", { importId, state });
 }
 
-function end(service: Service, importId: string, orgId: string, code: "activated" | "error"): void {
-  service.db.transaction(() => {
-    service.db.run("DELETE FROM roster_step WHERE import_id = @importId", { importId });
+async function end(
+  service: Service,
+  importId: string,
+  orgId: string,
+  code: "activated" | "error",
+): Promise<void> {
+  const { db } = service;
+  const { last } = db.get<{ last: number | null }>(
+    "SELECT max(position) AS last FROM roster_step WHERE import_id = @importId",
+    { importId },
+  )!;
+  // There is one for each student: all at once would keep everybody waiting.
+  await inSlices(
+    Array.from({ length: (last ?? -1) + 1 }).keys(),
+    (position) =>
+      db.run("DELETE FROM roster_step WHERE import_id = @importId AND position = @position", {
+        ...{ importId, position },
+      }),
+    (slice) => db.transaction(slice),
+  );
+  db.transaction(() => {
     setState(service, importId, "done");
     setImportStatus(service, orgId, STATUS, code);
   });
