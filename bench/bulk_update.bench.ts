@@ -1,4 +1,3 @@
-import type { BulkUpdateUpload } from "../src/core/records/bulk_update";
 import { DEMO } from "../service/school/demo";
 import type { Bench } from "./bench";
 import { importFigures, schoolImports } from "./school_imports";
@@ -15,8 +14,7 @@ export default {
     body.set("file", new Blob([["First Name,Last Name,Student ID", ...rows].join("\n")]), "students.csv");
     const school = `org_id=${DEMO.school}&model_type=student`;
     const preview = await measure(`/api/org/upload_bulk_updater_csv?${school}`, body);
-    const { csv_s3_id } = (preview.result as BulkUpdateUpload).result;
-    const change = await measure(`/api/org/import_bulk_updater_csv?${school}&csv_s3_id=${csv_s3_id}`);
+    const change = await measure(`/api/org/import_bulk_updater_csv?${school}&csv_s3_id=${preview.uploadId}`);
     return importFigures(STUDENTS, preview, change);
   },
 } satisfies Bench;

@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import type { Context } from "hono";
 import { ServiceError } from "./errors";
 
@@ -11,9 +12,12 @@ export async function readForm({ req }: Context, most: number): Promise<FormData
     chunks.push(chunk);
   }
   const headers = { "content-type": req.header("content-type") ?? "" };
-  const body = new Response(new Uint8Array(Buffer.concat(chunks, length)), { headers });
+  const body = new Response(Buffer.concat(chunks, length), { headers });
   // A form without any part is no form to the reader.
-  return body.formData().catch(() => new FormData());
+  const form = await body.formData().catch(() => new FormData());
+  // Others are answered between the reading of a large file and what is done with it.
+  await setImmediate();
+  return form;
 }
 
 export async function fileIn(form: FormData, name: string): Promise<Uint8Array | undefined> {

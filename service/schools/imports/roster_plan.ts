@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import type { ClassSettings } from "../../../src/core/records/school";
 import type { RosterClass, RosterDryRunReport } from "../../../src/core/records/school_imports";
 import { nameParts, tidyName } from "../../classes/students/new_students";
@@ -34,6 +35,7 @@ export async function planRoster(
   const modes = modesOfStudents(classes.values());
   await inSlices(teachers.values(), (teacher) => plan.addTeacher(teacher));
   await inSlices(students.values(), (student) => plan.addStudent(student, modes.get(student)!));
+  await setImmediate();
   for (const [email, keys] of keysByEmail(students.values())) {
     if (keys.length > 1 || teachers.has(email)) plan.refuseSharedEmail(email, keys);
   }
