@@ -19,11 +19,20 @@ export class Kivora {
   ) {}
 
   static async start(browser: Browser): Promise<Kivora> {
-    const dataFolder = await mkdtemp(join(tmpdir(), "kivora-data-"));
-    await cp(inject("demoData"), dataFolder, { recursive: true });
-    const kivora = new Kivora(browser, dataFolder);
-    await kivora.startService();
+    const kivora = new Kivora(browser, await mkdtemp(join(tmpdir(), "kivora-data-")));
+    await kivora.#fill();
     return kivora;
+  }
+
+  async #fill(): Promise<void> {
+    await cp(inject("demoData"), this.dataFolder, { recursive: true });
+    await this.startService();
+  }
+
+  /** Without what a test has left that broke off. */
+  async beginAnew(): Promise<void> {
+    await this.stop();
+    await this.#fill();
   }
 
   get service(): RunningService["service"] {
@@ -83,7 +92,8 @@ export const test = base
     onCleanup(() => kivora.stop());
     return kivora;
   })
-  .extend("kivora", async ({ runningKivora }, { onCleanup }) => {
+  .extend("kivora", async ({ runningKivora, task }, { onCleanup }) => {
+    if (task.result?.retryCount) await runningKivora.beginAnew();
     onCleanup(() => runningKivora.closeBrowsers());
     return runningKivora;
   });

@@ -21,7 +21,7 @@ test("a comment whose reply is lost stands once, however often it is sent", asyn
   const comments = () =>
     kivora.service.db.count("SELECT count(*) FROM item_comment WHERE text = 'Well said!'");
   await post.getByRole("button", { name: "Comment" }).click();
-  await page.keyboard.type("Well said!");
+  await post.getByRole("textbox").fill("Well said!");
   await loseReplies(page, "**/api/item/add_comment", 2);
   await page.keyboard.press("Enter");
   await confirm(page);

@@ -118,7 +118,7 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   expect(await page.getByLabel("Email Address").inputValue()).toBe("family@kivora.test");
   await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  await page.getByRole("button", { name: "Journals" }).click();
+  await page.getByRole("button", { name: "Journals", exact: true }).click();
   await page.getByText("Lotte Lindqvist").waitFor();
 
   await page.goto(`/${hashOf(link)}/decline`);

@@ -102,7 +102,7 @@ test("a family reads the name of its own child first, and whole", async ({ kivor
 
 test("Back closes an open post, and then leads back from the journal", async ({ kivora }) => {
   const page = await openPhone(kivora, "family2");
-  await page.getByRole("button", { name: "Journals" }).tap();
+  await page.getByRole("button", { name: "Journals", exact: true }).tap();
   await page.getByText("Amara Okonkwo-Featherstone").tap();
   await page.getByRole("button", { name: "Room 12" }).tap();
   await page.getByTestId(":open-item-modal").first().tap();
