@@ -9,7 +9,7 @@ const RUNS = 5;
 /** Only when the page is there can it be finished. */
 const READY = '[data-testid=":green-check"]:not([aria-disabled])';
 
-/** A drawing of their own that somebody goes on with, from its address and without anything kept from before. */
+/** A drawing that somebody goes on with, from its address. They are signed in, and the browser has kept no scripts. */
 export default {
   name: "Editor from its address",
   async run({ service, url }) {
@@ -25,6 +25,7 @@ export default {
           {
             url: `${url}/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`,
             slowdown: 4,
+            firstUrl: url,
             cookies: {
               [COOKIES.AUTH_TOKEN]: encodeURIComponent(JSON.stringify(token)),
               [COOKIES.CURRENT_ROLE]: encodeURIComponent(JSON.stringify("teacher")),

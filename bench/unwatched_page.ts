@@ -17,6 +17,8 @@ export interface Visit {
   slowdown: number;
   /** By their names. */
   cookies?: Record<string, string>;
+  /** Opened before, as by somebody who has been here already. What the browser fetched then is forgotten. */
+  firstUrl?: string;
   /** Runs in the page before its own scripts. */
   script?: string;
 }
@@ -27,10 +29,45 @@ export interface Visit {
  * as the page itself. So this asks the browser for nothing until all is over.
  */
 export async function askUnwatchedPage<Answer>(
-  { url, slowdown, cookies = {}, script }: Visit,
+  { url, slowdown, cookies = {}, firstUrl, script }: Visit,
   expression: string,
 ): Promise<Answer> {
   const profile = mkdtempSync(join(tmpdir(), "kivora-bench-browser-"));
+  try {
+    if (firstUrl) {
+      await inBrowser(profile, async (send) => {
+        await addCookies(send, cookies, url);
+        await send("Page.navigate", { url: firstUrl });
+        await pause(PAGE_MS);
+      });
+    }
+    return await inBrowser(profile, async (send) => {
+      await send("Network.clearBrowserCache");
+      if (!firstUrl) await addCookies(send, cookies, url);
+      await send("Page.enable");
+      if (script) await send("Page.addScriptToEvaluateOnNewDocument", { source: script });
+      await send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+      await send("Page.navigate", { url });
+      await pause(PAGE_MS);
+      const { result } = await send("Runtime.evaluate", {
+        expression,
+        awaitPromise: true,
+        returnByValue: true,
+      });
+      return result!.value as Answer;
+    });
+  } finally {
+    rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 });
+  }
+}
+
+type Send = (method: string, params?: object) => Promise<Reply["result"]>;
+
+async function addCookies(send: Send, cookies: Record<string, string>, url: string): Promise<void> {
+  for (const [name, value] of Object.entries(cookies)) await send("Network.setCookie", { name, value, url });
+}
+
+async function inBrowser<Result>(profile: string, work: (send: Send) => Promise<Result>): Promise<Result> {
   const browser = spawn(
     findChromium(),
     ["--headless=new", "--no-sandbox", "--no-first-run", `--user-data-dir=${profile}`].concat(
@@ -42,8 +79,8 @@ export async function askUnwatchedPage<Answer>(
     { stdio: "ignore" },
   );
   const hasEnded = once(browser, "exit");
+  const started = join(profile, "DevToolsActivePort");
   try {
-    const started = join(profile, "DevToolsActivePort");
     while (!existsSync(started)) await pause(LOOK_EVERY_MS);
     await pause(LOOK_EVERY_MS);
     const [port] = readFileSync(started, "utf8").split("\n");
@@ -51,8 +88,8 @@ export async function askUnwatchedPage<Answer>(
     const socket = new WebSocket(pages.find(({ type }) => type === "page")!.webSocketDebuggerUrl);
     await once(socket, "open");
     let lastId = 0;
-    const send = (method: string, params: object = {}) =>
-      new Promise<Reply["result"]>((resolve) => {
+    const send: Send = (method, params = {}) =>
+      new Promise((resolve) => {
         const ownId = ++lastId;
         socket.on("message", function take(message: Buffer) {
           const { id, result } = JSON.parse(message.toString()) as Reply;
@@ -62,26 +99,15 @@ export async function askUnwatchedPage<Answer>(
         });
         socket.send(JSON.stringify({ id: ownId, method, params }));
       });
-    for (const [name, value] of Object.entries(cookies))
-      await send("Network.setCookie", { name, value, url });
-    await send("Page.enable");
-    if (script) await send("Page.addScriptToEvaluateOnNewDocument", { source: script });
-    await send("Emulation.setCPUThrottlingRate", { rate: slowdown });
-    await send("Page.navigate", { url });
-    await pause(PAGE_MS);
-    const { result } = await send("Runtime.evaluate", {
-      expression,
-      awaitPromise: true,
-      returnByValue: true,
-    });
+    const result = await work(send);
     // Killed, it would leave others that still write into its folder.
     socket.send(JSON.stringify({ id: 0, method: "Browser.close" }));
     await hasEnded;
-    return result!.value as Answer;
+    return result;
   } finally {
     browser.kill();
     await hasEnded;
-    rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 });
+    rmSync(started, { force: true });
   }
 }
 
