@@ -10,7 +10,7 @@ import { usageOf, type Place } from "./usage";
 
 const LONGEST_TITLE = 100;
 
-export interface InfographicRow {
+interface InfographicRow {
   name: string;
   title: string;
 }

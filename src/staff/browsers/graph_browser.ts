@@ -7,7 +7,7 @@ import { GRAPH_QUERY, type GraphNode, type GraphQuery } from "../../core/records
 import { titleStaffPage } from "../frame/staff_page";
 import { isSameQuery } from "./graph_links";
 
-export type GraphReply =
+type GraphReply =
   | ({ __typename: "DynamoBrowserPayload" } & GraphNode)
   | { __typename: "NotFound" | "NotAllowed"; debugMessage: string };
 

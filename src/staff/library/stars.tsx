@@ -5,7 +5,7 @@ export const RATING_COLORS = ["", "#cf1022", "#f4717e", "#ffd71d", "#82de37", "#
 
 const MOST = 5;
 
-export const starsOf = (rating: number) => "★".repeat(rating) + "☆".repeat(MOST - rating);
+const starsOf = (rating: number) => "★".repeat(rating) + "☆".repeat(MOST - rating);
 
 export function Stars({ rating }: { rating: number }) {
   return (

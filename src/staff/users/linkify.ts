@@ -1,6 +1,6 @@
 import { objectAddress } from "../browsers/object_address";
 
-export interface Piece {
+interface Piece {
   text: string;
   /** Leads there. */
   href?: string;

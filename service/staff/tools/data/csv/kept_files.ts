@@ -12,7 +12,7 @@ import { orRefusal } from "./exports";
 /** Who has uploaded it, and when in seconds. */
 const KEY = /^csv_bulk_updater-[a-z]+\.[\w-]+-\d+\.csv$/;
 
-export interface KeptFiles {
+interface KeptFiles {
   csv_key: string;
   input: string;
   output: string | null;
