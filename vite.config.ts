@@ -8,18 +8,29 @@ import { pictures } from "./scripts/pictures.ts";
 // Without this the service's schema and its tests would load two copies of graphql, which refuse each other.
 const resolve = { alias: [{ find: /^graphql$/, replacement: "graphql/index.js" }] };
 
-/**
- * The first screen runs most of the first script. Told so, the browser compiles it whole while it arrives, and not piece
- * by piece on the main thread.
- */
-const compileFirstScriptAtOnce: Plugin = {
-  name: "compile first script at once",
+/** The first screens and the editor run most of these scripts, whatever their people came for. */
+const RUN_AT_ONCE = [
+  "libraries",
+  "design",
+  "posts",
+  "shared",
+  "dragging",
+  "feeds",
+  "canvas",
+  "making",
+  "editor",
+];
+
+/** Told so, the browser compiles a script whole while it arrives, and not piece by piece on the main thread. */
+const compileWhole: Plugin = {
+  name: "compile scripts whole",
   // Vite still writes into the scripts before, and only the first line counts.
   generateBundle: {
     order: "post",
     handler(_options, bundle) {
       for (const file of Object.values(bundle)) {
-        if (file.type === "chunk" && (file.isEntry || file.name === "libraries")) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+        if (file.type !== "chunk" || !(file.isEntry || RUN_AT_ONCE.includes(file.name))) continue;
+        file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
       }
     },
   },
@@ -46,10 +57,10 @@ const SCRIPTS = [
   // What the journal and the editor have in common.
   {
     name: "posts",
-    test: /src.(activities.(\w*requests|dialogs)|canvas.*(web_href|object_button|tool_button|geometry_utils)|console.*(exit_button|after_warning)|journal.(records|making.waiting|feeds.new_post)|lms.frame|media.players)/,
+    test: /src.(activities.(\w*requests|dialogs)|canvas.*(web_href|object_button|tool_button|geometry_utils)|console.*(exit_button|after_warning)|journal.(records|making.waiting|feeds.new_post)|lms.frame|media)/,
     minShareCount: 2,
   },
-  { name: "media", test: /src.media/, minShareCount: 2 },
+  { name: "texts", test: /src.strings.(date_formatters|en.index)/ },
   { name: "shared", test: /src.console(?!.*(_picker|select_date))/, minShareCount: 2 },
   { name: "dragging", test: /@dnd-kit/, minShareCount: 2 },
   // Buttons of the header. They must not bring all messages along, nor the plus what only feeds need.
@@ -57,7 +68,9 @@ const SCRIPTS = [
   { name: "plus_button", test: /src.console.frame.plus_button/ },
   { name: "feeds", test: /src.journal.screens/ },
   { name: "canvas", test: /src.canvas.preview/ },
-  { name: "editor", test: /creative_tools_window|src.journal.making.pages.\w+_screen/ },
+  // They ask for the post while the editor, which is much larger, is still on its way.
+  { name: "making", test: /src.journal.making.pages.\w+_screen/ },
+  { name: "editor", test: /creative_tools_window/ },
   // Menus, tabs and tooltips: neither the journal nor the editor waits for them.
   { name: "popups", test: /@base-ui|@floating-ui/, minShareCount: 2 },
   { name: "sign_in", test: /src.accounts.(sign_in|student_sign_in|forms|school_portals)/ },
@@ -71,7 +84,7 @@ function featureOf(id: string): string | null {
 }
 
 export default defineConfig({
-  plugins: [react(), pictures(), blogInDevelopment, compileFirstScriptAtOnce, compressedFiles()],
+  plugins: [react(), pictures(), blogInDevelopment, compileWhole, compressedFiles()],
   build: {
     target: "es2022",
     assetsInlineLimit: 0,

@@ -8,6 +8,8 @@ import { WebSocket } from "ws";
 import { findChromium } from "../e2e/chromium";
 
 const LOOK_EVERY_MS = 200;
+/** For so long a browser that has just started is busy with itself. */
+const START_MS = 1500;
 /** Enough for most pages; the expression may wait longer. */
 const PAGE_MS = 4000;
 
@@ -82,7 +84,7 @@ async function inBrowser<Result>(profile: string, work: (send: Send) => Promise<
   const started = join(profile, "DevToolsActivePort");
   try {
     while (!existsSync(started)) await pause(LOOK_EVERY_MS);
-    await pause(LOOK_EVERY_MS);
+    await pause(START_MS);
     const [port] = readFileSync(started, "utf8").split("\n");
     const pages = (await (await fetch(`http://127.0.0.1:${port}/json/list`)).json()) as Page[];
     const socket = new WebSocket(pages.find(({ type }) => type === "page")!.webSocketDebuggerUrl);

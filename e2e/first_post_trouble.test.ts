@@ -153,17 +153,16 @@ test("a tab that was open meanwhile offers the work at the start address", async
 
 test("an editor that doesn't come can be asked for again", async ({ kivora }) => {
   const page = await kivora.open();
-  const editor = "**/editor-*.js*";
   let isLost = true;
-  await page.route(editor, (route) => (isLost ? route.abort() : route.continue()));
+  await page.route("**/editor-*.js*", (route) => (isLost ? route.abort() : route.continue()));
   await signIn(page, findAccount(kivora, STUDENT));
   await page.goto(`/#/item/new/class/${DEMO.readingClub}`);
+  await page.getByTestId(":choose-type-canvas").click();
   await page.getByText("Sorry, something went wrong.").waitFor();
-  const refresh = page.getByRole("button", { name: "Refresh" });
-  await refresh.waitFor();
+  await pressOk(page);
   isLost = false;
-  // It may have come by itself meanwhile.
-  await refresh.or(page.getByTestId(":choose-type-canvas")).click();
+  // For a moment the page still remembers.
+  await page.waitForTimeout(1000);
   await page.getByTestId(":choose-type-canvas").click();
   await waitForCanvas(page);
 });

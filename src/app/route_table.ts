@@ -6,6 +6,7 @@ import type { ConsoleRoute, RouteParams, RouteTable } from "../console/router/co
 import type { SearchParams } from "../console/router/search";
 import { alone, screensOf } from "../console/screen_lists";
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
+import { CreativeToolsWindow } from "../creative_tools";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staffOnly = signedInAs("admin");
@@ -19,9 +20,9 @@ const progress = screensOf(() => import("../progress/screens"));
 const schools = screensOf(() => import("../schools/screens"));
 const staff = screensOf(() => import("../staff/screens"));
 const messaging = screensOf(() => import("../messaging/console_screens"));
-const createItem = alone(() => import("../journal/making/pages/create_item_screen"));
-const editItem = alone(() => import("../journal/making/pages/edit_item_screen"));
-const duplicateItem = alone(() => import("../journal/making/pages/duplicate_item_screen"));
+const createItem = aroundEditor(() => import("../journal/making/pages/create_item_screen"));
+const editItem = aroundEditor(() => import("../journal/making/pages/edit_item_screen"));
+const duplicateItem = aroundEditor(() => import("../journal/making/pages/duplicate_item_screen"));
 
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
@@ -465,6 +466,16 @@ export const routeTable: RouteTable = Object.assign(
     guard: open,
   }),
 );
+
+/** The editor is much larger than the screen around it, so it is fetched together with that. */
+function aroundEditor(load: Parameters<typeof alone>[0]): ReturnType<typeof alone> {
+  const fetchScreen = alone(load);
+  return () => {
+    // Who then draws it hears of a failure.
+    CreativeToolsWindow.fetch().catch(() => {});
+    return fetchScreen();
+  };
+}
 
 function on(patterns: string | string[], route: ConsoleRoute): RouteTable {
   return Object.fromEntries([patterns].flat().map((pattern) => [pattern, route]));

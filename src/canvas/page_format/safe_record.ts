@@ -67,24 +67,25 @@ function safeValue(key: string, value: unknown, depth: number): unknown {
   return key === "path" ? value : value.map((item) => safeValue("", item, depth + 1));
 }
 
-const forbiddenByType = new Map<unknown, Set<string>>();
+const forbiddenByPrototype = new Map<object, Set<string>>();
 
 /** Methods, and what can only be read. The library makes shadows of records without a type. */
 function forbiddenKeys(type: unknown): Set<string> {
-  let keys = forbiddenByType.get(type);
+  const { prototype: ownPrototype } =
+    typeof type === "string" && classRegistry.has(type)
+      ? classRegistry.getClass<typeof Shadow>(type)
+      : Shadow;
+  let keys = forbiddenByPrototype.get(ownPrototype);
   if (!keys) {
     keys = new Set(LINKS_OF_LIVE_OBJECTS);
-    const isKnown = typeof type === "string" && classRegistry.has(type);
-    let prototype = (isKnown ? classRegistry.getClass<typeof Shadow>(type) : Shadow).prototype as
-      | object
-      | null;
+    let prototype: object | null = ownPrototype;
     for (; prototype; prototype = Object.getPrototypeOf(prototype) as object | null) {
       for (const [key, { value, get, set }] of Object.entries(Object.getOwnPropertyDescriptors(prototype))) {
         if (typeof value === "function" || (get && !set)) keys.add(key);
       }
     }
     keys.delete("type");
-    if (isKnown) forbiddenByType.set(type, keys);
+    forbiddenByPrototype.set(ownPrototype, keys);
   }
   return keys;
 }

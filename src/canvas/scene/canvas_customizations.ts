@@ -13,6 +13,7 @@ import {
 import { addBetterBounds, addBetterClipping } from "./clip_paths";
 import { installControls } from "./controls";
 import { installLabels } from "./labels";
+import { customPathBounds } from "./path_bounds";
 import { customObjectRotate } from "./rotating";
 
 let isInitialized = false;
@@ -26,7 +27,8 @@ function initialize(settings: PerformanceSettings): void {
   isInitialized = true;
 
   Object.assign(InteractiveFabricObject.ownDefaults, SELECTION_CONTROL_PROPS);
-  config.configure({ disableStyleCopyPaste: true });
+  // No two strokes have the same curves, so what the library notes of each would never be of use.
+  config.configure({ disableStyleCopyPaste: true, cachesBoundsOfCurve: false });
   registerMaxCacheCanvasSizes(settings);
   registerSavedProperties();
   registerMissingObject();
@@ -34,6 +36,7 @@ function initialize(settings: PerformanceSettings): void {
 
   addBetterClipping();
   addBetterBounds();
+  customPathBounds();
   customObjectShouldCache(settings);
   customGroupGetCacheCanvasDimensions();
   keepCachesForThumbnails();

@@ -6,6 +6,7 @@ import {
   type TPointerEvent,
   type Transform,
 } from "fabric";
+import { whenIdle } from "../../core/utils/when_idle";
 import { objectIsActionable } from "../objects/lock_status";
 import { doBoxesOverlap, isPointOnObject, paintedBox } from "./object_geometry";
 
@@ -33,6 +34,15 @@ export class KivoraCanvas extends Canvas {
       const { pointerId, pointerType, isPrimary, clientX, clientY } = event;
       this._onMouseUp(new PointerEvent("pointerup", { pointerId, pointerType, isPrimary, clientX, clientY }));
     });
+    whenIdle(() => this.disposed || this.clearContext(this.contextTop));
+  }
+
+  /**
+   * A page opens with nothing above it. Browsers take a while to make room for that, which waits for a quiet moment, but
+   * not for the first stroke.
+   */
+  override renderTopLayer(context: CanvasRenderingContext2D): void {
+    if (this._isCurrentlyDrawing || this._groupSelector) super.renderTopLayer(context);
   }
 
   get isCurrentlyDrawing(): boolean {

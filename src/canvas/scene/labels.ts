@@ -35,6 +35,9 @@ export function installLabels(): void {
 /** Latin letters without marks of their own: each character is one. */
 const PLAIN = /^[\x20-\u02ff]*$/;
 
+/** A label that is saved counts its letters line by line, for letters with a style of their own. Most have none. */
+const NO_LINES = { split: () => [] } as unknown as string;
+
 /** What divides all other writing into letters takes browsers a while to start, for which the first page would wait. */
 function customTextboxLetters(): void {
   extendMethod(
@@ -43,6 +46,22 @@ function customTextboxLetters(): void {
     (original) =>
       function (this: Textbox, text: string) {
         return PLAIN.test(text) ? text.split("") : original.call(this, text);
+      },
+  );
+
+  extendMethod(
+    Textbox,
+    "toObject",
+    (original) =>
+      function (this: Textbox, properties?: string[]) {
+        const { text } = this;
+        if (Object.keys(this.styles).length) return original.call(this, properties);
+        this.text = NO_LINES;
+        try {
+          return { ...(original.call(this, properties) as object), text };
+        } finally {
+          this.text = text;
+        }
       },
   );
 }

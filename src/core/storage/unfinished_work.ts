@@ -36,17 +36,22 @@ export async function clearUnfinishedWork(sparedPersonId?: string): Promise<void
 
 let opening: Promise<IDBDatabase> | undefined;
 
-async function run<Result>(
-  store: string,
-  mode: IDBTransactionMode,
-  ask: (pieces: IDBObjectStore) => IDBRequest,
-): Promise<Result> {
+/** Whoever knows that work will soon be asked for calls it ahead: in a browser just started it takes a while. */
+export function openUnfinishedWork(): Promise<IDBDatabase> {
   // After a failure the next call tries again.
   opening ??= open().catch((error: unknown) => {
     opening = undefined;
     throw error;
   });
-  const database = await opening;
+  return opening;
+}
+
+async function run<Result>(
+  store: string,
+  mode: IDBTransactionMode,
+  ask: (pieces: IDBObjectStore) => IDBRequest,
+): Promise<Result> {
+  const database = await openUnfinishedWork();
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(store, mode);
     const request = ask(transaction.objectStore(store));

@@ -3,7 +3,7 @@ import { accountService } from "../../console/account/account_service";
 import { onConsoleEnd } from "../../console/lifetime";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
-import { clearUnfinishedWork } from "../../core/storage/unfinished_work";
+import { clearUnfinishedWork, openUnfinishedWork } from "../../core/storage/unfinished_work";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
 import type { AutosaveRecord } from "./autosave_record";
 import { autosaveStore } from "./autosave_store";
@@ -18,6 +18,8 @@ class UnfinishedPosts {
   #sparedPersonId: string | undefined;
 
   watchAccounts(): void {
+    // Who then asks for something hears of a failure.
+    openUnfinishedWork().catch(() => {});
     const offer = (isReady: boolean) => isReady && this.checkForAutosave();
     onConsoleEnd(reaction(() => accountService.dashboardInfoLoaded, offer, { fireImmediately: true }));
     onConsoleEnd(callbacksService.register(accountService.EVENTS.LOGGED_OUT, () => void this.#clear()));

@@ -15,7 +15,6 @@ import type { ItemRecord } from "../../../core/records/item";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
-import { CreativeToolsWindow } from "../../../creative_tools";
 import { showFirst } from "../../feeds/new_post";
 import { sendPost } from "../../upload/send_post";
 import type { PostAttributes, PostUpload } from "../post_attributes";
@@ -37,8 +36,6 @@ export abstract class PostPageController extends ScreenController {
   constructor(route: OpenRoute) {
     super(route);
     updateAppConfig({ showHeader: false });
-    // It runs while the post is on its way. Who then draws it hears of a failure.
-    CreativeToolsWindow.fetch().catch(() => {});
     this.onLeave(() => this.maker?.dispose());
   }
 
