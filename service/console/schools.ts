@@ -10,8 +10,8 @@ import { allow, type PersonSession } from "../rights";
 import { presentAdult } from "../school/present_class";
 import {
   list,
-  outsideIds,
   presentOrgSummary,
+  presentRosterIds,
   presentSchoolRecord,
   schoolRecord,
   taughtSchools,
@@ -67,7 +67,7 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
   );
   const school = schoolRecord(db, record?.id ?? null);
   const messaging = { ...MESSAGING_SETTINGS, ...messagingSettings(db, org_id) };
-  const [clever_ids, classlink_ids] = [outsideIds(db, org_id, "clever"), outsideIds(db, org_id, "classlink")];
+  const rosterIds = presentRosterIds(db, org_id);
   const settings = { ...SCHOOL_SETTINGS, ...(JSON.parse(org.settings) as Partial<typeof SCHOOL_SETTINGS>) };
   return {
     ...settings,
@@ -96,11 +96,9 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
       account_owner_name: admins[0]?.display_name ?? "",
       account_owner_email: admins[0]?.email ?? "",
     },
-    clever_ids,
-    classlink_ids,
-    integration_type: clever_ids.length ? "clever" : classlink_ids.length ? "classlink" : undefined,
+    ...rosterIds,
     feature_flags: featureFlags(service, personId, org_id),
-    ...(isStaff(db, personId) && { ...staffFields(db, org), classlink_sourced_ids: classlink_ids }),
+    ...(isStaff(db, personId) && { ...staffFields(db, org), classlink_sourced_ids: rosterIds.classlink_ids }),
   };
 }
 

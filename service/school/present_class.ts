@@ -9,7 +9,7 @@ import { isOpenToFamilies } from "./family_access";
 import { photoUrl } from "./icons";
 import { managesClass } from "./rights";
 import { themeOf } from "./themes";
-import { list, outsideIds, type ClassRow, type PersonRow } from "./presenters";
+import { list, outsideIds, presentRosterIds, type ClassRow, type PersonRow } from "./presenters";
 
 /** Those whom a teacher has let in. */
 export function parentsOf(db: Database, childId: string): string[] {
@@ -91,8 +91,7 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
     ...(isManaged && {
       qr_code_url: codeImageUrl(service, classCode(service, "qr", class_id)),
       pending_parent_signup_count: countPendingFamilies(db, class_id),
-      clever_ids: outsideIds(db, class_id, "clever"),
-      classlink_ids: outsideIds(db, class_id, "classlink"),
+      ...presentRosterIds(db, class_id),
       google_course_id: outsideIds(db, class_id, "google")[0],
     }),
   };

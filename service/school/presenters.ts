@@ -112,6 +112,14 @@ export function outsideIds(db: Database, ownerId: string, ...providers: string[]
   );
 }
 
+/** What a school or class is called in a roster, and whose roster that is. */
+export function presentRosterIds(db: Database, ownerId: string) {
+  const clever_ids = outsideIds(db, ownerId, "clever");
+  const classlink_ids = outsideIds(db, ownerId, "classlink");
+  const integration_type = clever_ids.length ? "clever" : classlink_ids.length ? "classlink" : undefined;
+  return { clever_ids, classlink_ids, integration_type };
+}
+
 export interface SchoolRecordRow {
   school_record_id: string;
   org_id: string | null;

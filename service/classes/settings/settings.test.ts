@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { ClassInfo } from "../../../src/core/records/school";
 import { classCode, findClassCode } from "../../school/class_codes";
 import { DEMO } from "../../school/demo";
 import { joinAwaitingClasses } from "../../school/google_roster";
@@ -24,6 +25,14 @@ const people = (): Record<string, Caller> => ({
 
 const MANAGERS = "teacher schoolAdmin districtAdmin staff";
 const ADMINISTRATORS = "schoolAdmin districtAdmin staff";
+
+test("a class that a roster fills names that roster", async () => {
+  const { db } = service;
+  db.put("outside_id", { provider: "classlink", outside_id: "room-12", owner_id: DEMO.room12 });
+  const { response } = await kivora.as(DEMO.schoolAdmin).get<ClassInfo>("/api/class/info_v2", CLASS);
+  expect(response).toMatchObject({ integration_type: "classlink", classlink_ids: ["room-12"] });
+  db.run("DELETE FROM outside_id WHERE outside_id = 'room-12'");
+});
 
 test.each<[path: string, params: Record<string, string>, admitted: string]>([
   ["POST /api/class/edit", CLASS, MANAGERS],
