@@ -35,6 +35,17 @@ test("only an admin manager grants rights, and only those", async () => {
   expect((await kivora.as(DEMO.teacher).get(path, { email: "staff@kivora.test" })).outcome).toBe(403);
 });
 
+test("the last admin manager can't give up the rights with which others get theirs", async () => {
+  const last = await look("staffmanager@kivora.test");
+  expect((await save({ ...last, admin: false })).outcome).toBe(409);
+  service.db.put("person_role", { person_id: DEMO.staff, role: "admin_manager" });
+  expect((await save({ ...last, admin: false })).outcome).toBe("OK");
+  await save({ ...last, admin: true }, staff);
+  service.db.run("DELETE FROM person_role WHERE role = 'admin_manager' AND person_id = @id", {
+    id: DEMO.staff,
+  });
+});
+
 test("nobody gets rights by an address that isn't theirs or the staff's", async () => {
   const family = await look("family@kivora.test");
   service.db.run("UPDATE person SET email_verified = 0 WHERE person_id = @id", { id: DEMO.family });

@@ -1,5 +1,6 @@
 import type { StaffAccount, StaffAccountPage } from "../../../src/core/records/staff_accounts";
 import { hasAuthenticatorApp } from "../../accounts/two_factor";
+import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { Parameters } from "../../http/parameters";
 import { allow } from "../../rights";
@@ -64,6 +65,15 @@ function presentStaffAccount(service: Service, row: AddressedRow): StaffAccount 
   };
 }
 
+function isLastManager(db: Database, personId: string): boolean {
+  const hasOthers = db.has(
+    `SELECT 1 FROM person_role WHERE role = 'admin_manager' AND person_id != @personId
+       AND person_id IN (SELECT person_id FROM person_role WHERE role = 'admin')`,
+    { personId },
+  );
+  return managesStaff(db, personId) && !hasOthers;
+}
+
 /** The page sends all that it shows of the account. Only the two rights can change. */
 export function editStaffAccount(request: StaffRequest): { debug_messages: string[] } {
   const { service, db, parameters, session } = request;
@@ -79,6 +89,13 @@ export function editStaffAccount(request: StaffRequest): { debug_messages: strin
   // Anybody can sign up with an address that isn't theirs.
   if (!account.email_verified && changes.some((right) => !account[right])) {
     throw new ServiceError(409, "Admin users must have their email verified.", "Nothing was changed.");
+  }
+  if (changes.includes("admin") && isLastManager(db, person_id)) {
+    throw new ServiceError(
+      409,
+      "Nobody else manages the staff's accounts.",
+      "Without this right, nobody could give it back. Nothing was changed.",
+    );
   }
   const deeds = changes.map((role) => {
     if (account[role]) {
