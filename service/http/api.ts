@@ -36,20 +36,24 @@ export class Api {
     this.#answers = new KeptAnswers(service);
   }
 
+  /** Some send a mail: for these the page names its request, and they are done once as well. */
   get<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
     this.paths.add(path);
-    this.app.get(path, (context) => this.#reply(context, access, handler));
+    this.app.get(path, (context) => this.#reply(context, access, this.#once(handler)));
   }
 
   /** However often a page sends the same request again, the handler does it once. */
   post<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
-    this.repeatable(path, access, (request) =>
+    this.repeatable(path, access, this.#once(handler));
+  }
+
+  #once<Who>(handler: Handler<Who>): Handler<Who> {
+    return (request) =>
       this.#answers.once(
         request.context,
         () => handler(request),
         (answer) => !(answer instanceof Response),
-      ),
-    );
+      );
   }
 
   /**

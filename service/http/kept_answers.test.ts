@@ -19,10 +19,11 @@ function makeDeed() {
   app.onError((_, context) => context.text("Something went wrong.", 500));
   api.post("/api/deed", anyone, deed);
   api.repeatable("/api/setting", anyone, deed);
-  const send = async (key?: string, { token = "", path = "/api/deed" } = {}) => {
+  api.get("/api/mail", anyone, deed);
+  const send = async (key?: string, { token = "", path = "/api/deed", method = "POST" } = {}) => {
     const headers = { ...(key && { "idempotency-key": key }), ...(token && { authorization: token }) };
     const device = { incoming: { socket: {} } };
-    const reply = await app.request(path, { method: "POST", headers }, device);
+    const reply = await app.request(path, { method, headers }, device);
     return reply.ok ? ((await reply.json()) as { response?: unknown }).response : reply.status;
   };
   return { deed, send };
@@ -70,6 +71,13 @@ test("what only sets something is done every time", async () => {
   const { send } = makeDeed();
   expect(await send("d", { path: "/api/setting" })).toEqual({ number: 1 });
   expect(await send("d", { path: "/api/setting" })).toEqual({ number: 2 });
+});
+
+test("a GET that does something is done once for each key, and others every time", async () => {
+  const { send } = makeDeed();
+  const ask = (key?: string) => send(key, { path: "/api/mail", method: "GET" });
+  const answers = [await ask("m"), await ask("m"), await ask(), await ask()];
+  expect(answers).toEqual([1, 1, 2, 3].map((number) => ({ number })));
 });
 
 test("answers are kept for a day, and nobody can read them in the database", async () => {

@@ -1,6 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
-import { get, post } from "../../core/api/request";
+import { get, getOnce, post } from "../../core/api/request";
 import { flash, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "../settings/account_settings_controller";
@@ -59,7 +59,7 @@ export class TwoFactorAuthenticationController {
   }
 
   async #mail(): Promise<number> {
-    const reply = await get<MailReply>("/api/person/get_two_factor_email");
+    const reply = await getOnce<MailReply>("/api/person/get_two_factor_email");
     runInAction(() => (this.redactedEmail = reply.redacted_email));
     return reply.expiration_time;
   }

@@ -3,7 +3,7 @@ import { callbacksService } from "../callbacks/callbacks_service";
 import { EVENTS } from "../store/user_data";
 import { OutdatedError } from "./api_error";
 import { identifyRequests, startVisit } from "./exchange";
-import { get, post, setRequestPolicy } from "./request";
+import { get, getOnce, post, setRequestPolicy } from "./request";
 import { getAsUser, postAsUser } from "./request_as_user";
 
 const sent = vi.fn<(address: string, init: RequestInit) => Promise<Response>>();
@@ -100,6 +100,15 @@ test("a deed whose reply was lost keeps its key until the service has answered",
   await Promise.all([comment(), comment()]);
   expect(new Set(keys().slice(0, 3)).size).toBe(1);
   expect(new Set([first, ...keys()]).size).toBe(4);
+});
+
+test("a GET that sends a mail goes out again under the same key, but a further one is another", async () => {
+  sent.mockRejectedValueOnce(lost);
+  await getOnce("/api/mail");
+  await getOnce("/api/mail");
+  const [first, second, third] = keys();
+  expect([second === first, third === first]).toEqual([true, false]);
+  expect(first).toBeTruthy();
 });
 
 test("the next person's deeds have keys of their own", async () => {

@@ -51,6 +51,11 @@ export function get<Reply>(path: string, params?: Params | null, options?: Reque
   return request(addQuery(path, { ...policy.params(), ...params }), { method: "GET" }, options);
 }
 
+/** For a GET that does something, such as sending a mail: when its reply is lost, it is still done once. */
+export function getOnce<Reply>(path: string, params?: Params | null): Promise<Reply> {
+  return get(path, params, { headers: { "idempotency-key": crypto.randomUUID() } });
+}
+
 /** Has the service do something, once: see `sendOnce`. */
 export function post<Reply>(
   path: string,

@@ -4,7 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
-import { get } from "../../core/api/request";
+import { getOnce } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -35,7 +35,7 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
     const path = isSchool
       ? "/api/org/send_student_activity_email"
       : "/api/district/send_student_activity_email";
-    const request = get(path, params).then(() => true);
+    const request = getOnce(path, params).then(() => true);
     request.catch((error: unknown) =>
       loggingService.error("Error requesting student activity report", { error }),
     );

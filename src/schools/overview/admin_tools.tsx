@@ -5,7 +5,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import { classService } from "../../console/navigation/class_service";
-import { get } from "../../core/api/request";
+import { get, getOnce } from "../../core/api/request";
 import { saveFile } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
@@ -33,7 +33,7 @@ async function mailActivityReport(org_id: string): Promise<void> {
     ...{ ok: "Send Report", tone: "NEUTRAL" },
   });
   if (!isSure) return;
-  const sending = get("/api/org/send_student_activity_email", { org_id }).then(() => true);
+  const sending = getOnce("/api/org/send_student_activity_email", { org_id }).then(() => true);
   if (!(await orTell(withSpinner(null, sending)))) return;
   await flash("Check your email in a few minutes to download your report.", 4000);
 }

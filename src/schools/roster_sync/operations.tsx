@@ -1,6 +1,6 @@
 import { orTell } from "../../console/alerts/or_tell";
 import { encodeQuery } from "../../core/api/encoding";
-import { get } from "../../core/api/request";
+import { get, getOnce } from "../../core/api/request";
 import type { SyncedSchool, SyncType } from "../../core/records/roster_sync";
 import { saveFile } from "../../core/utils/save_file";
 import { ask, flash } from "../../design/dialogs/ask";
@@ -88,7 +88,7 @@ async function syncAllSchools(sync: RosterSync, sync_type: SyncType): Promise<vo
 export async function downloadAllSchoolsErrors(sync: RosterSync): Promise<void> {
   sync.track("clickedDownloadAllErrorsCSVRosterSync");
   const params = { district_id: sync.districtId };
-  if (!(await sync.orTell(get("/api/district/download_all_schools_error_csv", params)))) return;
+  if (!(await sync.orTell(getOnce("/api/district/download_all_schools_error_csv", params)))) return;
   flashNote(t("rosterSyncDashboard:downloadStarted"), t("rosterSyncDashboard:receiveDownloadEmail"), 3000);
 }
 

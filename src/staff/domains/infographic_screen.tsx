@@ -5,7 +5,7 @@ import { CheckedForm, FormField } from "../../console/elements/checked_form";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
-import { get } from "../../core/api/request";
+import { getOnce } from "../../core/api/request";
 import type { Infographic } from "../../core/records/domains";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
@@ -42,7 +42,7 @@ class InfographicMaker extends ScreenController {
 
   mail = async ({ download_url }: Infographic): Promise<void> => {
     const isSent = await orTell(
-      get<boolean>("/api/infographic/email_iste_infographic", {
+      getOnce<boolean>("/api/infographic/email_iste_infographic", {
         ...{ domain_name: this.domain.trim(), infographic_url: download_url },
         alternate_domain_name: this.title.trim() || undefined,
         email_addresses: readAddresses(this.addresses),

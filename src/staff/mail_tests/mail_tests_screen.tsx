@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { get } from "../../core/api/request";
+import { getOnce } from "../../core/api/request";
 import type { EmailTest } from "../../core/records/email_tests";
 import { Checkbox } from "../../design/core/checkbox";
 import { Radio, RadioGroup } from "../../design/core/radio";
@@ -26,7 +26,7 @@ function MailTestsScreen() {
 
   const send = async (wait: Wait, test_type: EmailTest, params: object) => {
     setSending(true);
-    const reply = await wait(get("/api/admin/tests/email_tests", { test_type, ...params }));
+    const reply = await wait(getOnce("/api/admin/tests/email_tests", { test_type, ...params }));
     setSending(false);
     if (reply) void flash("Test Email Successfully Sent", FLASH_MS);
   };

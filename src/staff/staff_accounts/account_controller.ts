@@ -3,7 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { accountService } from "../../console/account/account_service";
 import { Loaded } from "../../console/elements/loaded";
 import { ScreenController } from "../../console/screen";
-import { get, post } from "../../core/api/request";
+import { get, getOnce, post } from "../../core/api/request";
 import type { StaffAccount } from "../../core/records/staff_accounts";
 import { titleStaffPage } from "../frame/staff_page";
 import { recordText } from "../frame/texts";
@@ -51,7 +51,7 @@ export class StaffAccountPage extends ScreenController {
     const before = this.verification;
     runInAction(() => Object.assign(this, { verification: "Sending...", isSending: true }));
     const reply = await orTell(
-      get<object>("/api/admin/tests/email_tests", {
+      getOnce<object>("/api/admin/tests/email_tests", {
         ...{ email: this.account.email, verification_email_type: 1, test_type: "verification" },
       }),
     );

@@ -3,7 +3,7 @@ import { accountService } from "../../../console/account/account_service";
 import { errorWords, orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { orgDataManager } from "../../../console/data/org_data_manager";
-import { get, post } from "../../../core/api/request";
+import { getOnce, post } from "../../../core/api/request";
 import type { HomeCodeFormat } from "../../../core/records/class_students";
 import type { OrgInfo } from "../../../core/records/school";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
@@ -92,7 +92,7 @@ export class HomeLearning {
     runInAction(() => (this.isGenerating = true));
     const { adminEmail } = this;
     try {
-      await get(`${CODES}/org`, { format: "csv", org_id: this.#orgId });
+      await getOnce(`${CODES}/org`, { format: "csv", org_id: this.#orgId });
       this.leave();
       await tell({
         title: "Check Your Email in a Few Minutes",

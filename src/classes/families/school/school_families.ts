@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
 import { errorWords, orTell } from "../../../console/alerts/or_tell";
 import { orgDataManager } from "../../../console/data/org_data_manager";
-import { get, post } from "../../../core/api/request";
+import { getOnce, post } from "../../../core/api/request";
 import type { OrgInfo } from "../../../core/records/school";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
@@ -74,7 +74,7 @@ export class SchoolFamilies {
     runInAction(() => (this.isAsking = true));
     const { adminEmail } = this;
     try {
-      await get("/api/org/bulk_family_invite_links/", { format: "csv", org_id: this.orgId });
+      await getOnce("/api/org/bulk_family_invite_links/", { format: "csv", org_id: this.orgId });
       this.leave();
       await tell({
         title: t("bulkFamilyInvites:checkEmail"),
