@@ -34,7 +34,11 @@ export class KivoraCanvas extends Canvas {
       const { pointerId, pointerType, isPrimary, clientX, clientY } = event;
       this._onMouseUp(new PointerEvent("pointerup", { pointerId, pointerType, isPrimary, clientX, clientY }));
     });
-    whenIdle(() => this.disposed || this.clearContext(this.contextTop));
+    whenIdle(() => {
+      // Then there is room already, with a stroke or a cursor in it.
+      if (this.disposed || this._isCurrentlyDrawing || this.contextTopDirty) return;
+      this.clearContext(this.contextTop);
+    });
   }
 
   /**
