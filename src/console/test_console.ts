@@ -31,7 +31,7 @@ export async function startTestConsole(patterns = PATTERNS) {
   const ignore = () => {};
   const hooks = { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore };
   const { tellFailuresWith } = await import("./alerts/or_tell");
-  const { handleRequestError } = await import("./utils/request_errors");
+  const { handleRequestError } = await import("./alerts/request_errors");
   afterAll(beginConsole());
   afterAll(tellFailuresWith(handleRequestError));
   router.connect(Object.fromEntries(patterns.map((pattern) => [pattern, { screen: emptyScreen }])), hooks);

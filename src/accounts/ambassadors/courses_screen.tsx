@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { deviceService } from "../../console/device/device_service";
+import { isMobileScreenSize } from "../../console/device/screen_size";
 import { defineScreen } from "../../console/screen";
-import { isMobileScreenSize } from "../../console/utils/page";
+import { deviceInfo } from "../../core/environment/device_info";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
@@ -62,7 +62,7 @@ const Courses = observer(function Courses({ controller }: Props) {
 
 /** The courses are made for larger screens. */
 function PhoneNotice() {
-  const [isShown, setIsShown] = useState(isMobileScreenSize() || deviceService.isIOS());
+  const [isShown, setIsShown] = useState(isMobileScreenSize() || deviceInfo.isiOSBrowser);
   if (!isShown) return null;
   return (
     <Alert severity="info" onClose={() => setIsShown(false)}>

@@ -1,9 +1,9 @@
 import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
+import { ltiErrorTexts, showLtiError } from "../../console/alerts/request_errors";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
-import { ltiErrorTexts, showLtiError } from "../../console/utils/request_errors";
 import { getLtiLaunchId, getLtiRole, isLtiSession } from "../../core/account/lti_launch";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";

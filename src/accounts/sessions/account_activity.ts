@@ -1,5 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { handleRequestError } from "../../console/utils/request_errors";
+import { handleRequestError } from "../../console/alerts/request_errors";
 import type { ApiError } from "../../core/api/api_error";
 import { toErrorDict } from "../../core/api/error_dict";
 import { getAsUser, postAsUser } from "../../core/api/request_as_user";

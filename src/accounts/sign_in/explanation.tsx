@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
+import { isMobileScreenSize } from "../../console/device/screen_size";
 import { appConfig } from "../../console/start/app_config";
-import { isMobileScreenSize } from "../../console/utils/page";
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Alert } from "../../design/core/alert";

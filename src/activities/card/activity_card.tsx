@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
 import type { MouseEvent, ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
-import { getAdjustedImageUrl } from "../../console/utils/pictures";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { openURLInNewWindow } from "../../core/utils/open_url";
+import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";

@@ -1,12 +1,13 @@
 import { expect, test, vi } from "vitest";
 import type { Activity } from "../../core/records/activity";
+import type { StudentRecord } from "../../core/records/school";
 import { loadi18nNamespaces } from "../../strings";
 import { startTestConsole } from "../../console/test_console";
 
 await startTestConsole();
 await loadi18nNamespaces();
 const { accountService } = await import("../../console/account/account_service");
-const { responsesText } = await import("./card_texts");
+const { namesOfAssignees, responsesText } = await import("./card_texts");
 
 const counts = {
   approved_response_count: 1,
@@ -28,4 +29,19 @@ test.each<[string, Partial<Activity>, string]>([
   vi.spyOn(accountService, "currentRole", "get").mockReturnValue(role as "student");
   vi.spyOn(accountService, "personId", "get").mockReturnValue("person.1");
   expect(responsesText({ prompt_id: "prompt.1", ...activity })).toBe(words);
+});
+
+const students = ["Ada", "Ben", "Cem", "Dia", "Eva", "Fin", "Gus"].map((display_name) => ({
+  person_id: `person.${display_name}`,
+  display_name,
+})) as StudentRecord[];
+const ids = students.map(({ person_id }) => person_id);
+
+test.each([
+  [ids, "All students"],
+  // As many as the class has students, but others.
+  [[...ids.slice(0, 2), "x", "x", "x", "x", "x"], "Ada and Ben"],
+  [ids.slice(0, 6), "Ada, Ben, Cem, Dia, and 2 more"],
+])("assignees %#", (assignees, text) => {
+  expect(namesOfAssignees(assignees, students)).toBe(text);
 });

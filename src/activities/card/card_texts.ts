@@ -2,7 +2,6 @@ import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { Activity } from "../../core/records/activity";
 import { accountService } from "../../console/account/account_service";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { getTaggedStudentNameString } from "../../console/utils/names";
 import type { StudentRecord } from "../../core/records/school";
 import { t } from "../../strings";
 
@@ -39,11 +38,18 @@ function studentsDetail(activity: Activity, students: readonly StudentRecord[]):
   const ids = idsOfAssignees(activity);
   const isAll = activity.assigned_to_entire_class || (ids.length > 0 && ids.length === ofClass.num_students);
   const names = students.length
-    ? getTaggedStudentNameString(ids, [...students])
+    ? namesOfAssignees(ids, students)
     : isAll
       ? `All Students in ${ofClass.name}`
       : `${plural(ids.length, "Student", "Students")} in ${ofClass.name}`;
   return names && `${state === "draft" || state === "scheduled" ? "Assign" : "Assigned"} to ${names}`;
+}
+
+/** The first names, or that it is for everybody. */
+export function namesOfAssignees(ids: string[], students: readonly StudentRecord[]): string {
+  const assignees = students.filter(({ person_id }) => ids.includes(person_id));
+  if (assignees.length === students.length) return t("promptFeed:allStudents");
+  return t("common:truncatedList", { list: assignees.map(({ display_name }) => display_name), max: 5 });
 }
 
 /** What stands below an activity: when, who, where it is filed, and what it asks for. */

@@ -1,9 +1,9 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { getAdjustedImageUrl } from "../../console/utils/pictures";
 import type { ApiError } from "../../core/api/api_error";
 import type { Activity, LessonType } from "../../core/records/activity";
+import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent, DialogTitle } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";

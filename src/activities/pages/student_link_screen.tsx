@@ -1,7 +1,7 @@
 import { openStudentSelectorList } from "../../accounts";
 import { accountService } from "../../console/account/account_service";
 import { errorWords } from "../../console/alerts/or_tell";
-import { handleRequestError } from "../../console/utils/request_errors";
+import { handleRequestError } from "../../console/alerts/request_errors";
 import { navService } from "../../console/navigation/nav_service";
 import { signedIn } from "../../console/route_guards";
 import { defineScreen, ScreenController } from "../../console/screen";

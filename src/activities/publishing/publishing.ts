@@ -3,10 +3,6 @@ import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { Loaded } from "../../console/elements/loaded";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
-import {
-  convertGradeLevelsArrayToDisplayString,
-  sortStringArrayByIntValue,
-} from "../../console/utils/grade_texts";
 import type { Activity, LibraryOfSchool } from "../../core/records/activity";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -18,6 +14,7 @@ import {
   removePromptFromOrg,
   submitPromptToKivoraLibrary,
 } from "../library_requests";
+import { convertGradeLevelsArrayToDisplayString, sortStringArrayByIntValue } from "./grade_texts";
 
 export type PublishingPage = "overview" | "grades" | "subjects" | "libraries";
 

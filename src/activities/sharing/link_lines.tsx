@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { getSocialMediaLinks } from "../../console/utils/page";
 import { copyToClipboard } from "../../core/environment/clipboard";
 import { ButtonBase } from "../../design/core/button_base";
 import { flash } from "../../design/dialogs/ask";
@@ -55,17 +54,22 @@ export function CopyLine({
   );
 }
 
-const NETWORKS = { Twitter: "twitterUrl", Facebook: "facebookUrl", Pinterest: "pinterestUrl" } as const;
+/** The page of each network that shares a link, and the parameters in which it takes that. */
+const NETWORKS = {
+  Twitter: ["https://twitter.com/intent/tweet", "url"],
+  Facebook: ["https://www.facebook.com/sharer/sharer.php", "u"],
+  Pinterest: ["https://pinterest.com/pin/create/button/", "media", "url"],
+};
 
 export function SocialLinks({ link }: { link: string }) {
   return (
     <div className={styles.line}>
       <strong>Share on Social Media</strong>
       <span className={styles.networks}>
-        {Object.entries(NETWORKS).map(([name, urlOf]) => (
+        {Object.entries(NETWORKS).map(([name, [page, ...parameters]]) => (
           <a
             key={name}
-            href={getSocialMediaLinks[urlOf](link)}
+            href={`${page}?${parameters.map((parameter) => `${parameter}=${encodeURIComponent(link)}`).join("&")}`}
             target="_blank"
             rel="noopener noreferrer"
             aria-label={`Share on ${name}`}

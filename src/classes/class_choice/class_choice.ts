@@ -1,6 +1,5 @@
 import { action, computed, observable, runInAction, when } from "mobx";
 import { Loaded } from "../../console/elements/loaded";
-import { generateTeacherNameList } from "../../console/utils/names";
 import { get } from "../../core/api/request";
 import type { SchoolClasses } from "../../core/records/class_students";
 
@@ -18,6 +17,16 @@ interface Membership {
   ids: () => readonly string[];
   /** Asks the service, and tells people of a failure. */
   change: (classId: string, isAdded: boolean) => Promise<boolean>;
+}
+
+/** Of those who are still there. */
+function namesOf(ids: string[], teachers: Partial<SchoolClasses["teachers_map"]>): string[] {
+  return ids.flatMap((id) => {
+    const teacher = teachers[id];
+    if (!teacher) return [];
+    const { first_name, last_name, display_name } = teacher;
+    return first_name && last_name ? `${first_name} ${last_name}` : display_name;
+  });
 }
 
 /** Which of a school's classes a teacher or student is in, and which others there are. */
@@ -38,7 +47,7 @@ export class ClassChoice {
     return classes
       .map(({ teachers, ...info }) => ({
         ...info,
-        currentTeachers: generateTeacherNameList(teachers, teachers_map),
+        currentTeachers: namesOf(teachers, teachers_map),
       }))
       .sort((one, other) => one.class_name.localeCompare(other.class_name));
   }

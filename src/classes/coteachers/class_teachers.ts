@@ -2,7 +2,6 @@ import { computed, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { Loaded } from "../../console/elements/loaded";
-import { generateClassNameList } from "../../console/utils/names";
 import { get, post } from "../../core/api/request";
 import type { ClassTeacherChange, SchoolTeachers } from "../../core/records/classes";
 import type { ClassTeacher } from "../../core/records/school";
@@ -25,7 +24,7 @@ export function teacherRows({ teachers, classes_map }: SchoolTeachers): TeacherR
   return teachers.map(({ person_id, first_name, last_name, email, teaches_ids }) => ({
     ...{ person_id, email, isInSchool: true },
     fullName: `${first_name} ${last_name}`.trim(),
-    currentClasses: generateClassNameList(teaches_ids, classes_map),
+    currentClasses: teaches_ids.flatMap((id) => classes_map[id]?.class_name ?? []),
   }));
 }
 

@@ -1,6 +1,6 @@
 import { BackendError } from "../../core/api/api_error";
 import { watchVisit } from "../../core/api/exchange";
-import { handleRequestWarning } from "../utils/request_errors";
+import { handleRequestWarning } from "./request_errors";
 
 /**
  * The service may warn first. Whoever goes on has the same sent again without the check, and then it passes; nothing

@@ -7,7 +7,7 @@ import { CHATBOT_ROUTES } from "../constants/routes";
 import { locationService } from "../data/location_service";
 import { featureFlagsService } from "../flags/feature_flags_service";
 import { router } from "../router/console_router";
-import { utilService } from "../utils/util_service";
+import { setChatbotButtonVisible } from "./chat_button";
 
 declare global {
   var adaSettings: { handle: string; greeting: string } | undefined;
@@ -31,9 +31,9 @@ export function placeSupportChat(): () => void {
 
 export function updateSupportChat(): void {
   if (!isWanted()) {
-    utilService.setChatbotButtonVisible(false);
+    setChatbotButtonVisible(false);
   } else if (globalThis.adaSettings) {
-    utilService.setChatbotButtonVisible(true);
+    setChatbotButtonVisible(true);
   } else {
     load();
   }

@@ -5,9 +5,9 @@ import { post } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import type { TokenValidity } from "../../core/records/account";
 import { accountService } from "../account/account_service";
+import { ltiErrorTexts, showLtiError } from "../alerts/request_errors";
 import { navService } from "../navigation/nav_service";
 import { router } from "../router/console_router";
-import { ltiErrorTexts, showLtiError } from "../utils/request_errors";
 
 /**
  * Finds out why the service refuses what the page needs, and moves the person to where they may be. A screen often

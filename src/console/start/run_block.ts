@@ -7,16 +7,16 @@ import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailuresWith } from "../alerts/or_tell";
+import { handleRequestError } from "../alerts/request_errors";
 import { features } from "../features";
 import { beginConsole, onConsoleEnd } from "../lifetime";
 import { browserExtensionService } from "../navigation/browser_extension_service";
+import { setChatbotButtonVisible } from "../navigation/chat_button";
 import { answerOtherTabs } from "../navigation/instance_connector";
 import type { RouteTable } from "../router/console_route";
 import { router } from "../router/console_router";
 import { moveSearchIntoRoute } from "../router/page_search";
 import { startWebAnalytics } from "../tracking/web_analytics";
-import { handleRequestError } from "../utils/request_errors";
-import { utilService } from "../utils/util_service";
 import { AppEvents, getWindowTitle, restartAppConfig, updateAppConfig } from "./app_config";
 import { takeSignInsOfHost } from "./provider_sign_in";
 import { setRequestPolicies } from "./request_policies";
@@ -41,7 +41,7 @@ export function startConsole(routeTable: RouteTable): () => void {
     void startWebAnalytics();
     onConsoleEnd(() => {
       dialogStack.takeAllAway();
-      utilService.setChatbotButtonVisible(false);
+      setChatbotButtonVisible(false);
     });
     router.start();
     onConsoleEnd(() => router.dispose());

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { getResizedImageUrlFromResizableUrl } from "./resizable_image_url";
+import { getAdjustedImageUrl, getResizedImageUrlFromResizableUrl } from "./resizable_image_url";
 import { safeHref } from "./safe_href";
 import { stringToColor } from "./string_to_color";
 import { getStudentNameString } from "./student_name";
@@ -44,4 +44,7 @@ test("a student's full name stands before a shortened one", () => {
 test("the size of a picture joins the query that is there", () => {
   expect(getResizedImageUrlFromResizableUrl(100, 50, "/a?v=1", true)).toBe("/a?v=1&w=100&h=50");
   expect(getResizedImageUrlFromResizableUrl(100, 50, "/a")).toBe("/a?w=100&h=50&mode=clip");
+  expect(getAdjustedImageUrl("a/b.jpg?x=1", 200)).toMatch(
+    /\/files\/resize\?url=a%2Fb\.jpg%3Fx%3D1&mode=clip&w=200$/,
+  );
 });

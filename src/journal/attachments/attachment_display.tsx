@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { PlayAudioButton } from "../../console/elements/play_audio_button";
-import { getAdjustedImageUrl } from "../../console/utils/pictures";
 import { ItemType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
+import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
 import { Play } from "../../design/icons/play";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
-import { utilService } from "../../console/utils/util_service";
 import { APPROVAL_STATUS } from "../../core/records/enums";
+import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
 import { Draft } from "../../design/icons/draft";
@@ -29,7 +29,7 @@ export const CalendarPost = observer(function CalendarPost(props: { item: Post; 
       {item.is_pinned && <Pin size={20} title="Pinned" className={styles.pin} />}
       {picture ? (
         <img
-          src={utilService.getAdjustedImageUrl(picture, SIDE, SIDE, true)}
+          src={getAdjustedImageUrl(picture, SIDE, SIDE, true)}
           alt=""
           width={SIDE}
           height={SIDE}

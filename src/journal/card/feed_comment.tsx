@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
-import { utilService } from "../../console/utils/util_service";
+import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -32,7 +32,7 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
   const [first, ...others] = item?.people_tags.objects ?? [];
   const picture =
     item?.main_image_resize_key &&
-    utilService.getAdjustedImageUrl(item.main_image_resize_key, POST_PICTURE, POST_PICTURE, true);
+    getAdjustedImageUrl(item.main_image_resize_key, POST_PICTURE, POST_PICTURE, true);
   return (
     <article data-testid=":pending-feed-comment" className={styles.card}>
       <header className={styles.header}>

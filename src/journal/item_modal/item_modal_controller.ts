@@ -2,9 +2,9 @@ import { computed, observable, observableRef, reaction, runInAction, when } from
 import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
+import { isChatbotButtonVisible, setChatbotButtonVisible } from "../../console/navigation/chat_button";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { utilService } from "../../console/utils/util_service";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -41,8 +41,8 @@ export class ItemModalController {
 
   /** Answers what ends with the dialog. */
   start(): () => void {
-    const hadChat = utilService.isChatbotButtonVisible();
-    utilService.setChatbotButtonVisible(false);
+    const hadChat = isChatbotButtonVisible();
+    setChatbotButtonVisible(false);
     void this.#load();
     let isOnTheWay = false;
     const leaveHistory =
@@ -69,7 +69,7 @@ export class ItemModalController {
       if (isOnTheWay) return;
       // The way back from the post's editor leads here again, any other way doesn't.
       runInAction(() => (feedStateService.viewingJournalModalId = null));
-      if (hadChat) utilService.setChatbotButtonVisible(true);
+      if (hadChat) setChatbotButtonVisible(true);
     };
   }
 

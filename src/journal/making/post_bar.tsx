@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { BackButton } from "../../console/elements/square_buttons";
-import { getAdjustedImageUrl } from "../../console/utils/pictures";
+import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { PostMaker } from "./post_maker";

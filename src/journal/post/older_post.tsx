@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { webHref } from "../../canvas";
-import { ITEM_MODAL_IMAGE_SIZE } from "../../console/constants/sizes";
-import { getAdjustedImageUrl } from "../../console/utils/pictures";
 import { deviceInfo } from "../../core/environment/device_info";
 import { ItemType } from "../../core/records/enums";
+import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
 import { Attachment } from "../../design/icons/attachment";
@@ -25,7 +24,9 @@ interface OlderPostProps {
   feedImageSize?: number;
 }
 
+// Width and height of the box for which the service makes the picture.
 const FEED_IMAGE_SIZE = 800;
+const ALONE_IMAGE_SIZE = 1600;
 
 /** The work itself, of posts from before there were pages, by its kind. */
 export const OlderPost = observer(function OlderPost(props: OlderPostProps) {
@@ -49,7 +50,7 @@ function hasWords({ text, audio_file_url, primary_item_type }: Post): boolean {
 }
 
 const Content = observer(function Content({ item, onOpen, feedImageSize = FEED_IMAGE_SIZE }: OlderPostProps) {
-  const size = onOpen ? feedImageSize : ITEM_MODAL_IMAGE_SIZE;
+  const size = onOpen ? feedImageSize : ALONE_IMAGE_SIZE;
   const image = item.main_image_resize_key
     ? getAdjustedImageUrl(item.main_image_resize_key, size, size, true)
     : undefined;

@@ -1,5 +1,5 @@
-import { getAdjustedImageUrl } from "../../console/utils/pictures";
 import type { ItemRecord } from "../../core/records/item";
+import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 
 export interface AlbumImage {
   imageUrl: string;

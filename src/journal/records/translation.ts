@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { deviceService } from "../../console/device/device_service";
 import { get } from "../../core/api/request";
+import { isForeignLanguage } from "../../core/environment/browser_language";
 import { forgetTranslation, type Post, type PostComment, type TranslatedText } from "./posts";
 
 /** Where a post was sent in a message, and with which one. */
@@ -18,10 +18,7 @@ interface Translatable extends TranslatedText {
 
 /** Whether a translation would help this reader, and there is one. */
 export function canTranslate({ text_can_translate, text_lang, permissions }: Translatable): boolean {
-  return (
-    Boolean(text_can_translate && permissions?.can_translate_text) &&
-    deviceService.textDifferentFromBrowser(text_lang)
-  );
+  return Boolean(text_can_translate && permissions?.can_translate_text) && isForeignLanguage(text_lang);
 }
 
 export function getTranslateMessage({ showing_translation }: TranslatedText): string {
@@ -52,7 +49,7 @@ async function toggle(record: TranslatedText, url: string, params: object): Prom
     return;
   }
   const { text } = record;
-  const target_lang = deviceService.getNavigatorLangCode();
+  const target_lang = navigator.language;
   const reply = await orTell(get<{ translated_data: { text: string } }>(url, { ...params, target_lang }));
   // Somebody may have changed the words meanwhile, or asked twice.
   if (!reply || record.text !== text || record.showing_translation) return;

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
+import { isMobileScreenSize } from "../../console/device/screen_size";
 import { RatingContainer } from "../../console/elements/rating_container";
-import { utilService } from "../../console/utils/util_service";
 import type { SkillRecord } from "../../core/records/skill";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -51,7 +51,7 @@ export const TaggedSkillsList = observer(function TaggedSkillsList({
         <SkillPager
           count={choice.pageCount}
           page={choice.currentPage}
-          most={utilService.isMobileScreenSize() ? (isSmall ? 3 : 4) : isSmall ? 4 : 8}
+          most={isMobileScreenSize() ? (isSmall ? 3 : 4) : isSmall ? 4 : 8}
           onChange={(page) => void choice.load(page)}
         />
       )}

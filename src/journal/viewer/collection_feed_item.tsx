@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useSyncExternalStore, type CSSProperties, type ReactNode } from "react";
 import { webHref } from "../../canvas";
+import { isForeignLanguage } from "../../core/environment/browser_language";
 import type { ItemPageRecord, ItemRecord } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
 import { Linkify } from "../../design/text/linkify";
@@ -31,7 +32,6 @@ interface CollectionFeedItemProps {
   onSetContentZoomed?: (isZoomed: boolean) => void;
   canShowTranslateButton?: boolean;
   skipBrowserLanguageCheck?: boolean;
-  deviceService: { textDifferentFromBrowser(language?: string | null): boolean };
   isTranslated?: boolean;
   isLoadingTranslation?: boolean;
   translateMessage?: string;
@@ -102,19 +102,14 @@ function LastLine({ page, aside, ...props }: CollectionFeedItemProps & { page?: 
 }
 
 function canTranslate(
-  {
-    canShowTranslateButton,
-    skipBrowserLanguageCheck,
-    deviceService,
-    item,
-  }: Omit<CollectionFeedItemProps, "aside">,
+  { canShowTranslateButton, skipBrowserLanguageCheck, item }: Omit<CollectionFeedItemProps, "aside">,
   { text_can_translate, text_lang }: ItemPageRecord,
 ): boolean {
   return Boolean(
     canShowTranslateButton &&
     text_can_translate &&
     (item.permissions?.can_translate_text || item.text_can_translate) &&
-    (skipBrowserLanguageCheck || deviceService.textDifferentFromBrowser(text_lang)),
+    (skipBrowserLanguageCheck || isForeignLanguage(text_lang)),
   );
 }
 

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
-import { deviceService } from "../../console/device/device_service";
 import type { Post } from "../records/posts";
 import { CollectionFeedItem, type OpenPost } from "./collection_feed_item";
 import { PostViewer, type PageSource } from "./post_viewer";
@@ -53,7 +52,6 @@ const Viewer = observer(function Viewer({
       onPage={(index) => viewer.goToPage(index)}
       onOpenItemModal={onOpen}
       feedThumbnailImageSize={feedThumbnailImageSize}
-      deviceService={deviceService}
       isTranslated={viewer.isTranslated}
       isLoadingTranslation={viewer.isLoadingTranslation}
       translateMessage={viewer.translateMessage}

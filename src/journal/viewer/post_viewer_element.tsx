@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { type ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
-import { deviceService } from "../../console/device/device_service";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { get } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -57,7 +56,7 @@ function pagesOf(item: Post, place: PostPlace): PageSource {
     load: () => reloadItem(item, place),
     translate: () => {
       const { item_id } = item;
-      const params = { item_id, target_lang: deviceService.getNavigatorLangCode() };
+      const params = { item_id, target_lang: navigator.language };
       return orTell(
         get<PageTranslations>("/api/translate/item_and_comments", {
           ...conversationParams(place.conversationInfo),

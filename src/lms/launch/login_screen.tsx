@@ -1,10 +1,10 @@
 import { accountService } from "../../console/account/account_service";
 import { errorWords } from "../../console/alerts/or_tell";
+import { ltiErrorTexts, setLtiError, showLtiError } from "../../console/alerts/request_errors";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { clearLtiError, updateAppConfig } from "../../console/start/app_config";
-import { ltiErrorTexts, setLtiError, showLtiError } from "../../console/utils/request_errors";
 import { takeLaunchMessage } from "../../core/account/launch_message";
 import { setLtiLaunchId, setLtiRole } from "../../core/account/lti_launch";
 import { forgetLaunchAccounts } from "../../core/account/stored_accounts";

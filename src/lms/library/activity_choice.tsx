@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { getAdjustedImageUrl } from "../../console/utils/pictures";
 import type { Activity } from "../../core/records/activity";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
+import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";

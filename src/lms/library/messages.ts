@@ -1,6 +1,6 @@
 import { bookmarkPrompt, writeLessonCopies, type LibraryMessage } from "../../activities";
 import { orTell } from "../../console/alerts/or_tell";
-import { setLtiError } from "../../console/utils/request_errors";
+import { setLtiError } from "../../console/alerts/request_errors";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { t } from "../../strings";
 import { SCREEN, type LmsLibraryController } from "./library_controller";

@@ -1,9 +1,9 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { errorWords, orTell } from "../../console/alerts/or_tell";
+import { toLtiError } from "../../console/alerts/request_errors";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig, type LtiError } from "../../console/start/app_config";
-import { toLtiError } from "../../console/utils/request_errors";
 import { get, post } from "../../core/api/request";
 import type { LtiTeacherInfo } from "../../core/records/lms";
 import { loadi18nNamespaces } from "../../strings";

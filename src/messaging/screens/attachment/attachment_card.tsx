@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { deviceService } from "../../../console/device/device_service";
 import { ItemType } from "../../../core/records/enums";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { useLocation } from "../../../core/routing/router";
@@ -75,7 +74,6 @@ export default observer(function MessageAttachmentCard({
       onOpenItemModal={isLarge ? undefined : ({ activePayloadIndex: index }) => open(index)}
       activePayloadIndex={isLarge ? activePayloadIndex : undefined}
       feedThumbnailImageSize={1080}
-      deviceService={deviceService}
       skipBrowserLanguageCheck
       canShowTranslateButton={isLarge && translation.toggle !== undefined}
       isTranslated={translation.isShown}

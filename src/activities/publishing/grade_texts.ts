@@ -1,4 +1,4 @@
-import { GRADE_LEVELS } from "../constants/grades";
+import { GRADE_LEVELS } from "../../console/constants/grades";
 
 /** Words first, then the numbers by their size, "other" at the end. */
 export function sortStringArrayByIntValue(texts: string[]): string[] {
