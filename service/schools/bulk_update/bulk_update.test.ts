@@ -88,6 +88,14 @@ test("what comes back as it was downloaded changes nothing", async () => {
   expect((await download("student")).join()).toContain("'=1+1");
 });
 
+test("a new last name leaves the first one its letters, which the spreadsheet couldn't save", async () => {
+  db.run("UPDATE person SET first_name = 'Łucja', last_name = 'Sato' WHERE person_id = 'person.hana'");
+  await change("student", "Kivora ID,First Name,Last Name\nperson.hana,?ucja,Sato-Berg");
+  expect(db.get("SELECT first_name, last_name FROM person WHERE person_id = 'person.hana'")).toEqual({
+    ...{ first_name: "Łucja", last_name: "Sato-Berg" },
+  });
+});
+
 test("semicolons, letters of Windows, blank rows and new people", async () => {
   const text =
     "First Name;Last Name;Student ID;Email\r\n\r\nJos\xe9;O\x92Neill;77;\r\n;;;\r\nHana;Sato;;\r\n";

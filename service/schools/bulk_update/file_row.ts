@@ -22,6 +22,18 @@ export function tidyCell(text: string): string {
   return text.replaceAll(/\r\n?/g, "\n").trim();
 }
 
+/** What a spreadsheet loses by itself when it opens and saves a file is no change. */
+function isOnlyDamaged(before: string, text: string): boolean {
+  // It takes numbers for amounts: 00123 comes back as 123.
+  if (/^0+\d+$/.test(before) && before.replace(/^0+/, "") === text) return true;
+  // Under Windows it knows only western letters: "Yılmaz" comes back as "Y?lmaz".
+  return (
+    text.includes("?") &&
+    text.length === before.length &&
+    before.split("").every((letter, at) => letter === text[at] || (letter > "\xff" && text[at] === "?"))
+  );
+}
+
 /** A row of an uploaded file beside the record that it is about. Models note here what it changes, and what is wrong. */
 export class FileRow {
   readonly errors: BulkUpdateDetail[] = [];
@@ -65,16 +77,20 @@ export class FileRow {
 
   /** What will stand in the column. One that the file lacks stays as it is. */
   value(column: string): string {
-    return this.cells[column] ?? this.before?.[column] ?? "";
+    return this.#cell(column) ?? this.before?.[column] ?? "";
+  }
+
+  #cell(column: string): string | undefined {
+    const text = this.cells[column];
+    const before = tidyCell(this.before?.[column] ?? "");
+    return text !== undefined && isOnlyDamaged(before, text) ? before : text;
   }
 
   /** The new text of a cell, or nothing where it stays as it was. */
   changed(column: string): string | undefined {
-    const text = this.cells[column];
-    const before = tidyCell(this.before?.[column] ?? "");
-    if (text === undefined || text === before) return undefined;
-    // Spreadsheets take numbers for amounts: 00123 comes back as 123, and 123456789012 as 1.23457E+11.
-    if (/^0+\d+$/.test(before) && before.replace(/^0+/, "") === text) return undefined;
+    const text = this.#cell(column);
+    if (text === undefined || text === tidyCell(this.before?.[column] ?? "")) return undefined;
+    // 123456789012 comes back as 1.23457E+11.
     if (/^\d([.,]\d+)?E\+\d+$/i.test(text)) {
       this.refuse(
         column,
