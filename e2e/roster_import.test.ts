@@ -75,7 +75,6 @@ test("an administrator mends a roster, and the school has a new class", async ({
     .poll(() => kivora.service.outbox.to("schooladmin@kivora.test")?.subject)
     .toBe("Your roster import is complete");
   expect(kivora.service.outbox.to("wanda@willowbrook.test")!.link).toContain("activate_account");
-  await page.reload();
   await page.getByRole("row", { name: "The Herons" }).getByText("Wanda Osei").waitFor();
 });
 

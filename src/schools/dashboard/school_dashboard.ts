@@ -16,6 +16,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { tell, withSpinner } from "../../design/dialogs/ask";
 import { introduceOfficeHours, openAuditDateRange } from "../../messaging";
 import { BulkUpdates } from "../bulk_update/bulk_updates";
+import { refusalWhile } from "../bulk_update/refusals";
 import { openEditStudent } from "../people/dialogs";
 import { showTitle } from "./show_title";
 import { tableTabs } from "./table_tabs";
@@ -23,6 +24,8 @@ import type { TableTab } from "./table_tab";
 import { VIEWS, type TableView, type View } from "./views";
 
 const SCREEN = "OrgDashboard";
+
+const IMPORT_CHECK_MS = 5000;
 
 export interface JournalDownload {
   name: string;
@@ -80,6 +83,7 @@ export class SchoolDashboard extends ScreenController {
     // Schools and districts have flags of their own. Until they come, or when they don't, the former ones hold.
     featureFlagsService.refresh(true, true).catch(() => {});
     this.#followMessagingMigration();
+    this.#followImports();
     this.onLeave(introduceOfficeHours());
     this.onLeave(showTitle(() => this.org, "Dashboard"));
     let stopTable = () => {};
@@ -106,6 +110,27 @@ export class SchoolDashboard extends ScreenController {
         if (wasMigrating && org.messaging_gc_enabled) window.location.reload();
       }),
     );
+  }
+
+  /** Once an import has ended, the table shows what it has changed. */
+  #followImports(): void {
+    const { org, orgId } = this;
+    const isRunning = () =>
+      [org.import_status_code, org.skills_import_status_code].some((code) => refusalWhile(code));
+    const check = () => void orgDataManager.orgInfoAsync(orgId).catch(() => {});
+    let timer: ReturnType<typeof setInterval> | undefined;
+    this.onLeave(
+      reaction(
+        isRunning,
+        (isBusy, wasBusy) => {
+          clearInterval(timer);
+          if (isBusy) timer = setInterval(check, IMPORT_CHECK_MS);
+          else if (wasBusy) void this.reloadTable();
+        },
+        { fireImmediately: true },
+      ),
+    );
+    this.onLeave(() => clearInterval(timer));
   }
 
   #showTab(): () => void {
