@@ -543,6 +543,12 @@ test("an administrator changes and removes teachers of their school only", async
   expect((await update(admin, DEMO.coteacher, { first_name: "Jon" })).response.first_name).toBe("Jon");
   expect((await update(admin, DEMO.newTeacher, { first_name: "X" })).outcome).toBe(403);
   expect((await update(kivora.as(DEMO.teacher), DEMO.coteacher, { first_name: "X" })).outcome).toBe(403);
+  // Invited into a class by a colleague, they are no teacher of the school.
+  const guest = { class_id: DEMO.readingClub, person_id: DEMO.newTeacher, role: "teacher", join_date: 1 };
+  service.db.put("class_member", guest);
+  const takeOver = { email: "mine@school.test", admin_password: DEMO_PASSWORD };
+  expect((await update(admin, DEMO.newTeacher, takeOver)).outcome).toBe(403);
+  service.db.run("DELETE FROM class_member WHERE person_id = @person_id", { person_id: DEMO.newTeacher });
   const email = "jonas@school.test";
   expect((await update(admin, DEMO.coteacher, { email })).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
   expect((await update(admin, DEMO.coteacher, { email, admin_password: DEMO_PASSWORD })).response.email).toBe(

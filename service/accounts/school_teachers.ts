@@ -8,12 +8,13 @@ import { presentClassSummary } from "../school/present_class";
 import { list, personRow, taughtSchools, type ClassRow } from "../school/presenters";
 import { administersSchool, hasRightsOf, isStaff } from "../school/rights";
 import { confirmPassword } from "./passwords";
+import { isListed } from "../schools/people/school_teachers";
 import type { Service } from "../service";
 import { noteDeed } from "../staff/deeds";
 import { refuseToHandOver } from "../staff/rights";
 import { changePersonSettings } from "./person_settings";
 import { changeEmail } from "./email_address";
-import { presentAccount, saveSettings } from "./settings";
+import { presentManagedAccount, saveSettings } from "./settings";
 import { accountSettingsPermissions } from "./settings_permissions";
 
 const MONTH = 28 * 24 * 3600;
@@ -22,6 +23,8 @@ const MONTH = 28 * 24 * 3600;
 export async function updateTeacherSettings(request: ApiRequest<PersonSession>): Promise<AccountInfo> {
   const { service, db, parameters, session } = request;
   const teacherId = schoolTeacher(request);
+  // Who only helps in a class there, as somebody has invited them, keeps their account to themselves.
+  allow(isListed(db, parameters.text("org_id"), teacherId));
   const email = parameters.optionalText("email");
   if (email) {
     allow(hasRightsOf(db, session.personId, teacherId));
@@ -42,7 +45,7 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
       noteDeed(request, teacherId, `${provider} ids changed`);
     }
   }
-  return presentAccount(service, teacherId);
+  return presentManagedAccount(service, teacherId);
 }
 
 export function removeTeacher(request: ApiRequest<PersonSession>): RemovedTeacher {

@@ -46,6 +46,15 @@ export function presentAccount(service: Service, personId: string): AccountInfo 
   };
 }
 
+/** For a school that looks after the account. The owner's family, and what they got for helping others, stay theirs. */
+export function presentManagedAccount(service: Service, personId: string): AccountInfo {
+  return {
+    ...presentAccount(service, personId),
+    ...{ children: undefined, children_ids: undefined, community_toolkit_password: undefined },
+    ...{ access_to_classes: undefined, access_to_classes_ids: undefined, org_family_org_ids: undefined },
+  };
+}
+
 export function accountInfo({ service, session }: ApiRequest<PersonSession>): { user: AccountInfo } {
   return { user: presentAccount(service, session.personId) };
 }
@@ -65,8 +74,8 @@ export function updateSettings({ service, db, parameters, session }: ApiRequest<
       permissions[name] = "readonly";
     }
   saveSettings(service, personId, parameters, permissions);
-  if (isOwn)
-    keepConsents(service, personId, parseConsents(parameters.optionalText("data_protection_requirements")));
+  if (!isOwn) return presentManagedAccount(service, personId);
+  keepConsents(service, personId, parseConsents(parameters.optionalText("data_protection_requirements")));
   return presentAccount(service, personId);
 }
 

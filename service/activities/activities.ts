@@ -4,7 +4,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { invalidSession, ServiceError } from "../http/errors";
 import { newId } from "../ids";
-import { allow, type Session } from "../rights";
+import { allow, type PersonSession, type Session } from "../rights";
 import type { Service } from "../service";
 import {
   activityPermissions,
@@ -46,6 +46,17 @@ export function visibleActivity(request: ActivityRequest<Session | null>, prompt
   allow(viewer !== undefined);
   const permissions = activityPermissions(db, viewer, activity, schoolsOf(db, activity.prompt_id));
   return { activity, viewer, permissions };
+}
+
+/**
+ * The activity that the request names, to take a copy of it. That holds the teacher's notes, too, which students and
+ * families don't see unless a teacher has sent them the link.
+ */
+export function copiableActivity(request: ActivityRequest<PersonSession>): SeenActivity {
+  const seen = visibleActivity(request);
+  const isForTeachers = !["student", "device", "family"].includes(seen.viewer.relation);
+  allow(isForTeachers || request.parameters.optionalText("share_token") === seen.activity.share_token);
+  return seen;
 }
 
 /** The activity that the request names, if the person may do one of these with it. */

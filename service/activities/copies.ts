@@ -10,7 +10,7 @@ import { allow, type PersonSession } from "../rights";
 import { classRow, list } from "../school/presenters";
 import { isStudentOf, managesClass } from "../school/rights";
 import type { Service } from "../service";
-import { insertActivity, visibleActivity } from "./activities";
+import { copiableActivity, insertActivity } from "./activities";
 import { presentActivities } from "./presenters";
 import { activityRow, isEducator, type ActivityRow } from "./rights";
 
@@ -91,7 +91,7 @@ interface Assignment {
  */
 export function assignToClasses(request: ApiRequest<PersonSession>): { prompts: RecordList<Activity> } {
   const { service, db, parameters, session } = request;
-  const { activity } = visibleActivity(request);
+  const { activity } = copiableActivity(request);
   const assignments = readAssignments(request);
   if (!assignments.length) throw new ServiceError(400, "Please choose a class.");
   const { check_warnings: _, ...wish } = parameters.all();

@@ -8,7 +8,7 @@ import type { Parameters } from "../http/parameters";
 import { removeUnusedFiles } from "../journal/item_files";
 import { itemRow } from "../journal/items";
 import { viewerOfItem } from "../journal/rights";
-import { usableSkills } from "../journal/skills";
+import { usableSkills, worksAtSchool } from "../journal/skills";
 import { receiveVoice } from "../journal/upload/voice";
 import { allow, type PersonSession } from "../rights";
 import { OLDEST_PINS, warnOfOldestPin } from "../school/pins";
@@ -104,8 +104,15 @@ function save(
   changeActivity(db, prompt_id, changes);
 }
 
-function schoolOf({ db, parameters }: ApiRequest<PersonSession>, classId: string | null): string | null {
-  return (classId && classRow(db, classId)?.org_id) || (parameters.optionalText("org_id") ?? null);
+/** Whose skills the author may choose from. */
+function schoolOf(
+  { db, parameters, session }: ApiRequest<PersonSession>,
+  classId: string | null,
+): string | null {
+  const ofClass = classId && classRow(db, classId)?.org_id;
+  if (ofClass) return ofClass;
+  const named = parameters.optionalText("org_id");
+  return named && worksAtSchool(db, session.personId, named) ? named : null;
 }
 
 function noName(): ServiceError {
@@ -304,13 +311,13 @@ export function unpinActivity(request: ApiRequest<PersonSession>): { prompt: Act
   });
 }
 
-/** Another one like it, in the same class or library. */
+/** Another one like it, in the same class or library. Whoever only has the link of a class's activity gets it into their own. */
 export function duplicateActivity(request: ApiRequest<PersonSession>): { duplicated_prompt: Activity } {
   const { service, db, parameters, session } = request;
-  const { activity } = permittedActivity(request, "can_edit", "can_copy_edit");
+  const { activity, viewer } = permittedActivity(request, "can_edit", "can_copy_edit");
   const isDraft = parameters.flag("is_draft");
   const promptId = db.transaction(() =>
-    activity.class_id
+    viewer.relation === "manager"
       ? copyInClass(service, activity, session.personId, isDraft ? "draft" : "published")
       : copyToLibrary(service, activity, session.personId),
   );

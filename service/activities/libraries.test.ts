@@ -129,6 +129,15 @@ test("a link lets a colleague save an activity, and leads students to their own 
   const read = await newTeacher.get("/api/prompt", { prompt_id, share_token });
   expect([read.response.prompt.name, read.response.prompt.assignee_ids]).toEqual(["A Bean Grows", undefined]);
 
+  const again = await newTeacher.post("/api/prompt/duplicate", { prompt_id, share_token });
+  expect(again.response.duplicated_prompt).toMatchObject({ author_id: DEMO.newTeacher });
+  expect(again.response.duplicated_prompt.class_id).toBeUndefined();
+  // A teacher elsewhere, whose child has got it here, sees no notes of a colleague without the link.
+  kivora.service.db.put("person_role", { person_id: DEMO.family2, role: "teacher" });
+  const save = async (params: object) =>
+    (await kivora.as(DEMO.family2).post("/api/prompt/create_user_copy", { prompt_id, ...params })).outcome;
+  expect([await save({}), await save({ share_token })]).toEqual([403, "OK"]);
+
   const link_id = student_link.split("/").at(-1);
   const follow = async (caller: Caller) =>
     (await caller.get("/api/prompt/student_link/info", { link_id })).response;

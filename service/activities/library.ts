@@ -8,7 +8,7 @@ import { classSettings } from "../school/class_settings";
 import { classRow, list } from "../school/presenters";
 import { managesClass } from "../school/rights";
 import type { Service } from "../service";
-import { noSuchActivity, visibleActivity } from "./activities";
+import { copiableActivity, noSuchActivity, visibleActivity } from "./activities";
 import { copyToLibrary, heldCopy, saveToLibrary } from "./copies";
 import { removeActivity } from "./editing";
 import { presentActivity, READER } from "./presenters";
@@ -73,7 +73,7 @@ export function presentOwn(service: Service, activity: ActivityRow, { personId }
 /** Keeps a copy in the person's own library. */
 export function bookmark(request: ApiRequest<PersonSession>): SavedActivity {
   const { service, session } = request;
-  const { activity } = visibleActivity(request);
+  const { activity } = copiableActivity(request);
   const copy = saveToLibrary(service, activity, session.personId);
   return { duplicated_prompt: presentOwn(service, copy, session), library_info: libraryInfo(request) };
 }
@@ -91,7 +91,7 @@ export function removeBookmark(request: ApiRequest<PersonSession>): { library_in
 export function createUserCopy(request: ApiRequest<PersonSession>): { duplicated_prompt: Activity } {
   const { service, db, parameters, session } = request;
   allow(isEducator(db, session.personId));
-  const { activity } = visibleActivity(request);
+  const { activity } = copiableActivity(request);
   const name = parameters.optionalText("name")?.slice(0, 500);
   const promptId = db.transaction(() =>
     copyToLibrary(service, activity, session.personId, {

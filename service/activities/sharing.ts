@@ -10,7 +10,7 @@ import { allow, type PersonSession, type Session } from "../rights";
 import { list, personRow } from "../school/presenters";
 import { isStaff } from "../school/rights";
 import type { Service } from "../service";
-import { noSuchActivity, permittedActivity, visibleActivity } from "./activities";
+import { copiableActivity, noSuchActivity, permittedActivity, visibleActivity } from "./activities";
 import { answersTo, answerStatus } from "./answers";
 import { saveToLibrary } from "./copies";
 import { endInvitePause } from "./invite_pause";
@@ -45,7 +45,7 @@ function teacherLink({ pageOrigin }: Service, { prompt_id, share_token }: Activi
 /** Saves what somebody has shared by its link. */
 export function addShared(request: ApiRequest<PersonSession>) {
   const { service, session } = request;
-  const { activity } = visibleActivity(request);
+  const { activity } = copiableActivity(request);
   const copy = saveToLibrary(service, activity, session.personId, { received_from_id: activity.author_id });
   return { duplicated_prompt: presentOwn(service, copy, session), library_info: libraryInfo(request) };
 }

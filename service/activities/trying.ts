@@ -3,7 +3,7 @@ import type { ApiRequest } from "../http/api";
 import { addItem } from "../journal/upload/posting";
 import type { PersonSession } from "../rights";
 import { managedClass } from "../school/requested_class";
-import { visibleActivity } from "./activities";
+import { copiableActivity } from "./activities";
 import { copyActivity } from "./copies";
 
 /**
@@ -14,7 +14,7 @@ export async function postTriedAnswer(request: ApiRequest<PersonSession>): Promi
   const { service, db, parameters, session } = request;
   if (!parameters.has("prompt_id") || !parameters.has("class_id")) return { item: await addItem(request) };
   const { class_id } = managedClass(request);
-  const { activity } = visibleActivity(request);
+  const { activity } = copiableActivity(request);
   const promptId = db.transaction(
     () =>
       // The upload may come again.

@@ -3,7 +3,7 @@ import { fileUrl, holdFile, mayUseFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Actor } from "../rights";
-import { ICONS, photoIn } from "../school/icons";
+import { ICONS, photoIn, photoUrl } from "../school/icons";
 import { presentAuthUser } from "../school/present_account";
 import { administersSchoolOfPerson, managesStudent } from "../school/rights";
 
@@ -25,6 +25,8 @@ export function setProfilePhoto(request: ApiRequest<Actor>) {
   }
   holdFile(db, photo);
   db.run("UPDATE person SET photo = @photo WHERE person_id = @personId", { photo, personId });
+  if (personId !== session.personId)
+    return { person_id: personId, profile_photo_url: photoUrl(service, photo) };
   return presentAuthUser(service, personId);
 }
 

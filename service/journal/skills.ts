@@ -303,7 +303,7 @@ function editableSkill({ db, parameters, session }: ApiRequest<PersonSession>): 
   return row;
 }
 
-function worksAtSchool(db: Database, personId: string, orgId: string): boolean {
+export function worksAtSchool(db: Database, personId: string, orgId: string): boolean {
   return (
     administersSchool(db, personId, orgId) ||
     taughtSchools(db, personId).some(({ org_id }) => org_id === orgId)

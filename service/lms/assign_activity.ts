@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { LtiAssignActivityResult } from "../../src/core/records/lms";
-import { visibleActivity } from "../activities/activities";
+import { copiableActivity } from "../activities/activities";
 import { containedActivities, copyActivity } from "../activities/copies";
 import { activityRow, type ActivityRow } from "../activities/rights";
 import type { ApiRequest } from "../http/api";
@@ -28,7 +28,7 @@ export function assignActivity(request: ApiRequest<PersonSession>): LtiAssignAct
     throw new ServiceError(409, "This course can't take an activity now", "Please begin there again.");
   }
   allow(managesClass(db, session.personId, class_id));
-  const { activity } = visibleActivity(request);
+  const { activity } = copiableActivity(request);
   if (containedActivities(service, activity.prompt_id).length) {
     throw new ServiceError(409, "This is a whole lesson", "Please choose one of its activities.");
   }

@@ -71,3 +71,21 @@ test("an audit shows the class's own conversations of these days, and leaves no 
   const stranger = await ask(kivora.as(DEMO.twoSchools), documents.updateConversationReplies, archive);
   expect(stranger.__typename).toBe("NotAllowed");
 });
+
+test("what somebody writes at another school is read there", async () => {
+  const { service } = kivora;
+  const conversation_id = "conv.elsewhere";
+  service.db.put("conversation", {
+    ...{ conversation_id, author_id: DEMO.twoSchools, create_date: 1, last_updated: 1 },
+  });
+  for (const person_id of [DEMO.twoSchools, DEMO.newTeacher]) {
+    service.db.put("conversation_person", { conversation_id, person_id });
+  }
+  const { message_id: messageId } = addMessage(service, {
+    ...{ conversationId: conversation_id, authorId: DEMO.twoSchools, content: "Between us." },
+  });
+  const archive = { conversationId: conversation_id, repliesEnabled: false };
+  expect((await ask(admin, documents.updateConversationReplies, archive)).__typename).toBe("NotAllowed");
+  const query = "query($input: MessageInput!) { message(input: $input) { __typename } }";
+  expect((await ask(admin, query, { input: { messageId } })).__typename).toBe("NotAllowed");
+});

@@ -120,15 +120,30 @@ const IS_OF_SCHOOL = `(
         WHERE parent_id = named.person_id AND org_id = @orgId)
       OR EXISTS (SELECT 1 FROM person_role WHERE person_id = named.person_id AND scope_id = @orgId))))`;
 
-/** Whether the viewer administers a school that people of the conversation belong to. */
+/** Whoever else was in it has deleted their account. */
+const IS_LEFT = `(
+  NOT EXISTS (SELECT 1 FROM conversation_class WHERE conversation_class.conversation_id = conversation.conversation_id)
+  AND NOT EXISTS (SELECT 1 FROM conversation_person AS named
+    WHERE named.conversation_id = conversation.conversation_id AND named.person_id != @subjectId))`;
+
+/**
+ * Whether the viewer administers the school to which the conversation belongs. One of its people alone doesn't make it
+ * the school's: what they write at another one is read there.
+ */
 export function mayAudit(viewer: Viewer, conversationId: string): boolean {
+  const { db } = viewer;
   const schools = orgIdsOf(viewer.places, "ADMIN");
+  const isOf = (orgId: string, subjectId: string) =>
+    db.has(
+      `SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND (${IS_OF_SCHOOL} OR ${IS_LEFT})`,
+      { conversationId, orgId, subjectId },
+    );
   return (
     schools.length > 0 &&
-    membersOf(viewer.db, conversationId).some(
+    membersOf(db, conversationId).some(
       (personId) =>
         personId !== viewer.personId &&
-        orgIdsOf(viewer.placesOf(personId)).some((orgId) => schools.includes(orgId)),
+        orgIdsOf(viewer.placesOf(personId)).some((orgId) => schools.includes(orgId) && isOf(orgId, personId)),
     )
   );
 }

@@ -77,10 +77,10 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
         )}
       </ol>
       ${
-        lesson.teacher_notes
+        shown!.teacher_notes
           ? html`<section>
               <h2>Teacher Notes</h2>
-              <p class="notes" dir="auto">${lesson.teacher_notes}</p>
+              <p class="notes" dir="auto">${shown!.teacher_notes}</p>
             </section>`
           : ""
       }`,

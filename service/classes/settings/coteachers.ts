@@ -130,7 +130,12 @@ function presentChange(
      WHERE person_id = @teacherId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
     { teacherId },
   );
-  const teacher = personRow(db, teacherId);
+  // The reply has their address: nobody learns it by an id alone.
+  const teacher = db.get<PersonRow>(
+    `SELECT person.* FROM class_member JOIN person USING (person_id)
+     WHERE class_id = @class_id AND person_id = @teacherId AND role = 'teacher'`,
+    { class_id, teacherId },
+  );
   return {
     class: { class_id, name: class_name, teachers: list(presentTeachers(service, class_id, true)) },
     teacher: teacher && {

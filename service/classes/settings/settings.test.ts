@@ -177,7 +177,11 @@ test("an invitation makes one teacher, once, and only of its class", async () =>
   expect(await check(kivora.as(DEMO.family))).toEqual({ result: "invalid" });
   expect(await answer(kivora.as(DEMO.family), true)).toBe(404);
   expect((await invited.post("/api/class/edit", CLASS)).outcome).toBe("OK");
-  await kivora.as(DEMO.teacher).post("/api/class/remove_teacher", { ...CLASS, teacher_id: DEMO.newTeacher });
+  const remove = async (teacher_id: string) =>
+    (await kivora.as(DEMO.teacher).post("/api/class/remove_teacher", { ...CLASS, teacher_id })).response;
+  expect((await remove(DEMO.newTeacher)).teacher.email).toBe("newteacher@kivora.test");
+  // Nobody learns an address by an id alone.
+  expect((await remove(DEMO.districtAdmin)).teacher).toBeUndefined();
   expect((await invited.post("/api/class/edit", CLASS)).outcome).toBe(403);
 });
 

@@ -4,6 +4,7 @@ import {
   type SchoolStudent,
   type SchoolStudentMatch,
 } from "../../../src/core/records/class_students";
+import type { StudentFamilyMember } from "../../../src/core/records/family";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { folded, type Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
@@ -168,11 +169,20 @@ export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: 
       })),
     ),
     ...(isWhole && { archived_attends: list(archivedClasses(db, person_id)) }),
-    parents: list(familyOfStudent(db, person_id)),
+    parents: list(isWhole ? familyOfStudent(db, person_id) : namesOfFamily(db, person_id)),
     class_code_student: row.email === null,
     student_active_org_ids: schoolsWhere(false),
     student_archived_org_ids: schoolsWhere(true),
   };
+}
+
+/** Their addresses, and the ids that open invitations, are for those who look after the student. */
+function namesOfFamily(db: Database, studentId: string): StudentFamilyMember[] {
+  return db.all(
+    `SELECT person_id, display_name FROM family JOIN person ON person_id = parent_id
+     WHERE child_id = @studentId AND approved = 1 ORDER BY family.create_date, display_name`,
+    { studentId },
+  );
 }
 
 function archivedClasses(db: Database, studentId: string): { class_id: string; name: string }[] {

@@ -1,3 +1,4 @@
+import type { RecordList } from "../../../src/core/records/account";
 import type { GroupIcon } from "../../../src/core/records/class_students";
 import type { StudentGroup } from "../../../src/core/records/school";
 import type { ApiRequest } from "../../http/api";
@@ -7,7 +8,7 @@ import { allow, type PersonSession, type Session } from "../../rights";
 import { ICONS, photoUrl } from "../../school/icons";
 import { list } from "../../school/presenters";
 import { managedClass, visibleClass } from "../../school/requested_class";
-import { isStudentOf } from "../../school/rights";
+import { isStudentOf, managesClass } from "../../school/rights";
 import type { Service } from "../../service";
 import { iconName } from "./student_editor";
 
@@ -17,8 +18,13 @@ interface GroupRow {
   icon: string | null;
 }
 
-export function studentGroups(request: ApiRequest<Session>) {
-  return { groups: list(presentGroups(request.service, visibleClass(request).class_id)) };
+/** They may say who needs help with what: only teachers see them. */
+export function studentGroups(request: ApiRequest<Session>): { groups: RecordList<StudentGroup> } {
+  const { service, db, session } = request;
+  const { class_id } = visibleClass(request);
+  return {
+    groups: list(managesClass(db, session.personId, class_id) ? presentGroups(service, class_id) : []),
+  };
 }
 
 export function presentGroups(service: Service, classId: string): StudentGroup[] {

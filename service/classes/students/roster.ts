@@ -117,9 +117,11 @@ export function takeStudentOut({ db, now }: Service, classId: string, personId: 
 
 /** A student of the class's school, by the school's own id or by e-mail address. */
 export function lookUpStudent(request: TeacherRequest): { student?: SchoolStudent } {
-  const { service, db, parameters } = request;
+  const { service, db, parameters, session } = request;
   const { org_id } = managedClass(request);
   const typed = parameters.text("id_or_email").trim();
   const found = org_id && findSchoolStudent(db, org_id, { studentId: typed, email: typed });
-  return { student: found ? presentSchoolStudent(service, found, true) : undefined };
+  if (!found) return {};
+  const isTheirs = managesStudent(db, session.personId, found.person_id);
+  return { student: presentSchoolStudent(service, found, isTheirs) };
 }

@@ -107,6 +107,8 @@ test("whoever leaves a class leaves its groups and keeps their work", async () =
   await teacher.post("/api/class/remove_student", dylan);
   const { groups } = (await teacher.get("/api/class/student_groups", ROOM12)).response;
   expect(JSON.stringify(groups)).not.toContain("person.dylan");
+  const { response: forFamilies } = await kivora.as(DEMO.family).get("/api/class/student_groups", ROOM12);
+  expect(forFamilies.groups.objects).toEqual([]);
   expect(db.has("SELECT 1 FROM item_person WHERE item_id = @item_id", { item_id })).toBe(true);
   // Back from the school's list.
   expect((await teacher.post("/api/class/add_student_v2", dylan)).response.display_name).toBe("Dylan Nguyen");
@@ -216,6 +218,9 @@ test("the school's directory is searched, and grows by new students", async () =
     student_count: 1,
     students: [{ display_name: "Élodie Petit", org_person_id: "99" }],
   });
+  // Of a colleague's student the names of the family, and not how to reach them.
+  const { students } = await ask({ search_term: "Obi" });
+  expect(students[0].parents.objects).toEqual([{ person_id: DEMO.family2, display_name: "Kwame Okonkwo" }]);
   const match = async (params: object) =>
     (await teacher.get("/api/org/lookup_student", { ...SCHOOL, ...params })).response;
   expect((await match({ student_org_id: "99" })).student.display_name).toBe("Élodie Petit");

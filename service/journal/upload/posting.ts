@@ -61,8 +61,10 @@ export async function addItem(
 
   const posting = authorizeNow();
   if (!posting) return presentItem(service, itemRow(db, itemId)!, viewerAfter(service, session, itemId));
-  const { before } = posting;
-  const upload = { service, session, entries, itemId, classId: classId ?? before?.class_id ?? undefined };
+  const { before, isCopy } = posting;
+  // A post that has its place stays there, whatever class the upload names.
+  const placeId = before && !isCopy ? before.class_id : (classId ?? before?.class_id);
+  const upload = { service, session, entries, itemId, classId: placeId ?? undefined };
   let content: Content;
   if (isCanvasUpload(manifest)) {
     content = await canvasContent(upload, manifest);

@@ -13,6 +13,8 @@ const { db } = service;
 const admin = kivora.as(DEMO.schoolAdmin);
 const district = kivora.as(DEMO.districtAdmin);
 const org_id = DEMO.school;
+// Signs in with Google.
+db.run("UPDATE person SET password_hash = NULL WHERE person_id = @id", { id: DEMO.family2 });
 
 async function ended(task_info_id: string, caller = admin) {
   await Promise.all(service.running);
@@ -146,6 +148,11 @@ person.priya,Priya,,,
       '3 | Students | Your school has nobody called "Nobody <person.nobody>". Please add them first.',
       "3 | Teachers | A class needs a teacher.",
     ],
+  ],
+  [
+    "family",
+    `Kivora ID,Email\n${DEMO.family2},mine@kivora.test`,
+    ["2 | Email | They sign in with this address, and change it themselves in their settings."],
   ],
   ["skill", "Name,Quick Code\n,\n,A\n,a", ["4 | Quick Code | Row 3 has the same."]],
   [

@@ -6,6 +6,7 @@ import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { personRow } from "../../school/presenters";
+import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";
 import { administeredDistrict } from "./settings";
 
@@ -116,13 +117,15 @@ function mailReport(
   });
 }
 
-export function openReport({ service, parameters, session }: Request): Response {
+export function openReport({ service, db, parameters, session }: Request): Response {
   const sealed = service.secrets.unseal(parameters.text("report"));
   const report = JSON.parse(sealed ?? "null") as Report | null;
   if (!report || report.until < service.now()) {
     throw new ServiceError(404, "This link has ended. Please ask for a new report.");
   }
-  allow(report.personId === session.personId);
+  const { personId } = session;
+  // Who has left meanwhile reads nothing more.
+  allow(report.personId === personId && report.schools.every((id) => administersSchool(db, personId, id)));
   const lines = Readable.from(linesOf(service, report.schools, report.hasClasses));
   return new Response(Readable.toWeb(lines.pipe(new PassThrough())) as ReadableStream, {
     headers: {

@@ -4,11 +4,12 @@ import type {
   SchoolTeacherRow,
 } from "../../../src/core/records/school_tables";
 import type { SchoolFamilyMember } from "../../../src/core/records/account_settings";
-import { presentAccount } from "../../accounts/settings";
+import { presentManagedAccount } from "../../accounts/settings";
 import { accountSettingsPermissions } from "../../accounts/settings_permissions";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
+import { presentAuthUser } from "../../school/present_account";
 import { lastSignIn } from "../../school/present_class";
 import { list, personRow } from "../../school/presenters";
 import type { Service } from "../../service";
@@ -43,12 +44,10 @@ export function teacherTable(request: ApiRequest<PersonSession>): SchoolTeacherP
   };
 }
 
-/** Their children and what they got for helping others are none of the school's business. */
 function presentTeacher(service: Service, teacherId: string): SchoolTeacherRow {
-  const { community_toolkit_password: _, ...account } = presentAccount(service, teacherId);
   return {
     teacher_info: {
-      ...account,
+      ...presentManagedAccount(service, teacherId),
       ...{ children: list([]), children_ids: [], access_to_classes: list([]), access_to_classes_ids: [] },
       last_seen_time: lastSignIn(service.db, teacherId),
     },
@@ -76,8 +75,7 @@ export function familyTable(request: ApiRequest<PersonSession>): SchoolFamilyPag
 /** With their children at this school only. */
 function presentFamilyMember(service: Service, orgId: string, personId: string): SchoolFamilyMember {
   const { db } = service;
-  const { community_toolkit_password: _, ...account } = presentAccount(service, personId);
-  const children = (account.children?.objects ?? []).filter(({ person_id }) =>
+  const children = (presentAuthUser(service, personId).children?.objects ?? []).filter(({ person_id }) =>
     db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @person_id", {
       orgId,
       person_id,
@@ -85,7 +83,7 @@ function presentFamilyMember(service: Service, orgId: string, personId: string):
   );
   return {
     family_info: {
-      ...account,
+      ...presentManagedAccount(service, personId),
       children: list(children),
       children_ids: children.map(({ person_id }) => person_id),
     },

@@ -43,8 +43,9 @@ export const families: Model = {
       row,
       "This address has a Kivora account. Please invite them to the journal from the student's class.",
     );
-    if (row.before && email !== undefined && personRow(db, row.id)!.password_hash) {
-      // It also opens what they have elsewhere.
+    const known = row.before && personRow(db, row.id)!;
+    if (email !== undefined && (known?.password_hash || known?.email_verified)) {
+      // It also opens what they have elsewhere, with a password or with Google.
       row.refuse("Email", "They sign in with this address, and change it themselves in their settings.");
     }
     if (!row.before && !email) row.refuse("Email", "Family members need an email address.");
