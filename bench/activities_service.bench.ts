@@ -47,11 +47,15 @@ export default {
     const assignment = { prompt_id: demoActivityId("weather"), assignee_ids_map: JSON.stringify(everybody) };
     return [
       {
-        ...{ what: `first page of ${ACTIVITIES} activities`, unit: "ms", limit: 30 },
+        what: `first page of ${ACTIVITIES} activities`,
+        unit: "ms",
+        limit: 30,
         value: await time(feed, { class_id: DEMO.room12, prompt_states: "published" }),
       },
       {
-        ...{ what: `assign to ${CLASSES} classes of ${STUDENTS} students`, unit: "ms", limit: 300 },
+        what: `assign to ${CLASSES} classes of ${STUDENTS} students`,
+        unit: "ms",
+        limit: 300,
         value: await time(assign, assignment, "POST"),
       },
     ];

@@ -76,20 +76,32 @@ function fillFamilies({ db, now }: Service): void {
   db.transaction(() => {
     db.put("class", { class_id: CLASS_ID, class_name: "All of us", org_id: DEMO.school, create_date });
     db.put("class_member", {
-      ...{ class_id: CLASS_ID, person_id: DEMO.teacher, role: "teacher", join_date: create_date },
+      class_id: CLASS_ID,
+      person_id: DEMO.teacher,
+      role: "teacher",
+      join_date: create_date,
     });
     for (let index = 0; index < STUDENTS; index++) {
       const person_id = `person.bench-family-${index}`;
       const contact = `family${index}@mail.test`;
       db.put("person", {
-        ...{ person_id, first_name: "Student", last_name: String(index), photo: "kite", create_date },
+        person_id,
+        first_name: "Student",
+        last_name: String(index),
+        photo: "kite",
+        create_date,
         display_name: `Student ${index}`,
       });
       db.put("class_member", { class_id: CLASS_ID, person_id, role: "student", join_date: create_date });
       if (index % 2) continue;
       db.put("family_invite", {
-        ...{ family_invite_id: `bench-${index}`, student_id: person_id, class_id: CLASS_ID, create_date },
-        ...{ contact, contact_key: contact, status: "pending" },
+        family_invite_id: `bench-${index}`,
+        student_id: person_id,
+        class_id: CLASS_ID,
+        create_date,
+        contact,
+        contact_key: contact,
+        status: "pending",
       });
     }
   });

@@ -53,7 +53,10 @@ export default {
     }
 
     measured.push({
-      ...{ what: "30 tablets show one picture", value: await timeTablets(service), unit: "ms", limit: 500 },
+      what: "30 tablets show one picture",
+      value: await timeTablets(service),
+      unit: "ms",
+      limit: 500,
     });
 
     const queue = await ask<JournalFeedPage>(`/api/class/approval_queue_v2?class_id=${DEMO.room12}`);

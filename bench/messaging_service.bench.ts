@@ -68,7 +68,9 @@ async function measure(school: School) {
     delays.push(performance.now() - start);
   }
   rows.push({
-    ...{ what: `a message reaches somebody while ${PEOPLE} are connected`, unit: "ms", limit: 150 },
+    what: `a message reaches somebody while ${PEOPLE} are connected`,
+    unit: "ms",
+    limit: 150,
     value: percentile(delays, 95),
   });
   const all = Promise.all(school.people.map((id) => school.hears(id, "To everybody")));
@@ -87,13 +89,16 @@ async function measure(school: School) {
   await school.send(GROUP, "During the break");
   await school.allConnected();
   rows.push({
-    ...{ what: `all ${PEOPLE} are back after a restart`, unit: "s", limit: 10 },
+    what: `all ${PEOPLE} are back after a restart`,
+    unit: "s",
+    limit: 10,
     value: (performance.now() - restarted) / 1000,
   });
   let missed = 0;
   for (const personId of school.people) {
     const { conversationsConnection } = await school.ask(personId, documents.existingConversations, {
-      ...{ updatedSince: school.lastHeard(personId), isHidden: false },
+      updatedSince: school.lastHeard(personId),
+      isHidden: false,
     });
     const texts = conversationsConnection.edges.map(
       ({ conversation }: any) => conversation.messagesConnection.edges[0].message.content,
@@ -122,8 +127,13 @@ function fillSchool(service: Service): Map<string, string> {
       const create_date = begin + index * message_count;
       const last_number = number + message_count;
       db.put("conversation", {
-        ...{ conversation_id, author_id, create_date, message_count, last_number },
-        ...{ label: index % 10 ? null : `Topic ${index}`, last_updated: create_date + message_count - 1 },
+        conversation_id,
+        author_id,
+        create_date,
+        message_count,
+        last_number,
+        label: index % 10 ? null : `Topic ${index}`,
+        last_updated: create_date + message_count - 1,
       });
       for (const person_id of [author_id, ...others]) {
         db.put("conversation_person", { conversation_id, person_id, is_owner: person_id === author_id });
@@ -139,9 +149,13 @@ function fillSchool(service: Service): Map<string, string> {
       for (let turn = 0; turn < message_count; turn++) {
         number++;
         db.put("message", {
-          ...{ number, message_id: `msg.${String(number).padStart(12, "0")}`, conversation_id },
-          ...{ author_id: turn % 2 ? others[0] : author_id, content: "The beans have grown again today." },
-          ...{ create_date: create_date + turn, last_updated: create_date + turn },
+          number,
+          message_id: `msg.${String(number).padStart(12, "0")}`,
+          conversation_id,
+          author_id: turn % 2 ? others[0] : author_id,
+          content: "The beans have grown again today.",
+          create_date: create_date + turn,
+          last_updated: create_date + turn,
         });
       }
     }

@@ -68,7 +68,9 @@ export default {
       { what: "of 60 frames a second, missed from side to side", value: across.missed, unit: "%", limit: 3 },
       { what: "of 60 frames a second, missed up and down", value: down.missed, unit: "%", limit: 3 },
       {
-        ...{ what: "part of the picture without cells meanwhile", unit: "%", limit: 1 },
+        what: "part of the picture without cells meanwhile",
+        unit: "%",
+        limit: 1,
         value: gaps.reduce((sum, gap) => sum + gap, 0) / gaps.length,
       },
     ];
@@ -88,15 +90,23 @@ function fillGrid(service: Service): void {
     });
     for (let index = 0; index < ACTIVITIES; index++) {
       const prompt_id = insertActivity(service, {
-        ...{ ...place, name: `Task ${index}`, author_id: DEMO.teacher, state: "published" },
+        ...place,
+        name: `Task ${index}`,
+        author_id: DEMO.teacher,
+        state: "published",
         publish_date: now - (ACTIVITIES - index) / 10,
       });
       for (const [row, person_id] of students.entries()) {
         if ((row + index) % 4 === 0) continue;
         const item_id = `item.grid-${index}-${row}`;
         db.put("item", {
-          ...{ ...place, item_id, author_id: person_id, primary_item_type: "text", create_date: now },
-          ...{ approval_status: (row * index) % 3 ? 1 : 0, in_response_to_prompt_id: prompt_id },
+          ...place,
+          item_id,
+          author_id: person_id,
+          primary_item_type: "text",
+          create_date: now,
+          approval_status: (row * index) % 3 ? 1 : 0,
+          in_response_to_prompt_id: prompt_id,
           share_token: "x",
         });
         db.put("item_person", { item_id, person_id });

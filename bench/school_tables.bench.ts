@@ -52,7 +52,10 @@ function fillSchool({ db, now }: Service): void {
       const names = { first_name: "Student", last_name: String(index), display_name: `Student ${index}` };
       db.put("person", { person_id, ...names, org_person_id: `B-${index}`, create_date: now() });
       db.put("class_member", {
-        ...{ class_id: `class.bench-${index % CLASSES}`, person_id, role: "student", join_date: now() },
+        class_id: `class.bench-${index % CLASSES}`,
+        person_id,
+        role: "student",
+        join_date: now(),
       });
     }
   });

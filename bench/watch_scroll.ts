@@ -25,7 +25,10 @@ interface Scrolled {
 export async function watchScroll(page: Page, devTools: CDPSession, speed: number): Promise<Scrolled> {
   const column = await page.evaluate(showGaps);
   const { pictures, missed } = await filmScroll(devTools, {
-    ...{ x: column, y: 400, yDistance: -speed * SECONDS, speed },
+    x: column,
+    y: 400,
+    yDistance: -speed * SECONDS,
+    speed,
   });
   let empty = 0;
   for (const jpeg of pictures) empty += await measureGaps(jpeg, column, page.viewportSize()!.width);

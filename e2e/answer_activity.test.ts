@@ -38,7 +38,8 @@ test("a teacher finds in the calendar what they have planned for next month", as
   const now = new Date();
   const planned = new Date(now.getFullYear(), now.getMonth() + 1, 15, 12).getTime() / 1000;
   kivora.service.db.run("UPDATE activity SET publish_date = @planned WHERE prompt_id = @promptId", {
-    ...{ planned, promptId: demoClassActivityId("number-line") },
+    planned,
+    promptId: demoClassActivityId("number-line"),
   });
   const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}/display/calendar`);
   await page.getByRole("button", { name: "View Next Month" }).click();

@@ -153,7 +153,10 @@ test("without a connection one hears of it where something is missing, and goes 
   await page.context().setOffline(false);
   // Somebody has given them a class meanwhile.
   kivora.service.db.put("class_member", {
-    ...{ class_id: DEMO.room3, person_id: DEMO.newTeacher, role: "teacher", join_date: 0 },
+    class_id: DEMO.room3,
+    person_id: DEMO.newTeacher,
+    role: "teacher",
+    join_date: 0,
   });
   await page.getByRole("button", { name: "Retry" }).click();
   await page.getByText("Could not connect to Kivora").waitFor({ state: "detached" });

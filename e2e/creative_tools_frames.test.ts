@@ -19,8 +19,14 @@ function activityPage(...toolTypes: string[][]) {
     type: "kivoraShortcut",
     toolTypes: types,
     guid: index + 1,
-    ...{ left: places[index][0], top: places[index][1], width: 300, height: 200 },
-    ...{ originX: "center", originY: "center", scaleX: 1, scaleY: 1 },
+    left: places[index][0],
+    top: places[index][1],
+    width: 300,
+    height: 200,
+    originX: "center",
+    originY: "center",
+    scaleX: 1,
+    scaleY: 1,
     kivoraLockStatus: "locked",
   }));
   const mark = { type: "rect", kivoraImplicitBounds: true, width: 1000, height: 700, left: 0, top: 0 };

@@ -232,9 +232,15 @@ test("the slider shows the colour of the tool in hand, and of what is selected",
     text: "Roots",
     selectable: true,
     fontSize: 60,
-    ...{ left: 0, top: 0, width: 300, originX: "center", originY: "center", fill: "rgb(213, 1, 1)" },
+    left: 0,
+    top: 0,
+    width: 300,
+    originX: "center",
+    originY: "center",
+    fill: "rgb(213, 1, 1)",
     // It fills a frame that was blue.
-    ...{ createdFromShortcutToolTypes: ["text"], shortcutColor: "rgb(5, 63, 195)" },
+    createdFromShortcutToolTypes: ["text"],
+    shortcutColor: "rgb(5, 63, 195)",
   };
   // Some stored pages hold a null among their objects.
   const canvas_json = { backgroundColor: "#ffffff", objects: [null, label] };

@@ -281,7 +281,8 @@ test("a post that stays in sight when it is approved can be pinned and sent back
   const { db } = kivora.service;
   const { item_id } = storedPost(kivora, "First we put the bean");
   db.run("UPDATE item SET approval_status = @waiting WHERE item_id = @item_id", {
-    ...{ waiting: APPROVAL_STATUS.TO_BE_REVIEWED, item_id },
+    waiting: APPROVAL_STATUS.TO_BE_REVIEWED,
+    item_id,
   });
   const skill = db.get<{ skill_id: string }>("SELECT skill_id FROM item_skill WHERE item_id = @item_id", {
     item_id,

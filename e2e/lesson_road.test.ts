@@ -9,7 +9,8 @@ const PHONE = { viewport: { width: 375, height: 667 }, hasTouch: true };
 
 function openAsStudent(kivora: Kivora, name: string, options = {}): Promise<Page> {
   kivora.service.db.run("UPDATE person SET email = @email WHERE person_id = @personId", {
-    ...{ email: `${name}@kivora.test`, personId: `person.${name}` },
+    email: `${name}@kivora.test`,
+    personId: `person.${name}`,
   });
   return openAs(kivora, name, `/activities/class/${DEMO.room12}/display/pending`, options);
 }

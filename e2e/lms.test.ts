@@ -122,7 +122,8 @@ test("a student signs in with ClassLink in another tab, and their frame goes on"
     { id: demoClassActivityId("weather") },
   );
   kivora.service.db.run("UPDATE activity SET class_id = @club WHERE prompt_id = @id", {
-    ...{ club: DEMO.readingClub, id: demoClassActivityId("weather") },
+    club: DEMO.readingClub,
+    id: demoClassActivityId("weather"),
   });
   const student = await openCourse("mateo", "books");
   const page = await openInCourse(student, "Read");

@@ -185,7 +185,10 @@ test("a picture of a person becomes small and upright, and is nothing but a pict
 
   const noise = sharp({
     create: {
-      ...{ width: 1500, height: 1000, channels: 3, background: "gray" },
+      width: 1500,
+      height: 1000,
+      channels: 3,
+      background: "gray",
       noise: { type: "gaussian", mean: 128, sigma: 60 },
     },
   });

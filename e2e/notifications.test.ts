@@ -6,8 +6,13 @@ import { openAs } from "./sign_in";
 
 function comment({ service }: Kivora, text: string): void {
   service.db.put("item_comment", {
-    ...{ comment_id: `comment.${text}`, item_id: demoItemId(1), class_id: DEMO.room12 },
-    ...{ author_id: DEMO.family, text, is_approved: 1, create_date: service.now() },
+    comment_id: `comment.${text}`,
+    item_id: demoItemId(1),
+    class_id: DEMO.room12,
+    author_id: DEMO.family,
+    text,
+    is_approved: 1,
+    create_date: service.now(),
   });
 }
 

@@ -28,8 +28,13 @@ test("the link to a comment leads down to it, below the large post", async ({ ki
   const { db, now } = kivora.service;
   for (let number = 1; number <= 9; number++) {
     db.put("item_comment", {
-      ...{ comment_id: `comment.${number}`, item_id, class_id: DEMO.room12, author_id: DEMO.teacher },
-      ...{ text: `${number}. ${"And then? ".repeat(30)}`, is_approved: 1, create_date: now() + number },
+      comment_id: `comment.${number}`,
+      item_id,
+      class_id: DEMO.room12,
+      author_id: DEMO.teacher,
+      text: `${number}. ${"And then? ".repeat(30)}`,
+      is_approved: 1,
+      create_date: now() + number,
     });
   }
   const page = await openAs(kivora, "teacher", `/item/${item_id}/comment/comment.8`);

@@ -7,8 +7,10 @@ import { expect, test } from "./kivora";
 function hotspot(row: number, ...actions: object[]): CompositeImageHotspot {
   const [left, right, top, bottom] = [300, 500, 40 + row * 140, 140 + row * 140];
   const coords = {
-    ...{ tl: { x: left, y: top }, tr: { x: right, y: top } },
-    ...{ bl: { x: left, y: bottom }, br: { x: right, y: bottom } },
+    tl: { x: left, y: top },
+    tr: { x: right, y: top },
+    bl: { x: left, y: bottom },
+    br: { x: right, y: bottom },
   };
   return { actions: actions as CompositeImageHotspot["actions"], coords, angle: 0 };
 }
@@ -37,7 +39,8 @@ test("the film, the voice and the links of a page work where the post is large",
     hotspot(2, { action: "link", payload: { type: "relative_page", destination: "next_page" } }),
   ];
   db.run("UPDATE item_page SET hotspots = @hotspots WHERE item_id = @item_id AND position = 0", {
-    ...{ item_id, hotspots: JSON.stringify(hotspots) },
+    item_id,
+    hotspots: JSON.stringify(hotspots),
   });
   const page = await openAs(kivora, "teacher", `/item/${item_id}`, { hasTouch: true });
   const dialog = page.getByRole("dialog", { name: "Beatriz" });

@@ -12,7 +12,10 @@ const TITLE = "1/2, 50% & more?";
 /** Given today, so that it stands in the week on show. Ada's answer waits. */
 function assign({ service }: Kivora, name: string): void {
   const prompt_id = insertActivity(service, {
-    ...{ name, class_id: DEMO.harbour, author_id: DEMO.twoSchools, state: "published" },
+    name,
+    class_id: DEMO.harbour,
+    author_id: DEMO.twoSchools,
+    state: "published",
   });
   service.db.run(
     `UPDATE item SET in_response_to_prompt_id = @prompt_id, approval_status = @waiting

@@ -51,7 +51,9 @@ test("somebody whom the school hasn't added hears of it", async ({ kivora }) => 
 test("nobody is signed in with the answer to somebody else's sign-in", async ({ kivora }) => {
   const { authorizeUrl, clientId } = LOCAL_OUTSIDE_SERVICES.clever;
   const query = new URLSearchParams({
-    ...{ client_id: clientId, redirect_uri: `${kivora.url}/auth/clever`, state: "theirs" },
+    client_id: clientId,
+    redirect_uri: `${kivora.url}/auth/clever`,
+    state: "theirs",
   });
   const reply = await fetch(`${kivora.url}${authorizeUrl}?${query}`, {
     method: "POST",

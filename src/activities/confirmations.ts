@@ -8,7 +8,9 @@ export function confirmRemovalFromLibrary(): Promise<boolean> {
     title: "Remove from My Library?",
     message:
       "Are you sure you want to remove this activity from your Library? Copies you've shared to classes won't be affected.",
-    ...{ ok: "Remove", tone: "DANGER", testId: ":remove-from-library-btn" },
+    ok: "Remove",
+    tone: "DANGER",
+    testId: ":remove-from-library-btn",
   });
 }
 
@@ -17,7 +19,8 @@ export function confirmDeletionFromLibrary(): Promise<boolean> {
     title: "Delete Activity?",
     message:
       "Are you sure you want to delete this activity? Copies you've shared to classes won't be affected.",
-    ...{ ok: "Delete", tone: "DANGER" },
+    ok: "Delete",
+    tone: "DANGER",
   });
 }
 
@@ -25,7 +28,8 @@ export function confirmDeletionFromClass(): Promise<boolean> {
   return ask({
     title: "Delete Activity from Class?",
     message: "Deleting will delete this activity from this class. It will not be deleted from your library.",
-    ...{ ok: "Delete", tone: "DANGER" },
+    ok: "Delete",
+    tone: "DANGER",
   });
 }
 
@@ -37,7 +41,9 @@ export function confirmRemovalFromSchoolLibrary(hasDistrict: boolean, isLesson: 
       i18nKey: `activityLibrary:removePromptFromSchoolLibraryConfirmationAlert.${name}`,
     }) as LocalizationKey;
   return ask({
-    ...{ title: words(`${text}Title`), message: words(`${text}Message`) },
-    ...{ ok: words("removeButton"), tone: "DANGER" },
+    title: words(`${text}Title`),
+    message: words(`${text}Message`),
+    ok: words("removeButton"),
+    tone: "DANGER",
   });
 }

@@ -7,64 +7,88 @@ const small = { maxWidth: "xs", fullWidth: true } as const;
 
 /** Closes with what was assigned. The classes follow one another, each with dates of its own. */
 export const openAssignActivity = dialog(() => import("./assigning/assign_activity_dialog"), {
-  ...{ name: "assignActivity", fullWidth: true, maxWidth: "sm" },
+  name: "assignActivity",
+  fullWidth: true,
+  maxWidth: "sm",
 });
 
 /** The same for classes that one ticks in a list, with one start for all. */
 export const openAssignToClasses = dialog(() => import("./assigning/assign_to_classes_dialog"), {
-  ...{ name: "assignToClasses", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
+  name: "assignToClasses",
+  fullWidth: true,
+  fillsPhones: true,
+  maxWidth: "sm",
 });
 
 /** Says what comes next once an activity is assigned. */
 export const openAssigned = dialog(() => import("./assigning/assigned_dialog"), {
-  ...{ name: "activityAssigned", fullWidth: true, maxWidth: "sm" },
+  name: "activityAssigned",
+  fullWidth: true,
+  maxWidth: "sm",
 });
 
 /** Closes with the moment until which activities are to be archived. */
 export const openBulkArchive = dialog(() => import("./feed/bulk_archive"), {
-  ...{ name: "bulkArchive", fullWidth: true, maxWidth: "xs" },
+  name: "bulkArchive",
+  fullWidth: true,
+  maxWidth: "xs",
 });
 
 /** Closes with the activity as it was saved. */
 export const openEditActivity = dialog(() => import("./editing/edit_activity_dialog"), {
-  ...{ name: "editActivity", fullScreen: true, closesOnEscape: false },
+  name: "editActivity",
+  fullScreen: true,
+  closesOnEscape: false,
 });
 
 /** All that a class has answered to an activity. */
 export const openActivityResponses = dialog(() => import("./responses/responses_dialog"), {
-  ...{ name: "activityResponses", fullScreen: true },
+  name: "activityResponses",
+  fullScreen: true,
 });
 
 /** One answer after the other. */
 export const openResponse = dialog(() => import("./responses/response_carousel"), {
-  ...{ name: "activityResponse", fullScreen: true },
+  name: "activityResponse",
+  fullScreen: true,
 });
 
 /** One activity to read, on its card. */
 export const openPromptViewModal = dialog(() => import("./pages/activity_dialog"), {
-  ...{ name: "activity", fullWidth: true },
+  name: "activity",
+  fullWidth: true,
 });
 
 /** For visitors who tried an activity. Closes with {isNewAccount} once they are signed in. */
 export const openTryItSignupModal = dialog(() => import("./pages/try_it_signup_dialog"), {
-  ...{ name: "tryItSignup", fullWidth: true, fillsPhones: true },
+  name: "tryItSignup",
+  fullWidth: true,
+  fillsPhones: true,
 });
 
 /** Closes with the name for a copy of a lesson. */
 export const openLessonCopyDialog = dialog(() => import("./library/lesson_copy_dialog"), {
-  ...{ name: "lessonCopy", maxWidth: "xs", fullWidth: true },
+  name: "lessonCopy",
+  maxWidth: "xs",
+  fullWidth: true,
 });
 
 const openPicker = dialog(() => import("./collections/collection_picker"), { name: "collections", ...small });
 export const openCollectionPickerModal = (promptId: string) => openPicker({ promptId });
 
 const openCollectionEditor = dialog(() => import("./collections/collection_editor_dialog"), {
-  ...{ name: "editCollection", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
+  name: "editCollection",
+  fullWidth: true,
+  fillsPhones: true,
+  maxWidth: "sm",
 });
 export const openEditCollectionModal = (collectionId: string) => openCollectionEditor({ collectionId });
 
 const openProfileEditor = dialog(() => import("./collections/profile_editor"), {
-  ...{ name: "editProfile", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
+  name: "editProfile",
+  fullWidth: true,
+  fillsPhones: true,
+  maxWidth: "sm",
 });
 export const openEditPublicProfileModal = (profileId: string) => openProfileEditor({ profileId });
 
@@ -73,13 +97,18 @@ const openLink = dialog(() => import("./sharing/link_dialog"), { name: "shareLin
 export const openShareLinkModal = (url: string, kind: string) => openLink({ url, kind });
 
 const openEditorialSettings = dialog(() => import("./editorial/editorial_settings_dialog"), {
-  ...{ name: "editorialSettings", fullWidth: true, maxWidth: "sm" },
+  name: "editorialSettings",
+  fullWidth: true,
+  maxWidth: "sm",
 });
 /** Closes with the activity as it is then. */
 export const openActivityEditorialSettingsModal = (activity: Activity) => openEditorialSettings({ activity });
 
 const openPublishing = dialog(() => import("./publishing/publishing_dialog"), {
-  ...{ name: "publishActivity", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
+  name: "publishActivity",
+  fullWidth: true,
+  fillsPhones: true,
+  maxWidth: "sm",
 });
 export const openPromptKivoraSubmissionModal = (activity: Activity) =>
   openPublishing({ activity, place: "community" });
@@ -88,25 +117,36 @@ export const openPromptOrgSubmissionModal = (activity: Activity) =>
 
 /** Shares with other teachers: by libraries, mail and links. Closes with the activity as it is then. */
 export const openPromptShareMenu = dialog(() => import("./sharing/share_dialog"), {
-  ...{ name: "shareActivity", fullWidth: true, maxWidth: "sm" },
+  name: "shareActivity",
+  fullWidth: true,
+  maxWidth: "sm",
 });
 
 /** Tells colleagues of an activity, or of Kivora. */
 export const openShareWithTeachers = dialog(() => import("./sharing/share_with_teachers"), {
-  ...{ name: "shareWithTeachers", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
+  name: "shareWithTeachers",
+  fullWidth: true,
+  fillsPhones: true,
+  maxWidth: "sm",
 });
 
 /** The links of an activity, for the students of its class or for other teachers. */
 export const openActivityLinks = dialog(() => import("./sharing/activity_links_dialog"), {
-  ...{ name: "activityLinks", fullWidth: true, maxWidth: "sm" },
+  name: "activityLinks",
+  fullWidth: true,
+  maxWidth: "sm",
 });
 
 /** Puts the activities of a collection in order, under headings. Closes with the collection. */
 export const openCollectionOrder = dialog(() => import("./editorial/collection_order_dialog"), {
-  ...{ name: "collectionOrder", fullWidth: true, maxWidth: "sm" },
+  name: "collectionOrder",
+  fullWidth: true,
+  maxWidth: "sm",
 });
 
 /** What helps teachers with a collection. Closes with the collection. */
 export const openCollectionResources = dialog(() => import("./editorial/collection_resources_dialog"), {
-  ...{ name: "collectionResources", fullWidth: true, maxWidth: "sm" },
+  name: "collectionResources",
+  fullWidth: true,
+  maxWidth: "sm",
 });

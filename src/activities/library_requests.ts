@@ -98,7 +98,9 @@ export async function bookmarkPrompt(
 ): Promise<SavedActivity> {
   return takeSaved(
     await post<SavedReply>("/api/prompt/library_v2/bookmark_prompt", {
-      ...{ prompt_id: promptId, class_id: classId, prompt_collection_id: collectionId },
+      prompt_id: promptId,
+      class_id: classId,
+      prompt_collection_id: collectionId,
     }),
   );
 }
@@ -118,7 +120,8 @@ export async function copyAndEdit(
   name?: string,
 ): Promise<Activity> {
   const reply = await post<Pick<SavedReply, "duplicated_prompt">>("/api/prompt/create_user_copy", {
-    ...{ prompt_id: promptId, from_external_library: fromExternalLibrary || undefined },
+    prompt_id: promptId,
+    from_external_library: fromExternalLibrary || undefined,
     ...(name && { name, save_immediately: true }),
   });
   return activities.take(reply.duplicated_prompt);
@@ -148,7 +151,8 @@ export async function createClassCopies({
     .filter(([, value]) => typeof value !== "object" || Object.keys(value).length > 0)
     .map(([name, value]) => [name, typeof value === "object" ? JSON.stringify(value) : value]);
   const { prompts } = await post<{ prompts: RecordList<Activity> }>("/api/prompt/create_class_copies", {
-    ...{ prompt_id, check_warnings: check_warnings || undefined },
+    prompt_id,
+    check_warnings: check_warnings || undefined,
     ...(Object.fromEntries(maps) as Params),
   });
   callbacksService.notify(ACTIVITY_EVENTS.assigned);
@@ -325,7 +329,10 @@ export function getPromptStudentLinkInfo(
   isLti: boolean,
 ): Promise<StudentLinkInfo> {
   return getAsUser("/api/prompt/student_link/info", {
-    ...{ link_id: linkId, user_id: userId, current_role: role, is_lti: isLti },
+    link_id: linkId,
+    user_id: userId,
+    current_role: role,
+    is_lti: isLti,
   });
 }
 

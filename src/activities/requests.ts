@@ -71,7 +71,10 @@ export async function getPrompts({
   folderId,
 }: FeedQuestion): Promise<ActivityPage> {
   const reply = await getAsUser<FeedReply>("/api/prompt/feed", {
-    ...{ class_id: classId, prompt_states: states.join(","), start_key: startKey, folder_id: folderId },
+    class_id: classId,
+    prompt_states: states.join(","),
+    start_key: startKey,
+    folder_id: folderId,
     ...filter,
   });
   if (reply.assigned_prompt_count !== undefined) {
@@ -88,7 +91,10 @@ export async function countPromptsByDay(
   folderId?: string,
 ): Promise<CalendarDayCount[]> {
   const reply = await getAsUser<{ counts: RecordList<CalendarDayCount> }>("/api/prompt/calendar/count", {
-    ...{ class_id: classId, start_timestamp: start, end_timestamp: end, tag_id: folderId },
+    class_id: classId,
+    start_timestamp: start,
+    end_timestamp: end,
+    tag_id: folderId,
   });
   return reply.counts.objects;
 }
@@ -102,7 +108,10 @@ export async function getPromptsOnDate(
 ): Promise<ActivityPage> {
   return takePage(
     await getAsUser<FeedReply>("/api/prompt/calendar/prompts", {
-      ...{ class_id: classId, timestamp, start_key: startKey, tag_id: folderId },
+      class_id: classId,
+      timestamp,
+      start_key: startKey,
+      tag_id: folderId,
     }),
   );
 }
@@ -179,7 +188,10 @@ export function getNewPromptObject(
   person?: Pick<AuthUser, "person_id" | "display_name" | "first_name" | "last_name" | "profile_photo_url">,
 ): EditedActivity {
   return {
-    ...{ name: "", text: "", assigned_to_entire_class: true, library_audiences: { objects: ["author"] } },
+    name: "",
+    text: "",
+    assigned_to_entire_class: true,
+    library_audiences: { objects: ["author"] },
     ...(person && {
       author: {
         person_id: person.person_id,
@@ -259,7 +271,8 @@ export async function pinPrompt(activity: InClass): Promise<Activity | undefined
 /** All that a class got until a moment, in seconds since 1970. Answers the ids. */
 export async function bulkArchivePrompts(classId: string, endDate: number): Promise<string[] | undefined> {
   const request = post<{ prompt_ids: string[]; over_limit: boolean }>("/api/prompt/bulk_archive", {
-    ...{ class_id: classId, end_date: endDate },
+    class_id: classId,
+    end_date: endDate,
   });
   const reply = await orTell(withSpinner("Archiving...", request));
   if (!reply) return undefined;

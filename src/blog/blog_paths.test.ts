@@ -4,7 +4,8 @@ import { dayKey, filterOf, pathOfDay } from "./feed/blog_filter";
 
 test("only the blog's own pages have a path", () => {
   expect(findBlogRoute("/student/person.a%2Fb/tag.1")?.params).toEqual({
-    ...{ student_id: "person.a/b", folder_id: "tag.1" },
+    student_id: "person.a/b",
+    folder_id: "tag.1",
   });
   expect(findBlogRoute("/class/12")).toBeUndefined();
   expect(["#!/item/1", "#/item/1", ""].map(readBlogPath)).toEqual(["/item/1", "/item/1", "/"]);

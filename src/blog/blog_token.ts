@@ -8,6 +8,8 @@ export function getBlogToken(subdomain: string): string | undefined {
 
 export function setBlogToken(subdomain: string, token: string): void {
   cookies.set(cookies.getBlogTokenCookieKey(subdomain), token, {
-    ...{ expires: null, sameSite: "Lax", secure: window.location.protocol === "https:" },
+    expires: null,
+    sameSite: "Lax",
+    secure: window.location.protocol === "https:",
   });
 }

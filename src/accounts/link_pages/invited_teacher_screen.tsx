@@ -65,7 +65,10 @@ export default defineScreen(
 const SignUp = observer(function SignUp({ controller }: Props) {
   const { form, hasEmailError, hasPasswordConfirmError, hasPasswordError, isBusy } = controller;
   const field = (name: SignUpField, label: string, error?: string | false): TextFieldProps => ({
-    ...{ name, label, fullWidth: true, value: form.values[name] },
+    name,
+    label,
+    fullWidth: true,
+    value: form.values[name],
     error: Boolean(error),
     helperText: error,
     onChange: ({ target }) => controller.setField(name, target.value),

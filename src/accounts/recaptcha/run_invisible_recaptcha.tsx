@@ -30,7 +30,10 @@ export async function runInvisibleRecaptcha(context: RecaptchaContext): Promise<
     const challengeOpened = challengeStart !== undefined;
     if (!challengeOpened && durationSeconds < NOTICEABLE_SECONDS) return;
     loggingService.info(`ReCAPTCHA: ${challengeOpened ? "challenge shown" : "invisible"}`, {
-      ...{ ...context, status, challengeOpened, durationSeconds },
+      ...context,
+      status,
+      challengeOpened,
+      durationSeconds,
       ...(challengeOpened && { challengeDurationSeconds: secondsSince(challengeStart!) }),
     });
   };

@@ -75,7 +75,8 @@ async function addCode(request: LoginRequest, demand: SignInDemand, path: string
   // A second code would be checked with the first one.
   delete request.two_factor_authentication_code;
   const code = await openTwoFactorAuthenticationModal({
-    ...{ mfaMethod, resendEmail },
+    mfaMethod,
+    resendEmail,
     redactedEmail: redacted_email,
     expirationTime: expiration_time,
   }).result;

@@ -181,7 +181,10 @@ export class LoginController extends SignInController {
     const email = this.givenEmail || undefined;
     const way = continueUrl ? `/${encodeURIComponent(continueUrl)}` : "";
     const location = router.location.setPath(`/student/login${way}`).setSearch({
-      ...{ addAccount, email, reLogin, ...this.launchParams },
+      addAccount,
+      email,
+      reLogin,
+      ...this.launchParams,
       brevolinref: continueUrl ? undefined : brevolinref,
     });
     if (replaces) location.replace();

@@ -90,7 +90,9 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
     const copies = await orTell(
       afterWarning((check_warnings) =>
         createClassCopies({
-          ...{ prompt_id: activity.prompt_id, ...toClassMaps(choices), check_warnings },
+          prompt_id: activity.prompt_id,
+          ...toClassMaps(choices),
+          check_warnings,
           scheduled_publish_date: publishDate?.unix(),
         }),
       ),

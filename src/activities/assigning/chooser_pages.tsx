@@ -174,8 +174,10 @@ export const SkillsPage = observer(function SkillsPage({ model }: Props) {
     () =>
       new SkillChoice(
         {
-          ...{ classId: classId || undefined, orgId: model.orgId },
-          ...{ promptId: model.activity?.prompt_id, useClassGradeLevel: false },
+          classId: classId || undefined,
+          orgId: model.orgId,
+          promptId: model.activity?.prompt_id,
+          useClassGradeLevel: false,
         },
         Infinity,
       ),

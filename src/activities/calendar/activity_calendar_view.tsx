@@ -33,7 +33,13 @@ export const ActivityCalendarView = observer(function ActivityCalendarView({
       <CalendarGrid model={calendar} />
       {openDay && (
         <div className={styles.day}>
-          <PostList {...{ list, idOf, renderEntry }} distance={1} spinnerName="calendar-feed-prompts" />
+          <PostList
+            list={list}
+            idOf={idOf}
+            renderEntry={renderEntry}
+            distance={1}
+            spinnerName="calendar-feed-prompts"
+          />
         </div>
       )}
     </>

@@ -104,7 +104,7 @@ export const ActivityCard = observer(function ActivityCard({
           <ActivityInstructions activity={activity} />
         </div>
       </div>
-      {!isToRead && <ResponseBar {...{ activity, onOpen, onRespondInTab }} />}
+      {!isToRead && <ResponseBar activity={activity} onOpen={onOpen} onRespondInTab={onRespondInTab} />}
       {(details.length > 0 || menu.length > 0) && (
         <footer className={styles.footer}>
           <ul data-testid=":prompt-view-details" className={styles.details}>

@@ -121,8 +121,10 @@ export class ActivityForm {
     const { students, folders, skills, start } = this.choice;
     return {
       activity: Object.fromEntries(WRITTEN.map((field) => [field, this.activity[field]])),
-      ...{ choice: { students, folders, skills }, start: start?.unix() },
-      ...{ added: [...this.#added], removed: [...this.#removed] },
+      choice: { students, folders, skills },
+      start: start?.unix(),
+      added: [...this.#added],
+      removed: [...this.#removed],
     };
   }
 
@@ -181,7 +183,9 @@ export class ActivityForm {
     const { audioTimer = 0, audioFormat } = this.voice;
     runInAction(() => {
       Object.assign(this.activity, {
-        ...{ audioFile, audio_duration: audioTimer / 1000, audio_format: audioFormat || "mp3" },
+        audioFile,
+        audio_duration: audioTimer / 1000,
+        audio_format: audioFormat || "mp3",
         audio_instructions_url: URL.createObjectURL(audioFile),
       });
       this.isAddingVoice = false;
@@ -192,7 +196,9 @@ export class ActivityForm {
     if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
     runInAction(() => {
       Object.assign(this.activity, {
-        ...{ audioFile: undefined, audio_duration: undefined, audio_format: undefined },
+        audioFile: undefined,
+        audio_duration: undefined,
+        audio_format: undefined,
         audio_instructions_url: undefined,
       });
     });

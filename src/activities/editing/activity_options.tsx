@@ -101,7 +101,9 @@ const PAGES: Record<ChoicePage, DialogPage<ActivityChoice>> = {
 
 const openChoice = (form: ActivityForm, page: ChoicePage) =>
   openDialog((dialog) => <Choice dialog={dialog} form={form} page={page} />, {
-    ...{ name: "activityChoice", fullWidth: true, maxWidth: "sm" },
+    name: "activityChoice",
+    fullWidth: true,
+    maxWidth: "sm",
   });
 
 function Choice({ dialog, form, page }: { dialog: OpenDialog; form: ActivityForm; page: ChoicePage }) {

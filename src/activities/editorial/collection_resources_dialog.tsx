@@ -40,7 +40,9 @@ export default function CollectionResourcesDialog({ dialog, ...given }: Collecti
     const { prompt_collection_id, name, description, theme } = collection;
     const saved = await orTell(
       editCollection(prompt_collection_id, {
-        ...{ name, description, themeId: theme?.theme_id },
+        name,
+        description,
+        themeId: theme?.theme_id,
         implementationResources: { resources: next },
       }),
     );

@@ -34,7 +34,9 @@ export const LessonContainer = observer(function LessonContainer({ model }: { mo
   ];
   const add = async () => {
     const activity = await openDialog<Activity>((dialog) => <AddActivity dialog={dialog} />, {
-      ...{ name: "addToLesson", maxWidth: "xs", fullWidth: true },
+      name: "addToLesson",
+      maxWidth: "xs",
+      fullWidth: true,
     }).result;
     if (!activity) return;
     runInAction(() => model.contained.set(activity.prompt_id, activity));

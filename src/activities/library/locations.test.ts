@@ -7,7 +7,10 @@ const { libraryLocations } = await import("./locations");
 const { readSearch } = await import("../../console/router/search");
 
 const tab = (id: string, page: string, initial_grade_level?: string) => ({
-  ...{ id, display_name: id, mobile_display_name: id, page_path: `pages/activity_library/${page}` },
+  id,
+  display_name: id,
+  mobile_display_name: id,
+  page_path: `pages/activity_library/${page}`,
   initial_grade_level,
 });
 libraryLocations.keepInfo({

@@ -59,7 +59,8 @@ export function openCollectionMenu(library: LibraryController, message: LibraryM
     ? [
         { text: "Edit Collection", onClickFn: () => void edit() },
         {
-          ...{ text: "Delete Collection", isDangerAction: true },
+          text: "Delete Collection",
+          isDangerAction: true,
           onClickFn: () => void removeCollection(library, promptCollectionId!),
         },
       ]
@@ -74,8 +75,10 @@ export function openCollectionMenu(library: LibraryController, message: LibraryM
 
 async function removeCollection(library: LibraryController, collectionId: string): Promise<void> {
   const isSure = await ask({
-    ...{ title: "Delete Collection", message: "Are you sure you want to delete this collection?" },
-    ...{ ok: "Delete", tone: "DANGER" },
+    title: "Delete Collection",
+    message: "Are you sure you want to delete this collection?",
+    ok: "Delete",
+    tone: "DANGER",
   });
   if (!isSure || !(await orTell(withSpinner("Deleting...", deleteCollection(collectionId))))) return;
   const tabs = libraryLocations.info?.tabs.objects ?? [];
@@ -148,7 +151,8 @@ function lessonEntries(library: LibraryController, message: LibraryMessage): Fix
             },
           },
           {
-            ...{ text: "Remove from My Library", isDangerAction: true },
+            text: "Remove from My Library",
+            isDangerAction: true,
             onClickFn: () => void answerMessage(library, { ...message, action: "removePromptFromMyLibrary" }),
           },
         ]

@@ -88,7 +88,8 @@ export class Presentation {
           : [
               {
                 title: t("activityLibrary:presentActivityPresentButtonTitle"),
-                ...{ style: "secondary", onClick: () => void this.present(activity) },
+                style: "secondary",
+                onClick: () => void this.present(activity),
               },
               {
                 title: t("activityLibrary:presentActivityAssignButtonTitle"),

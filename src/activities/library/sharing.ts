@@ -70,7 +70,8 @@ export async function previewActivity(library: LibraryController, parameters: Pa
       name: activity.name,
       presentFn: () => void library.presentation.present(activity),
       assignShareFn: () => void shareContained(library, parameters),
-      ...{ shouldShowPresentBtn: isOffered, shouldShowShareBtn: isOffered },
+      shouldShowPresentBtn: isOffered,
+      shouldShowShareBtn: isOffered,
       shareText: isAdministrator ? "Share" : "Assign",
     },
   });

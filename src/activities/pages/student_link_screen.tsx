@@ -53,7 +53,8 @@ class StudentLinkController extends ScreenController {
     } catch {
       // On the way to the sign-in, which leads back here.
       await handleRequestError({
-        ...{ error_code: "webapp_needSignInError" as unknown as number, error_title: "Sign in Required" },
+        error_code: "webapp_needSignInError" as unknown as number,
+        error_title: "Sign in Required",
         error_message: "Please sign in to Kivora to see this activity.",
       });
       return;

@@ -249,7 +249,8 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
     const isSure = await ask({
       title: "Remove Activity from Library?",
       message: `Are you sure you want to remove this activity from the Community Library? ${NOBODY_ELSE}`,
-      ...{ ok: "Remove", tone: "DANGER" },
+      ok: "Remove",
+      tone: "DANGER",
     });
     if (isSure) await this.#change(() => removePromptFromKivoraLibrary(this.activity.prompt_id));
   };

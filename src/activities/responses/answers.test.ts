@@ -3,13 +3,16 @@ import type { Question } from "../../canvas";
 import { categorize, groupByText, withoutExample, type AnsweringStudent } from "./answers";
 
 const choice = {
-  ...{ questionId: "q", questionType: "select", responseOptions: ["a,b", "a", "b", "c"] },
+  questionId: "q",
+  questionType: "select",
+  responseOptions: ["a,b", "a", "b", "c"],
   correctResponse: ["b", "a"],
 } as Question;
 const poll = { ...choice, questionType: "poll", responseOptions: ["10", "Yes", "2"] } as Question;
 
 const student = (name: string, ...responses: string[][]): AnsweringStudent => ({
-  ...{ id: name, name },
+  id: name,
+  name,
   answers: responses.map((response) => ({ q: { response } })),
 });
 

@@ -149,7 +149,9 @@ export class Colleagues {
         prompt_id: activity.prompt_id,
         is_public_prompt: activity.author_id !== accountService.personId,
       }),
-      ...{ ...this.#counts, cta: this.cta, selected_teachers: JSON.stringify(this.selected) },
+      ...this.#counts,
+      cta: this.cta,
+      selected_teachers: JSON.stringify(this.selected),
     });
     const reply = await orTell(withSpinner("Sending invites...", request));
     this.#isSending = false;

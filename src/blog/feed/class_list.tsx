@@ -37,7 +37,14 @@ const Rows = observer(function Rows({ students, item_count }: BlogStudentsReply)
     <ul ref={list} className={styles.rows}>
       <Row name="Blog Feed" count={item_count} placeholder={<BlogIcon />} />
       {students.objects.map(({ id, name, count, profile_photo_url }) => (
-        <Row key={id} {...{ id, name, count }} picture={profile_photo_url} placeholder={<Account />} />
+        <Row
+          key={id}
+          id={id}
+          name={name}
+          count={count}
+          picture={profile_photo_url}
+          placeholder={<Account />}
+        />
       ))}
     </ul>
   );

@@ -38,7 +38,12 @@ export const CommentFooter = observer(function CommentFooter({
     return (
       <footer className={styles.footer}>
         <Suspense fallback={<CircularProgress size={24} className={styles.waiting} />}>
-          <CommentEditor {...{ item, visitorName, setVisitorName }} onClose={close} />
+          <CommentEditor
+            item={item}
+            visitorName={visitorName}
+            setVisitorName={setVisitorName}
+            onClose={close}
+          />
         </Suspense>
       </footer>
     );

@@ -55,11 +55,16 @@ export function openFixedDropdownModal(
   position: string,
   selectedText?: string,
 ): OpenDialog {
-  return openDialog((dialog) => <FixedDropdown {...{ dialog, entries, position, selectedText }} />, {
-    name: "dropdown",
-    isBare: true,
-    hideBackdrop: true,
-    closesOnBackdrop: true,
-    "aria-label": "Menu",
-  });
+  return openDialog(
+    (dialog) => (
+      <FixedDropdown dialog={dialog} entries={entries} position={position} selectedText={selectedText} />
+    ),
+    {
+      name: "dropdown",
+      isBare: true,
+      hideBackdrop: true,
+      closesOnBackdrop: true,
+      "aria-label": "Menu",
+    },
+  );
 }

@@ -31,7 +31,8 @@ test("the unread numbers follow what happens at other devices", async () => {
   const stop = pollBadgeCounts();
   const approve = (status: number) =>
     kivora.service.db.run("UPDATE item SET approval_status = @status WHERE item_id = @id", {
-      ...{ status, id: demoItemId(1) },
+      status,
+      id: demoItemId(1),
     });
   approve(0);
   await expect.poll(count).toBe(before + 1);

@@ -58,8 +58,12 @@ export function* rosterFaults({ columns, rows, studentIdField }: ImportTable): G
     const key = rosterKey(name);
     return name
       ? {
-          ...{ name, index, isKnown: ROSTER_COLUMNS.includes(key), isRequired: required.includes(key) },
-          ...{ isAddress: addresses.includes(key), isMode: key === "sign_in_mode" },
+          name,
+          index,
+          isKnown: ROSTER_COLUMNS.includes(key),
+          isRequired: required.includes(key),
+          isAddress: addresses.includes(key),
+          isMode: key === "sign_in_mode",
         }
       : [];
   });

@@ -2,7 +2,10 @@
 
 /** The regions to which a school's data can move, in the order in which they are offered. */
 export const DATA_REGIONS: Record<string, string> = {
-  ...{ "au-2": "Australia", "ca-2": "Canada", "eu-2": "European Union", uk: "United Kingdom" },
+  "au-2": "Australia",
+  "ca-2": "Canada",
+  "eu-2": "European Union",
+  uk: "United Kingdom",
 };
 
 /** GET /api/admin/tool/set_org_data_region */

@@ -10,7 +10,10 @@ interface SetupCardProps {
 }
 
 const openSetup = dialog(() => import("./setup_dialog"), {
-  ...{ name: "lmsDistrictSetup", maxWidth: false, fillsPhones: true, closesOnEscape: false },
+  name: "lmsDistrictSetup",
+  maxWidth: false,
+  fillsPhones: true,
+  closesOnEscape: false,
 });
 
 export default function SetupCard({ districtId, isConnected }: SetupCardProps) {

@@ -16,7 +16,10 @@ interface FeedBannerProps {
 }
 
 const openAbout = dialog(() => import("./banner_dialog"), {
-  ...{ name: "lmsBanner", maxWidth: "xs", fullWidth: true, fillsPhones: true },
+  name: "lmsBanner",
+  maxWidth: "xs",
+  fullWidth: true,
+  fillsPhones: true,
 });
 
 /** Tells the members of a class that some of its activities are in their learning platform. */

@@ -15,7 +15,9 @@ export async function handBack(
 ): Promise<boolean> {
   const scheduled_publish_date = Math.max(time || 0, Date.now() / 1000);
   trackScreenEvent("lmsActivityAssigned", "LMSActivityLibrary", {
-    ...{ promptId, launchId, scheduledPublishData: scheduled_publish_date },
+    promptId,
+    launchId,
+    scheduledPublishData: scheduled_publish_date,
   });
   const params = { prompt_id: promptId, launch_id: launchId, scheduled_publish_date };
   const reply = await orTell(post<LtiAssignActivityResult>("/api/lti/assign_activity", params));

@@ -147,7 +147,8 @@ const Connected = observer(function Connected({ controller }: Props) {
     >
       <p>
         {t(`ltiIntegration:teacherSetup.successfulConnectionBlurb1.${lms_name}`, {
-          ...{ lmsClassName: lms_course_name, kivoraClassName: controller.chosen?.name ?? "" },
+          lmsClassName: lms_course_name,
+          kivoraClassName: controller.chosen?.name ?? "",
         })}
       </p>
       <p>{t(`ltiIntegration:teacherSetup.successfulConnectionBlurb2.${lms_name}`)}</p>

@@ -89,7 +89,9 @@ export class AudioClip {
       this.url = URL.createObjectURL(audioFile);
       this.#update({
         ...NOTHING,
-        ...{ audioFile, audioTimer, audioFormat },
+        audioFile,
+        audioTimer,
+        audioFormat,
         cancelConvertToMp3: undefined,
       });
     });

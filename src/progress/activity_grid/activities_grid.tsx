@@ -32,7 +32,11 @@ export const ActivitiesGrid = observer(function ActivitiesGrid({ controller }: P
   const { students, activities, isLoading } = controller.progress;
   const [renderCell] = useState(() => (column: ActivityColumn, student: StudentRecord) => {
     const response = column.cells.get(student.person_id);
-    return response && <Cell {...{ response, student, controller }} activity={column.activity.name} />;
+    return (
+      response && (
+        <Cell response={response} student={student} controller={controller} activity={column.activity.name} />
+      )
+    );
   });
   if (!isLoading && !students.length) {
     return <p className={styles.empty}>{t("progressDashboard:noStudentsActivities")}</p>;

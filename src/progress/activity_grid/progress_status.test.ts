@@ -17,7 +17,8 @@ test.each([
   [5, 0, 0, undefined],
 ])("with %i colours, %i of %i approved are %s", (colors, approved, assigned, color) => {
   const cells = Array.from({ length: assigned }, (_, index) => ({
-    ...{ prompt_id: "p", student_id: String(index) },
+    prompt_id: "p",
+    student_id: String(index),
     approval_status: index < approved ? (1 as const) : null,
   }));
   expect(getProgressStatus(cells, scheme(colors)).progressStatusColor).toBe(color);

@@ -53,7 +53,10 @@ export class ProgressDashboardController extends ScreenController {
     }
     runInAction(() => (this.hasAccess = true));
     updateAppConfig({
-      ...{ useShortHeader: true, view: "Progress", showItemButton: true, screenReaderPageTitle: "Progress" },
+      useShortHeader: true,
+      view: "Progress",
+      showItemButton: true,
+      screenReaderPageTitle: "Progress",
     });
     this.onLeave(
       autorun(() => {

@@ -46,7 +46,10 @@ export default defineScreen(
           <NavPanelFooter
             footerButtons={[
               {
-                ...{ text: "Skills", ariaLabel: "Add Skills", icon: Add, testId: ":add-skills" },
+                text: "Skills",
+                ariaLabel: "Add Skills",
+                icon: Add,
+                testId: ":add-skills",
                 onClickFn: () => void controller.addSkill(),
               },
             ]}

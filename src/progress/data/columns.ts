@@ -40,7 +40,10 @@ const PAGE_LENGTH = 40;
 
 export const requestActivities: PageRequest<ActivityColumn> = async (range, classId, startKey) => {
   const { prompts, data, last_key } = await get<ActivityGridReply>("/api/prompt/progress_grid", {
-    ...{ class_id: classId, start_key: startKey, ...rangeParams(range), limit: PAGE_LENGTH },
+    class_id: classId,
+    start_key: startKey,
+    ...rangeParams(range),
+    limit: PAGE_LENGTH,
   });
   const cellsOf = byColumn(data, ({ prompt_id }) => prompt_id);
   const columns = (prompts?.objects ?? []).map((activity) => ({
@@ -52,7 +55,8 @@ export const requestActivities: PageRequest<ActivityColumn> = async (range, clas
 
 export const requestSkills: PageRequest<SkillColumn> = async (range, classId) => {
   const { skills, data, max_items_reached } = await get<SkillGridReply>("/api/skills/progress_dashboard", {
-    ...{ class_id: classId, ...rangeParams(range) },
+    class_id: classId,
+    ...rangeParams(range),
   });
   const cellsOf = byColumn(data, ({ skill_id }) => skill_id);
   const columns = (skills?.objects ?? []).map((skill) => ({ skill, cells: cellsOf(skill.id) }));

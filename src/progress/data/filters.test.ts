@@ -22,7 +22,10 @@ test.each<[ProgressFilters, string[]]>([
 
 const activity = (name: string, more: Partial<GridActivity> = {}) => ({
   activity: {
-    ...{ prompt_id: name, name, state: "published" as const, assignee_ids: { objects: ["ada", "ben"] } },
+    prompt_id: name,
+    name,
+    state: "published" as const,
+    assignee_ids: { objects: ["ada", "ben"] },
     ...more,
   },
   cells: new Map(),

@@ -73,8 +73,11 @@ export class KnownSkills {
     if (!text) return;
     this.#typing = setTimeout(() => {
       void this.#ask({
-        ...{ all_skills: true, use_class_grade_level: false, search_term: text },
-        ...{ include_archived: true, count: MOST_FOUND },
+        all_skills: true,
+        use_class_grade_level: false,
+        search_term: text,
+        include_archived: true,
+        count: MOST_FOUND,
       }).then((reply) => {
         const found = reply?.sections.find(({ name }) => name === "All")?.objects;
         if (found && isLatest()) this.take(found);

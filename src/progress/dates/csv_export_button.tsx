@@ -20,11 +20,13 @@ interface CsvExportButtonProps {
 
 const EXPORTS = {
   activities: {
-    ...{ address: "/api/prompt/progress_activity_export", event: "openActivityCSVExport" },
+    address: "/api/prompt/progress_activity_export",
+    event: "openActivityCSVExport",
     title: "progressDashboard:exportActivityReportTitle",
   },
   skills: {
-    ...{ address: "/api/skills/progress_skills_export", event: "openSkillCSVExport" },
+    address: "/api/skills/progress_skills_export",
+    event: "openSkillCSVExport",
     title: "progressDashboard:exportSkillsReportTitle",
   },
 } as const;
@@ -35,7 +37,8 @@ export function CsvExportButton({ classId, kind, range, bounds, isSmall }: CsvEx
   const { address, event, title } = EXPORTS[kind];
   const text = t("progressDashboard:exportReportButton");
   const button = {
-    ...{ testId: ":export-report", instrument: event },
+    testId: ":export-report",
+    instrument: event,
     onClick: () => void openDateRange({ range, bounds, doneText: text }).result.then(setChosen),
   };
   return (
@@ -54,7 +57,8 @@ export function CsvExportButton({ classId, kind, range, bounds, isSmall }: CsvEx
           title={t(title)}
           downloadUrl={address}
           downloadUrlParams={{
-            ...{ class_id: classId, ...rangeParams(chosen) },
+            class_id: classId,
+            ...rangeParams(chosen),
             utc_offset_minutes: dayjs(chosen.start).utcOffset(),
           }}
           onFileReady={(file) => {

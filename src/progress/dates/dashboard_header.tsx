@@ -42,7 +42,9 @@ export const DashboardHeader = observer(function DashboardHeader({ controller }:
       </div>
       <div className={styles.tools}>
         {isSmall && <FilterDrawer controller={controller} />}
-        {!isMobileWebviewApp() && <CsvExportButton {...{ classId, kind, range, bounds, isSmall }} />}
+        {!isMobileWebviewApp() && (
+          <CsvExportButton classId={classId} kind={kind} range={range} bounds={bounds} isSmall={isSmall} />
+        )}
       </div>
     </div>
   );

@@ -87,8 +87,10 @@ interface MonthsProps {
 function Months({ range, bounds, onPick }: MonthsProps) {
   const [right, setRight] = useState(() => dayjs(firstMonths(range, bounds)));
   const shared = {
-    ...{ value: dayjs(range.start).toDate(), rangeEnd: dayjs(range.end).toDate() },
-    ...{ minDate: dayjs(bounds.start).toDate(), maxDate: dayjs(bounds.end).toDate() },
+    value: dayjs(range.start).toDate(),
+    rangeEnd: dayjs(range.end).toDate(),
+    minDate: dayjs(bounds.start).toDate(),
+    maxDate: dayjs(bounds.end).toDate(),
     onPick: (day: Date) => onPick(toDay(day)),
   };
   const left = right.subtract(1, "month");

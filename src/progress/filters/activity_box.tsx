@@ -23,11 +23,10 @@ export const ActivityBox = observer(function ActivityBox({
     {
       label: t("progressDashboard:activityFilterStatusLabel"),
       items: ACTIVITY_STATES.map((state) => ({
-        ...{ id: STATE + state, label: t(`progressDashboard:${state as "published"}`) },
-        ...{
-          picture: <PromptStateChip size="small" promptState={state} />,
-          isTicked: states.includes(state),
-        },
+        id: STATE + state,
+        label: t(`progressDashboard:${state as "published"}`),
+        picture: <PromptStateChip size="small" promptState={state} />,
+        isTicked: states.includes(state),
       })),
     },
     {

@@ -38,7 +38,9 @@ export const FilterPanel = observer(function FilterPanel({ controller }: Props) 
         options={classInfo.students.objects
           .filter(({ is_sample_student }) => !is_sample_student)
           .map((student) => ({
-            ...{ id: student.person_id, label: student.display_name, picture: <Picture {...student} /> },
+            id: student.person_id,
+            label: student.display_name,
+            picture: <Picture {...student} />,
           }))}
       />
       {(Boolean(groups?.length) || Boolean(filters.groups?.length)) && (
@@ -51,7 +53,8 @@ export const FilterPanel = observer(function FilterPanel({ controller }: Props) 
           placeholder={t("progressDashboard:studentGroupFilterPlaceholder")}
           unknown={t("progressDashboard:unknownStudentGroupDisplayName")}
           options={(groups ?? []).map(({ person_group_id, name, icon_url }) => ({
-            ...{ id: person_group_id, label: name },
+            id: person_group_id,
+            label: name,
             picture: icon_url && <Avatar src={icon_url} size={24} imageOnly />,
           }))}
         />
@@ -66,7 +69,9 @@ export const FilterPanel = observer(function FilterPanel({ controller }: Props) 
           placeholder={t("progressDashboard:folderFilterPlaceholder")}
           unknown={t("progressDashboard:unknownFolderName")}
           options={folders.map(({ tag_id, tag_name, tag_color }) => ({
-            ...{ id: tag_id, label: tag_name, picture: <FolderSolid size={20} color={tag_color} /> },
+            id: tag_id,
+            label: tag_name,
+            picture: <FolderSolid size={20} color={tag_color} />,
           }))}
         />
       )}

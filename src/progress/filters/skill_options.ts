@@ -22,17 +22,22 @@ const untagged = (): SkillOption => {
 };
 
 const subjectOption = (subject: string): SkillOption => ({
-  ...{ id: idOf("subjects", subject), words: subject, isHeading: true },
+  id: idOf("subjects", subject),
+  words: subject,
+  isHeading: true,
   label: t("progressDashboard:subjectFilterText", { subject }),
 });
 
 const categoryOption = (category: string): SkillOption => ({
-  ...{ id: idOf("categories", category), words: category, isHeading: true },
+  id: idOf("categories", category),
+  words: category,
+  isHeading: true,
   label: t("progressDashboard:categoryFilterText", { category }),
 });
 
 const skillOption = ({ id, name, code, subject, category, display_name }: SkillRecord): SkillOption => ({
-  ...{ id: idOf("skills", id), label: display_name },
+  id: idOf("skills", id),
+  label: display_name,
   words: [name, code, subject, category].filter(Boolean).join(" "),
 });
 

@@ -75,7 +75,14 @@ export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
         </div>
         <div className={styles.columns} style={hidden}>
           {shown.map((column) => (
-            <Cells key={idOf(column)} {...{ column, students, top, bottom, renderCell }} />
+            <Cells
+              key={idOf(column)}
+              column={column}
+              students={students}
+              top={top}
+              bottom={bottom}
+              renderCell={renderCell}
+            />
           ))}
         </div>
         {placeholders.map((index) => (

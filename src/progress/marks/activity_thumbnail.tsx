@@ -27,7 +27,8 @@ export function ActivityThumbnail({ activity, width, height }: ActivityThumbnail
           disableLinks
           className={styles.paper}
           style={{
-            ...{ width: width / PAPER_SCALE, height: height / PAPER_SCALE },
+            width: width / PAPER_SCALE,
+            height: height / PAPER_SCALE,
             transform: `translateX(${-24 * PAPER_SCALE}px) scale(${PAPER_SCALE})`,
           }}
         />

@@ -18,8 +18,11 @@ interface StatusLook {
 }
 
 const NOT_STARTED: StatusLook = {
-  ...{ mark: NotStarted, color: "#962D3D", event: "openItemModal" },
-  ...{ label: "progressDashboard:notStartedLabel", count: "progressDashboard:notStartedCount" },
+  mark: NotStarted,
+  color: "#962D3D",
+  event: "openItemModal",
+  label: "progressDashboard:notStartedLabel",
+  count: "progressDashboard:notStartedCount",
 };
 
 /** What can have become of an activity, from the least to the most. */
@@ -28,22 +31,31 @@ export const STATUSES: ReadonlyMap<APPROVAL_STATUS | undefined, StatusLook> = ne
   [
     APPROVAL_STATUS.DRAFT,
     {
-      ...{ mark: Draft, color: "var(--draft)", event: "openItemModal::draft" },
-      ...{ label: "progressDashboard:draftLabel", count: "progressDashboard:draftCount" },
+      mark: Draft,
+      color: "var(--draft)",
+      event: "openItemModal::draft",
+      label: "progressDashboard:draftLabel",
+      count: "progressDashboard:draftCount",
     },
   ],
   [
     APPROVAL_STATUS.TO_BE_REVIEWED,
     {
-      ...{ mark: TimeClock, color: "var(--success)", event: "openItemModal::unapproved" },
-      ...{ label: "progressDashboard:unapprovedLabel", count: "progressDashboard:unapprovedCount" },
+      mark: TimeClock,
+      color: "var(--success)",
+      event: "openItemModal::unapproved",
+      label: "progressDashboard:unapprovedLabel",
+      count: "progressDashboard:unapprovedCount",
     },
   ],
   [
     APPROVAL_STATUS.APPROVED,
     {
-      ...{ mark: CheckCircle, color: "var(--success)", event: "openItemModal::approved" },
-      ...{ label: "progressDashboard:doneLabel", count: "progressDashboard:doneCount" },
+      mark: CheckCircle,
+      color: "var(--success)",
+      event: "openItemModal::approved",
+      label: "progressDashboard:doneLabel",
+      count: "progressDashboard:doneCount",
     },
   ],
 ] as const);

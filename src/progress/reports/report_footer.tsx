@@ -40,7 +40,10 @@ export const ReportFooter = observer(function ReportFooter(props: ReportFooterPr
     <footer className={styles.footer}>
       {reportForMessaging && featureFlagsService.variation(FEATURE_FLAGS.MESSAGES_SHORTCUT_FROM_PROGRESS) && (
         <MessageFamilyButton
-          {...{ classId, familyIds, disabled, onInviteFamily }}
+          classId={classId}
+          familyIds={familyIds}
+          disabled={disabled}
+          onInviteFamily={onInviteFamily}
           text={t("progressDashboard:sendToFamilyStudentReportButton")}
           message={reportForMessaging}
         />

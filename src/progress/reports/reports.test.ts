@@ -80,7 +80,10 @@ Moon - Mar 9
 test("a report about skills names them in order, and posts without one", () => {
   const skill = (id: string, display_name: string, ...names: (string | undefined)[]): SkillColumn => {
     const posts = names.map((name, index) => ({
-      ...{ item_id: `${id}${index}`, tag_ids: [], score: index, create_date: date },
+      item_id: `${id}${index}`,
+      tag_ids: [],
+      score: index,
+      create_date: date,
       in_response_to_prompt_name: name,
     }));
     const cell = { skill_id: id, student_id: "ada", count: posts.length, score: 0, item_summaries: posts };

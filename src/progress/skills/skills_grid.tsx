@@ -29,7 +29,7 @@ export const SkillsGrid = observer(function SkillsGrid({ controller }: Props) {
   const { students, skills, isLoading } = progress;
   const [renderCell] = useState(() => ({ skill, cells }: SkillColumn, student: StudentRecord) => {
     const cell = cells.get(student.person_id);
-    return cell && <Cell {...{ cell, skill, student, controller }} />;
+    return cell && <Cell cell={cell} skill={skill} student={student} controller={controller} />;
   });
   if (!isLoading && !students.length) {
     return <p className={styles.empty}>{t("progressDashboard:noStudentsSkills")}</p>;
@@ -118,7 +118,7 @@ const Cell = memo(function Cell({ cell, skill, student, controller }: CellProps)
       className={styles.cell}
       onClick={() => controller.openSkillFeed(cell)}
       {...(posts.length > 0 &&
-        hoverCard(() => <PostsCard {...{ posts, student, skill, colors: colorScheme }} />))}
+        hoverCard(() => <PostsCard posts={posts} student={student} skill={skill} colors={colorScheme} />))}
     >
       {!isUntagged && <SkillStarAvatar score={score} skillsColorSchemeColors={colorScheme} />}
       {count}
