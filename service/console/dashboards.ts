@@ -126,11 +126,14 @@ function common(service: Service, personId?: string, orgId?: string | null) {
   };
 }
 
-function personal({ db }: Service, { personId, method }: Actor) {
+function personal({ db }: Service, { kind, personId, method }: Actor) {
   return {
     is_single_use: method === "single_use",
     permissions: {},
-    account_settings_config: accountSettingsPermissions(db, personId),
+    account_settings_config: {
+      ...accountSettingsPermissions(db, personId),
+      ...(kind === "class" && { email: "hidden" as const }),
+    },
     nux_flags: seenHints(db, personId),
   };
 }

@@ -24,6 +24,10 @@ test("a token says who is signed in: a person, a class, or a student picked on t
   expect(await ask(kivora.as(DEMO.teacher))).toEqual([DEMO.teacher, undefined]);
   expect(await ask(kivora.asClass(DEMO.room3))).toEqual([undefined, DEMO.room3]);
   expect(await ask(kivora.asClass(DEMO.room3, "person.obi"))).toEqual(["person.obi", DEMO.room3]);
+  // Whoever holds the device learns no addresses by picking names.
+  const club = kivora.asClass(DEMO.readingClub, DEMO.student);
+  const { auth_user } = (await club.get("/api/auth/auth_or_class_user_info")).response;
+  expect([auth_user.display_name, auth_user.email]).toEqual(["Mateo Herrera", undefined]);
   // A student of another class, and a teacher: the device may act for neither.
   expect(await ask(kivora.asClass(DEMO.room3, "person.felix"))).toEqual([undefined, DEMO.room3]);
   expect(await ask(kivora.asClass(DEMO.room3, DEMO.coteacher))).toEqual([undefined, DEMO.room3]);

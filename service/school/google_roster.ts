@@ -7,12 +7,23 @@ export function awaitGoogleStudent({ db }: Service, classId: string, email: stri
   db.put("google_roster", { class_id: classId, email });
 }
 
+/**
+ * Whom a school lists comes by such a list into classes of that school or its district alone: one from elsewhere may be
+ * made up, and teachers of a student get at their account.
+ */
+const IS_WITHIN_REACH = `(
+  NOT EXISTS (SELECT 1 FROM org_student WHERE person_id = @personId AND org_student.archive_date IS NULL)
+  OR EXISTS (SELECT 1 FROM org_student JOIN org AS own USING (org_id) JOIN org AS place ON place.org_id = class.org_id
+    WHERE person_id = @personId AND org_student.archive_date IS NULL
+      AND (own.org_id = place.org_id OR own.district_id = place.district_id)))`;
+
 /** Call it when Google has said whose address it is. */
 export function joinAwaitingClasses(service: Service, personId: string, email: string): void {
   const { db } = service;
   const classes = db.all<{ class_id: string }>(
-    "SELECT class_id FROM google_roster JOIN class USING (class_id) WHERE email = @email AND archive_date IS NULL",
-    { email },
+    `SELECT class_id FROM google_roster JOIN class USING (class_id)
+     WHERE email = @email AND class.archive_date IS NULL AND ${IS_WITHIN_REACH}`,
+    { email, personId },
   );
   for (const { class_id } of classes) {
     if (!isTeacherOf(db, personId, class_id) && !isStudentOf(db, personId, class_id)) {

@@ -57,7 +57,8 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     display_name: person.display_name,
     first_name: person.first_name,
     last_name: person.last_name,
-    email: person.email ?? undefined,
+    // Whoever holds the device of a class can pick anybody's name.
+    email: session?.kind === "class" ? undefined : (person.email ?? undefined),
     profile_photo_url: photoUrl(service, person.photo),
     roles: rolesOf(db, personId),
     language: person.language,

@@ -259,4 +259,11 @@ test("a Google roster adds new students, and takes nobody's account", async () =
 
   joinAwaitingClasses(service, DEMO.coteacher, "coteacher@kivora.test");
   expect(await roster()).toContain("Jonas Lindqvist");
+
+  // Anybody can make up a class with the students of a school.
+  const foreign = kivora.as(DEMO.newTeacher);
+  course.students.objects = [student("student@kivora.test", "Mateo")];
+  await foreign.post("/api/class/import_google_courses", { courses: { courses: [course] } });
+  joinAwaitingClasses(service, DEMO.student, "student@kivora.test");
+  expect((await foreign.get("/api/person/student/info_v2", { person_id: DEMO.student })).outcome).toBe(403);
 });
