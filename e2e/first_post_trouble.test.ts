@@ -161,8 +161,6 @@ test("an editor that doesn't come can be asked for again", async ({ kivora }) =>
   await page.getByText("Sorry, something went wrong.").waitFor();
   await pressOk(page);
   isLost = false;
-  // For a moment the page still remembers.
-  await page.waitForTimeout(1000);
   await page.getByTestId(":choose-type-canvas").click();
   await waitForCanvas(page);
 });

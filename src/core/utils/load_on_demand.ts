@@ -48,8 +48,14 @@ export function scriptOnDemand<Module>(load: () => Promise<Module>): () => Promi
   return fetchScript;
 }
 
-/** By then whoever waited for a script has been told that it didn't come. */
+/** By then React has shown that a script didn't come, also where nobody is told. */
 const FORGET_FAILURE_MS = 1000;
+const failures = new Set<() => void>();
+
+/** Whoever waited for a script hears that it didn't come, and may want it again at once. */
+export function forgetFailures(): void {
+  for (const forget of failures) forget();
+}
 
 type LazyComponent<Props> = ((props: Props) => JSX.Element) & { fetch: () => Promise<unknown> };
 
@@ -66,13 +72,21 @@ export function lazyComponent<Props extends object>(
     Content = script.default;
     return script;
   });
-  const make = () =>
-    lazy(() =>
+  const make = () => {
+    const Late = lazy(() =>
       fetch().catch((error: unknown) => {
-        setTimeout(() => (Content = make()), FORGET_FAILURE_MS);
+        const forget = () => {
+          failures.delete(forget);
+          if (Content === Late) Content = make();
+        };
+        // Not yet: React draws a failed part once more before it gives up, and would ask for ever.
+        failures.add(forget);
+        setTimeout(forget, FORGET_FAILURE_MS);
         throw error;
       }),
     ) as unknown as ComponentType<Props>;
+    return Late;
+  };
   let Content = make();
   function LazyComponent(props: Props) {
     // What is on show mustn't begin anew when the script has come.

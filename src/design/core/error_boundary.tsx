@@ -1,6 +1,7 @@
 import { Component, type ErrorInfo, type ReactNode } from "react";
 import { reportRenderError } from "../../core/logging/logging_service";
 import { captureException } from "../../core/tracking/error_reporting";
+import { forgetFailures } from "../../core/utils/load_on_demand";
 
 interface Props {
   /** Tells in the reports which part failed. */
@@ -22,7 +23,9 @@ export class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
     captureException(error);
     reportRenderError(error, componentStack ?? "", this.props.name);
-    this.props.onError?.();
+    if (!this.props.onError) return;
+    forgetFailures();
+    this.props.onError();
   }
 
   override render(): ReactNode {
