@@ -29,7 +29,7 @@ test("a teacher writes an activity with a template, and finds it in the library"
   await page.goto("/#/activities/library/create/class");
   await page.getByLabel("Activity Name").fill("How does a bean grow?");
   await page.getByLabel("Student Instructions").fill("Draw it on day 1, day 5 and day 12.");
-  await page.getByRole("button", { name: "Add template for student responses" }).click();
+  await page.getByRole("button", { name: "Add template for student responses" }).dblclick({ delay: 40 });
   await page.getByTestId(":choose-type-canvas").click();
   await page.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
   await draw(page);
