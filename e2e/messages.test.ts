@@ -27,6 +27,8 @@ test("a teacher and a parent write to each other, and what is changed or taken b
   await row(teacher, "Rosa Marchetti").click();
   const family = await openAs(kivora, "family", "/c", SMALL_PHONE);
   await row(family, "Priya Raghunathan").first().click();
+  // The texts of dates come later than the messages.
+  await family.getByTestId(":msg-bubble-timestamp").last().getByText(/ at \d/).waitFor();
 
   await write(family, "Felix has a cold.\nHe stays at home.");
   await bubble(teacher, "He stays at home.").waitFor();

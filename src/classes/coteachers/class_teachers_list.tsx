@@ -72,7 +72,7 @@ function NoTeachers() {
 }
 
 /** Says why somebody isn't on the school's own list. */
-function CoteacherChip({ name }: { name: string }) {
+const CoteacherChip = observer(function CoteacherChip({ name }: { name: string }) {
   return (
     <Chip
       tone="info"
@@ -88,4 +88,4 @@ function CoteacherChip({ name }: { name: string }) {
       }
     />
   );
-}
+});

@@ -168,6 +168,7 @@ const MessageCard = observer(function MessageCard(props: MessageCardProps) {
   const { message, isPending, isPrivateReply, text, translation, footer } = props;
   const { id, content, authorId, item } = message;
   const isVisible = !isUserBlocked(authorId) || shownBlockedMessages.has(id);
+  const post = isVisible ? item : null;
   const isWelcome = id === WELCOME_MESSAGE_ID;
   const links = useMemo(() => (isWelcome ? [] : findMessageLinks(content)), [isWelcome, content]);
   const canFollow = (address: string) =>
@@ -175,16 +176,17 @@ const MessageCard = observer(function MessageCard(props: MessageCardProps) {
   return (
     <>
       {isVisible && !isPending && <LinkPreviews links={links} />}
-      <div className={joinClasses(styles.card, isPending && styles.pending)} data-testid=":msg-bubble">
+      <div
+        className={joinClasses(styles.card, post && styles.withPost, isPending && styles.pending)}
+        data-testid=":msg-bubble"
+      >
         {isPrivateReply && (
           <div className={styles.reply}>
             <Lock size={16} />
             {t("messaging:yourPrivateReply")}
           </div>
         )}
-        {isVisible && item && (
-          <MessageAttachment whole={messageItemOf(message)} item={item} translation={translation} />
-        )}
+        {post && <MessageAttachment whole={messageItemOf(message)} item={post} translation={translation} />}
         {(content || !isVisible) && (
           <div className={styles.text} dir="auto" data-testid=":msg-bubble-contents">
             {isVisible ? (

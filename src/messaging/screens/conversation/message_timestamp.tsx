@@ -1,8 +1,9 @@
+import { observer } from "mobx-react-lite";
 import { dayjs, t } from "../../../strings";
 import type { DateTime } from "../../graphql/records";
 
-/** "Yesterday at 2:58 PM" */
-export function MessageTimestamp({ timestamp }: { timestamp: DateTime }) {
+/** "Yesterday at 2:58 PM". Where messages are the first page, its texts come later than the messages. */
+export const MessageTimestamp = observer(function MessageTimestamp({ timestamp }: { timestamp: DateTime }) {
   const date = dayjs(`${timestamp}Z`);
   const time = date.format("LT");
   return (
@@ -14,4 +15,4 @@ export function MessageTimestamp({ timestamp }: { timestamp: DateTime }) {
           : t("dates:dateAtTime", { date: date.format("L"), time })}
     </time>
   );
-}
+});

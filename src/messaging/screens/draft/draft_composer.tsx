@@ -99,7 +99,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
           ) : (
             <>
               {!isWidescreen && hasRoomForMore() && (
-                <Alert severity="info">
+                <Alert severity="info" className={styles.names}>
                   {isClosedToGroup
                     ? t("messaging:onlyOwnersCanSeeRecipientNamesMobileBanner")
                     : t("messaging:recipientsCanSeeEachOtherMobileBanner")}
