@@ -19,7 +19,7 @@ export const App = withAmplitude("mobile")(function App() {
         <AppThemeContainer>
           <StoresGate>
             <AppEffects />
-            <I18NProvider fallback={<FullScreenSpinner debugMessage="app" />}>
+            <I18NProvider fallback={<FullScreenSpinner />}>
               <AppRoutes />
             </I18NProvider>
           </StoresGate>

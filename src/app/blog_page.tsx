@@ -21,7 +21,7 @@ export function BlogPage() {
       <AppErrorBoundary>
         <AppThemeContainer>
           <BlogEffects />
-          <I18NProvider fallback={<FullScreenSpinner debugMessage="blog" />}>
+          <I18NProvider fallback={<FullScreenSpinner />}>
             <WhenAccountIsKnown />
           </I18NProvider>
           <I18NProvider>
@@ -35,7 +35,7 @@ export function BlogPage() {
 
 /** Replies that come before it would count as those of somebody else. */
 const WhenAccountIsKnown = observer(function WhenAccountIsKnown() {
-  if (!accountStore.isInitialized) return <FullScreenSpinner debugMessage="blog" />;
+  if (!accountStore.isInitialized) return <FullScreenSpinner />;
   return <FirstMatchingRoute routes={ROUTES} />;
 });
 

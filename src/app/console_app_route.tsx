@@ -23,7 +23,7 @@ export default function ConsoleAppRoute() {
   return (
     <ConsoleAppHost start={start}>
       {/* While the frame waits for its texts, the console itself must not be taken away. */}
-      <I18NProvider fallback={<FullScreenSpinner debugMessage="console" />}>
+      <I18NProvider fallback={<FullScreenSpinner />}>
         <ConsoleFrame>
           <CurrentScreen />
         </ConsoleFrame>

@@ -49,6 +49,6 @@ async function load(show: (data: unknown) => void): Promise<void> {
 export default function DebugConversationsScreen() {
   const [data, setData] = useState<unknown>();
   useEffect(() => void load(setData), []);
-  if (!data) return <FullScreenSpinner debugMessage="conversations" />;
+  if (!data) return <FullScreenSpinner />;
   return <pre>{JSON.stringify(data, null, 2)}</pre>;
 }

@@ -5,5 +5,5 @@ import { haveStoresStarted } from "./start_stores";
 
 /** Holds the page back until the stores can answer. */
 export const StoresGate = observer(function StoresGate({ children }: { children: ReactNode }) {
-  return haveStoresStarted() ? children : <FullScreenSpinner debugMessage="initializing stores" />;
+  return haveStoresStarted() ? children : <FullScreenSpinner />;
 });

@@ -24,7 +24,7 @@ function OneBlog({ subdomain }: { subdomain: string }) {
   const [blog] = useState(() => new Blog(subdomain));
   return (
     <ConsoleAppHost start={blog.start}>
-      <I18NProvider fallback={<FullScreenSpinner debugMessage="blog" />}>
+      <I18NProvider fallback={<FullScreenSpinner />}>
         <BlogContext value={blog}>
           <BlogFrame blog={blog} />
         </BlogContext>
@@ -37,13 +37,13 @@ const BlogFrame = observer(function BlogFrame({ blog }: { blog: Blog }) {
   const { dashboard, round, route, siteError } = blog;
   if (route.page === "password") {
     return (
-      <Suspense fallback={<FullScreenSpinner debugMessage="blog" />}>
+      <Suspense fallback={<FullScreenSpinner />}>
         <PasswordPage />
       </Suspense>
     );
   }
   if (siteError) return <SiteError text={siteError} />;
-  if (!dashboard) return <FullScreenSpinner debugMessage="blog" />;
+  if (!dashboard) return <FullScreenSpinner />;
   return (
     <div className={styles.page}>
       <TitleBar />

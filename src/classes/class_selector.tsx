@@ -15,9 +15,6 @@ interface ClassSelectorProps {
   dialog: OpenDialog<string>;
   title?: string;
   instructions?: string;
-  disabledButtonLabel?: string;
-  emptyStateMessage?: string;
-  buttonLabelFn?: (chosen: ClassSummary) => string;
 }
 
 /** One of the account's classes. */
@@ -25,9 +22,6 @@ export default observer(function ClassSelector({
   dialog,
   title = "Select a Class",
   instructions,
-  disabledButtonLabel = "Select",
-  emptyStateMessage = "No classes available.",
-  buttonLabelFn = () => "Select",
 }: ClassSelectorProps) {
   const [chosen, setChosen] = useState<ClassSummary>();
   const classes = ownClasses();
@@ -37,7 +31,7 @@ export default observer(function ClassSelector({
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
-        {!classes.length && <p>{emptyStateMessage}</p>}
+        {!classes.length && <p>No classes available.</p>}
         {classes.length > 0 && instructions && <p>{instructions}</p>}
         <List>
           {classes.map((summary) => {
@@ -63,7 +57,7 @@ export default observer(function ClassSelector({
             disabled={!chosen}
             onClick={() => dialog.close(chosen!.class_id)}
           >
-            {chosen ? buttonLabelFn(chosen) : disabledButtonLabel}
+            Select
           </Button>
         </DialogActions>
       )}

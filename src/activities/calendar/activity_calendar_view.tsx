@@ -33,13 +33,7 @@ export const ActivityCalendarView = observer(function ActivityCalendarView({
       <CalendarGrid model={calendar} />
       {openDay && (
         <div className={styles.day}>
-          <PostList
-            list={list}
-            idOf={idOf}
-            renderEntry={renderEntry}
-            distance={1}
-            spinnerName="calendar-feed-prompts"
-          />
+          <PostList list={list} idOf={idOf} renderEntry={renderEntry} distance={1} />
         </div>
       )}
     </>

@@ -74,7 +74,7 @@ const Feed = observer(function Feed({ controller }: Props) {
       {list.isEmpty ? (
         <NoActivities controller={controller} />
       ) : (
-        <PostList list={list} idOf={idOf} renderEntry={renderEntry} distance={1} spinnerName="activities" />
+        <PostList list={list} idOf={idOf} renderEntry={renderEntry} distance={1} />
       )}
     </PullToRefresh>
   );

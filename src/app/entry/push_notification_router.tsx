@@ -15,7 +15,7 @@ export const PushNotificationRouter = observer(function PushNotificationRouter()
   useEffect(() => {
     if (status !== "LOADING") void enter();
   }, [status]);
-  return <FullScreenSpinner debugMessage="PushNotificationRouter" />;
+  return <FullScreenSpinner />;
 });
 
 async function enter(): Promise<void> {

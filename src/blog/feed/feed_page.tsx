@@ -70,7 +70,7 @@ const Posts = observer(function Posts({ list }: { list: PagedList<Post> }) {
           <PlaceInList id={item.item_id} isFirst={!index} render={() => <BlogPost item={item} />} />
         </div>
       ))}
-      {list.isLoading && <CircularProgress debugMessage="blog-feed" className={styles.waiting} />}
+      {list.isLoading && <CircularProgress className={styles.waiting} />}
       {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
     </>
   );

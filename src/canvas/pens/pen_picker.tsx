@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { joinClasses } from "../../design/core/palette";
 import { ButtonSelect, ButtonSelectOption } from "../../design/inputs/button_select";
 import { OutsideClick } from "../../design/overlays/outside_click";
-import type { PressEvent } from "../../design/kit/pressable";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { MeasuredView } from "../../design/layout/measured_view";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
@@ -13,8 +12,6 @@ import { PenIcon } from "./pen_icon";
 import styles from "./pen_picker.module.css";
 import { PenSizeSelect } from "./pen_size_select";
 import { placePopover } from "./place_popover";
-
-type ApplyPress = (pen: PenId, event: PressEvent) => void;
 
 export interface PenPickerProps {
   pen: PenId;
@@ -33,8 +30,6 @@ export interface PenPickerProps {
   /** Only the tips stand out. */
   duckPens?: boolean;
   looksDisabledButPressable?: boolean;
-  /** Decides about each press, and calls `apply` to let it through. */
-  onInterceptPress?: (pen: PenId, event: PressEvent, apply: ApplyPress) => void;
   hasFullScreenTabletAspectRatio: boolean;
   style?: StyleProp;
 }
@@ -75,7 +70,6 @@ export function PenPicker({
   allowInteractionBehindPens = false,
   duckPens = false,
   looksDisabledButPressable = false,
-  onInterceptPress,
   hasFullScreenTabletAspectRatio,
   style,
 }: PenPickerProps) {
@@ -94,7 +88,7 @@ export function PenPicker({
     if (!shouldShowPointerTool) leavePointer();
   }, [shouldShowPointerTool]);
 
-  const press: ApplyPress = (pressed) => {
+  const press = (pressed: PenId) => {
     if (pressed !== pen) {
       setChoosingSize(false);
       onPenChange(pressed);
@@ -167,9 +161,7 @@ export function PenPicker({
                   className={styles.row}
                   style={[rowStyles.row, place]}
                   value={pen}
-                  onChange={(pressed, event) =>
-                    onInterceptPress ? onInterceptPress(pressed, event, press) : press(pressed, event)
-                  }
+                  onChange={press}
                 >
                   {tools.map((id) => {
                     const { label, testID, instrument } = PEN_DEFINITIONS[id];

@@ -37,7 +37,6 @@ interface ClassNavContentStudentsProps {
   /** What the host leaves out. */
   hideFolders?: boolean;
   hideStudents?: boolean;
-  hideFeedButtons?: boolean;
   /** In a dialog, where there is no panel: with buttons and reports of its own. */
   isDialog?: boolean;
 }
@@ -49,7 +48,6 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
   showClassList,
   hideFolders = false,
   hideStudents = false,
-  hideFeedButtons = false,
   isDialog = false,
 }: ClassNavContentStudentsProps) {
   const [list] = useState(
@@ -70,7 +68,7 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
   const ownRow = self?.person_id && <StudentRow student={self} {...row(self.person_id)} />;
   // In the panel its footer helps new classes.
   const hasHelp = !isDialog && isIntroductionDue(list.classInfo);
-  const blogButtons = list.isBlog && !hideFeedButtons ? getBlogFooterButtons(list.classInfo) : [];
+  const blogButtons = list.isBlog ? getBlogFooterButtons(list.classInfo) : [];
   const isSmall = showClassList && list.canManageStudents && list.isSmallClass && !hasHelp;
   return (
     <>
@@ -106,7 +104,7 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
           </>
         )}
       </ul>
-      {list.canManageStudents && !hideFeedButtons && !isDialog && (
+      {list.canManageStudents && !isDialog && (
         <>
           <ScreenreaderHeader text="Add People to Class" />
           <NavPanelFooter footerButtons={getDefaultFooterButtons(true)} />

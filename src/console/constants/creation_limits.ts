@@ -3,9 +3,7 @@ import type { ObjectCreationLimits } from "../../core/records/dashboard";
 
 const LIMITS = {
   MAX_STUDENTS_PER_CLASS: ["max_students_per_class", 150],
-  ANNOUNCEMENT_CHAR_LIMIT: ["announcement_character_limit", 5000],
   MESSAGE_CHAR_LIMIT: ["message_character_limit", 5000],
-  MAX_IMAGES_PER_ALBUM_ITEM: ["max_images_per_album_item", 10],
   PROMPT_NAME_CHAR_LIMIT: ["prompt_name_character_limit", 500],
   PROMPT_TEXT_CHAR_LIMIT: ["prompt_text_character_limit", 1000],
   PROMPT_TEACHER_NOTES_CHAR_LIMIT: ["prompt_teacher_notes_character_limit", 1000],
@@ -14,8 +12,6 @@ const LIMITS = {
   PUBLIC_PROFILE_DISPLAY_NAME_CHAR_LIMIT: ["public_profile_display_name_character_limit", 100],
   PUBLIC_PROFILE_DESCRIPTION_CHAR_LIMIT: ["public_profile_description_character_limit", 150],
   MAX_NUM_ASSESSMENTS_PER_ITEM: ["max_num_assessments_per_item", 10],
-  MAX_PROMPT_COLLECTIONS_PER_ACCOUNT: ["max_prompt_collections_per_account", 150],
-  MAX_PROMPTS_PER_COLLECTION: ["max_prompts_per_collection", 250],
 } as const satisfies Record<string, [keyof ObjectCreationLimits, number]>;
 
 type Limits = Record<keyof typeof LIMITS, number>;

@@ -26,11 +26,6 @@ export const INDEXABLE_ROUTES: readonly string[] = ["/login/:continueUrl?"];
 export const APP_PATHS = {
   familyHome: "/family/feed",
   parentNotifications: "/parent/notifications",
-  classPrompts: "/activities/class/",
-  classPromptsV2: "/class/",
-  familyInbox: "/inbox/family",
-  classInbox: "/inbox/class/",
-  familyJournalsNav: "/family/journals",
   schoolwidePortfoliosNav: "/teacher/all_students/org/",
   districtDashboard: "/district/",
 } as const;

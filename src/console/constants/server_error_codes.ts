@@ -8,7 +8,6 @@ export const SERVER_ERROR_CODES = {
   /** The class changed what its members may see, so the whole page is out of date. */
   approvedItemsVisibleToClass: 1031,
   emailInUse: 614,
-  invalidLoginPassword: 900,
   /** As good as joined. */
   alreadyMemberOfClass: 690,
 } as const;

@@ -33,11 +33,6 @@ const { CLASS_DATA_LOADED, STUDENT_LIST_EDITED } = ClassDataManagerEvents;
 export interface CachedClass extends ClassInfo, CalendarState {
   /** Posts in the class's feed. */
   totalItemCount?: number;
-  /** The class's numbers in the school's roster, as they are typed. */
-  cleverIds?: string;
-  classlinkIds?: string;
-  temporaryCleverIds?: string;
-  temporaryClasslinkIds?: string;
 }
 
 /**

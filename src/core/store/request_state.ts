@@ -5,7 +5,4 @@ export interface RequestState {
   isLoading: boolean;
   error?: ApiError;
   retry?: () => Promise<unknown>;
-  /** Only of requests whose speed is watched. */
-  startTimeMs?: number;
-  timing?: Record<string, number>;
 }

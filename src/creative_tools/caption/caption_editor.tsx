@@ -17,7 +17,6 @@ interface CaptionEditorProps {
   onChange: (caption: CaptionData) => void;
   contentDimensions: { width: number; height: number };
   onPressUpload: PressUpload;
-  disablesTextCaptionAutoFocus?: boolean;
 }
 
 const TEXT_SIZES = { small: 13, medium: 16, large: 20 };
@@ -32,7 +31,6 @@ export const CaptionEditor = observer(function CaptionEditor({
   onChange,
   contentDimensions,
   onPressUpload,
-  disablesTextCaptionAutoFocus,
 }: CaptionEditorProps) {
   const { size } = use(SizeClassContext);
   const [text, setText] = useState(captionData.text ?? "");
@@ -81,7 +79,7 @@ export const CaptionEditor = observer(function CaptionEditor({
           placeholder="Add a caption..."
           textcaption={text}
           onChangeText={setText}
-          autoFocus={!disablesTextCaptionAutoFocus}
+          autoFocus
           maxheight={contentDimensions.height / 2}
           style={{ width: "100%", fontSize: getBestVariantForSize(TEXT_SIZES, size) }}
         />

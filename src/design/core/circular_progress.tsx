@@ -14,9 +14,6 @@ interface CircularProgressProps {
   "aria-label"?: string;
   /** For one beside words that say the same. */
   "aria-hidden"?: boolean;
-  /** What it waits for: for whoever reads the code, shown to nobody. */
-  debugMessage?: string;
-  debugInline?: boolean;
 }
 
 export function CircularProgress({

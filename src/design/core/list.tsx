@@ -10,14 +10,13 @@ export function List({ className, ...props }: ComponentProps<"ul">) {
 interface ListItemProps extends ButtonBaseProps {
   /** What is current: it has the pencil stroke beside it. */
   selected?: boolean;
-  dense?: boolean;
   /** Stands at the end, and is pressed by itself. */
   secondaryAction?: ReactNode;
 }
 
 /** With something to do or somewhere to go it is a button, else only a line of the list. */
-export function ListItem({ selected, dense, secondaryAction, className, children, ...props }: ListItemProps) {
-  const classes = joinClasses(styles.item, dense && styles.dense, selected && styles.selected, className);
+export function ListItem({ selected, secondaryAction, className, children, ...props }: ListItemProps) {
+  const classes = joinClasses(styles.item, selected && styles.selected, className);
   const isButton = props.onClick || props.href || props.to;
   return (
     <li className={styles.row}>

@@ -18,13 +18,6 @@ const ELEMENTS = {
   inherit: "span",
 } as const;
 
-const WEIGHTS: { [name: string]: number | undefined } = {
-  fontWeightLight: 300,
-  fontWeightRegular: 400,
-  fontWeightMedium: 500,
-  fontWeightBold: 700,
-};
-
 export interface TypographyProps extends ComponentProps<"p"> {
   /** How it looks, and which element it is unless `component` says otherwise. */
   variant?: keyof typeof ELEMENTS;
@@ -34,7 +27,6 @@ export interface TypographyProps extends ComponentProps<"p"> {
   align?: "left" | "center" | "right";
   /** One line, cut with an ellipsis. */
   noWrap?: boolean;
-  gutterBottom?: boolean;
 }
 
 export function Typography({
@@ -44,7 +36,6 @@ export function Typography({
   color,
   align,
   noWrap,
-  gutterBottom,
   className,
   style,
   ...props
@@ -57,10 +48,9 @@ export function Typography({
         color && styles[color],
         align && styles[align],
         noWrap && styles.noWrap,
-        gutterBottom && styles.gutterBottom,
         className,
       )}
-      style={fontWeight ? { fontWeight: WEIGHTS[fontWeight] ?? fontWeight, ...style } : style}
+      style={fontWeight ? { fontWeight, ...style } : style}
     />
   );
 }

@@ -50,15 +50,14 @@ export function ErrorMessage(props: ErrorMessageProps) {
 interface FloatingErrorProps {
   error: string;
   containerStyle?: StyleProp;
-  contentStyle?: StyleProp;
   textStyle?: StyleProp;
 }
 
 /** An error on a white pill, over what it is about. */
-export function FloatingError({ error, containerStyle, contentStyle, textStyle }: FloatingErrorProps) {
+export function FloatingError({ error, containerStyle, textStyle }: FloatingErrorProps) {
   return (
     <View style={[styles.floating, containerStyle]}>
-      <View style={[styles.pill, contentStyle]}>
+      <View style={styles.pill}>
         <ErrorMessage error={error} textStyle={textStyle} />
       </View>
     </View>

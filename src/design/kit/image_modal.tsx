@@ -4,7 +4,7 @@ import { Image } from "../layout/image";
 import { LayoutSizeProvider } from "../layout/layout_size_provider";
 import { StyleSheet } from "../layout/style_sheet";
 import type { TestID } from "../layout/test_id";
-import { Spacer, View } from "../layout/view";
+import { View } from "../layout/view";
 import { appendToDOMWithPromise, Overlay } from "../overlays/dom_overlay";
 import { Colors } from "../theme/colors";
 import { ToolExitButton } from "./tool_exit_button";
@@ -28,9 +28,6 @@ type ModalArguments = [
   body: ReactNode,
   primaryButton?: ImageModalButton | null,
   secondaryButton?: ImageModalButton | null,
-  /** The newest overlay is on top in any case. */
-  zIndexAboveAngularModals?: boolean,
-  titleBelowImage?: boolean,
 ];
 
 /** A question or a piece of news with a drawing. Resolves when it is closed. */
@@ -40,15 +37,10 @@ export const ImageModal = {
 };
 
 function open(
-  [title, image, body, primaryButton, secondaryButton, , titleBelowImage = false]: ModalArguments,
+  [title, image, body, primaryButton, secondaryButton]: ModalArguments,
   look: "primary" | "danger",
 ): Promise<void> {
   return appendToDOMWithPromise((close) => {
-    const heading = (
-      <Text accessibilityRole="heading" aria-level={2} id="image-modal-title" style={styles.title}>
-        {title}
-      </Text>
-    );
     const button = (content: ImageModalButton, colors: "primary" | "danger" | "secondary") => (
       <Pressable
         testID={content.testID}
@@ -70,26 +62,16 @@ function open(
       <Overlay onOutsideClick={() => close()} aria-labelledby="image-modal-title">
         <LayoutSizeProvider style={styles.window}>
           <View style={styles.box}>
-            <View style={[styles.header, !titleBelowImage && styles.headerWithTitle]}>
+            <View style={styles.header}>
               <View style={styles.side}>
                 <ToolExitButton onPress={() => close()} />
               </View>
-              {!titleBelowImage && heading}
+              <Text accessibilityRole="heading" aria-level={2} id="image-modal-title" style={styles.title}>
+                {title}
+              </Text>
               <View style={styles.side} />
             </View>
-            {image && (
-              <Image
-                source={image}
-                resizeMode="contain"
-                style={[styles.image, !titleBelowImage && styles.imageAboveBody]}
-              />
-            )}
-            {titleBelowImage && (
-              <>
-                {heading}
-                <Spacer height={30} />
-              </>
-            )}
+            {image && <Image source={image} resizeMode="contain" style={styles.image} />}
             <Text style={styles.body}>{body}</Text>
             <View style={styles.buttons}>
               {secondaryButton && button(secondaryButton, "secondary")}
@@ -127,8 +109,9 @@ const styles = StyleSheet.create({
     medium: { width: "100%" },
     large: { width: 600 },
   },
-  header: { flexDirection: "row", width: "100%" },
-  headerWithTitle: {
+  header: {
+    flexDirection: "row",
+    width: "100%",
     alignItems: "center",
     justifyContent: "space-between",
     small: { marginBottom: 40 },
@@ -144,11 +127,10 @@ const styles = StyleSheet.create({
     medium: { fontSize: 24 },
   },
   image: {
-    xsmall: { width: 125, height: 125 },
-    small: { width: 200, height: 200 },
-    medium: { width: 250, height: 250 },
+    xsmall: { width: 125, height: 125, marginBottom: 30 },
+    small: { width: 200, height: 200, marginBottom: 30 },
+    medium: { width: 250, height: 250, marginBottom: 50 },
   },
-  imageAboveBody: { small: { marginBottom: 30 }, medium: { marginBottom: 50 } },
   body: {
     textAlign: "center",
     textWrap: "balance",

@@ -18,6 +18,5 @@ export const navBarButtonStyles = StyleSheet.create({
   active: { ...square, backgroundColor: Colors.border },
   activeLight: { ...square, backgroundColor: Colors.transparentWhite30 },
   disabled: square,
-  disabledLight: square,
   icon: { width: 24, height: 24, large: { width: 28, height: 28 } },
 });

@@ -29,8 +29,6 @@ export interface PressableProps extends Omit<ViewProps, "children"> {
   isDisabled?: boolean;
   looksDisabledButPressable?: boolean;
   onPress: Handler;
-  onPressIn?: Handler;
-  onPressOut?: Handler;
   /** Without it a long press is a press like any other. */
   onLongPress?: Handler;
   onHoverStart?: Handler;
@@ -59,8 +57,6 @@ export function Pressable({
   isDisabled = false,
   looksDisabledButPressable = false,
   onPress,
-  onPressIn,
-  onPressOut,
   onLongPress,
   onHoverStart,
   onHoverEnd,
@@ -90,7 +86,6 @@ export function Pressable({
 
   const pressIn: Handler = (event) => {
     setActive(true);
-    onPressIn?.(event);
     if (!onLongPress) return;
     const started = {
       isDone: false,
@@ -102,11 +97,9 @@ export function Pressable({
     longPress.current = started;
   };
 
-  const pressOut: Handler = (event) => {
+  const pressOut = () => {
     clearTimeout(longPress.current?.timer);
-    if (!isActive) return;
     setActive(false);
-    onPressOut?.(event);
   };
 
   /** Whether the press that ends was long, and has had its effect. */
@@ -123,7 +116,7 @@ export function Pressable({
       pressIn(event);
     },
     onTouchEnd(event: TouchEvent<HTMLElement>) {
-      pressOut(event);
+      pressOut();
       // Else the browser's late click would hit what lies under a dialog that this press closes.
       event.preventDefault();
       const start = touchStart.current;
@@ -132,9 +125,9 @@ export function Pressable({
       const way = start ? Math.max(Math.abs(end.pageX - start.x), Math.abs(end.pageY - start.y)) : Infinity;
       if (!takeLongPress() && way <= LONGEST_TAP) press(event);
     },
-    onTouchCancel(event: TouchEvent<HTMLElement>) {
+    onTouchCancel() {
       touchStart.current = undefined;
-      pressOut(event);
+      pressOut();
     },
     onMouseDown(event: MouseEvent<HTMLElement>) {
       if (event.button === 0) pressIn(event);
@@ -156,7 +149,7 @@ export function Pressable({
   const hover = (isHovering: boolean, callback?: Handler) => (event: MouseEvent<HTMLElement>) => {
     if (isHovering && !hoverGate.isHoverEnabled) return;
     setHovered(isHovering);
-    if (!isHovering) pressOut(event);
+    if (!isHovering) pressOut();
     if (!isDisabled) callback?.(event);
   };
 

@@ -12,8 +12,6 @@ interface ToolExitButtonProps extends Omit<
   foregroundMotif?: "light" | (string & {});
   /** "trash" where leaving throws the work away. */
   icon?: "trash" | (string & {});
-  /** Applies in every state. */
-  baseStyle?: StyleProp;
   iconStyle?: StyleProp;
 }
 
@@ -25,7 +23,6 @@ export function ToolExitButton({
   foregroundMotif,
   icon,
   style,
-  baseStyle,
   iconStyle = navBarButtonStyles.icon,
   ...props
 }: ToolExitButtonProps) {
@@ -43,9 +40,9 @@ export function ToolExitButton({
       imageHoverSrc={picture}
       imageDisabledSrc={pictures.disabled}
       imageProps={{ resizeMode: "contain", style: iconStyle }}
-      style={[props.isDisabled ? looks.disabled : look, style, baseStyle]}
-      hoverStyle={[isLight ? looks.hoverLight : looks.hover, baseStyle]}
-      activeStyle={[isLight ? looks.activeLight : looks.active, baseStyle]}
+      style={[props.isDisabled ? looks.disabled : look, style]}
+      hoverStyle={isLight ? looks.hoverLight : looks.hover}
+      activeStyle={isLight ? looks.activeLight : looks.active}
     />
   );
 }

@@ -9,7 +9,6 @@ import { Colors } from "../theme/colors";
 interface ToolTextButtonProps extends Omit<PressableProps, "children"> {
   imageSrc: string;
   imageHoverSrc?: string;
-  imageActiveSrc?: string;
   imageDisabledSrc?: string;
   imageProps?: Partial<ImageProps>;
   /** Room between picture and words. */
@@ -17,7 +16,6 @@ interface ToolTextButtonProps extends Omit<PressableProps, "children"> {
   text: string;
   textColor?: string;
   textHoverColor?: string;
-  textActiveColor?: string;
   textDisabledColor?: string;
   textProps?: ComponentProps<typeof Text>;
 }
@@ -27,25 +25,24 @@ const styles = StyleSheet.create({ row: { flexDirection: "row", alignItems: "cen
 export function ToolTextButton({
   imageSrc,
   imageHoverSrc = imageSrc,
-  imageActiveSrc = imageHoverSrc,
   imageDisabledSrc = imageSrc,
   imageProps,
   spacerWidth,
   text,
   textColor = Colors.black,
   textHoverColor = textColor,
-  textActiveColor = textHoverColor,
   textDisabledColor = textColor,
   textProps,
   style,
   ...props
 }: ToolTextButtonProps) {
   const plain = { source: imageSrc, color: textColor };
+  const touched = { source: imageHoverSrc, color: textHoverColor };
   const looks: Record<InteractionState, typeof plain> = {
     inactive: plain,
     looksDisabledButPressable: plain,
-    hover: { source: imageHoverSrc, color: textHoverColor },
-    active: { source: imageActiveSrc, color: textActiveColor },
+    hover: touched,
+    active: touched,
     disabled: { source: imageDisabledSrc, color: textDisabledColor },
   };
   return (

@@ -48,8 +48,6 @@ export const StyleSheet = {
   },
 
   absoluteFill: { position: "absolute", inset: 0 } satisfies Style,
-
-  hairlineWidth: 1,
 };
 
 /** The style as it is for the size: each variant comes right after its own style. */

@@ -1,7 +1,6 @@
 import type { CSSProperties } from "react";
 import { joinClasses } from "../core/palette";
 import { useElementProps, type KitProps } from "./kit_props";
-import type { StyleProp } from "./style_sheet";
 import styles from "./view.module.css";
 
 export interface ViewProps extends KitProps<"div"> {
@@ -17,28 +16,14 @@ export function View({ pointerEvents, className, ...props }: ViewProps) {
 
 interface ScrollViewProps extends ViewProps {
   horizontal?: boolean;
-  persistentScrollbar?: boolean;
-  contentContainerStyle?: StyleProp;
 }
 
 /** Scrolls what doesn't fit. */
-export function ScrollView({
-  horizontal,
-  persistentScrollbar,
-  contentContainerStyle,
-  className,
-  children,
-  ...props
-}: ScrollViewProps) {
+export function ScrollView({ horizontal, className, children, ...props }: ScrollViewProps) {
   const direction = horizontal ? styles.horizontal : styles.vertical;
   return (
-    <View
-      {...props}
-      className={joinClasses(direction, persistentScrollbar && styles.withScrollbar, className)}
-    >
-      <View style={contentContainerStyle} className={styles.content}>
-        {children}
-      </View>
+    <View {...props} className={joinClasses(direction, className)}>
+      <View className={styles.content}>{children}</View>
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useImperativeHandle, useRef, type RefObject } from "react";
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from "react";
 import { View, type ViewProps } from "../layout/view";
 
 const TARGET = "kivora-outside-click-target";
@@ -7,20 +7,10 @@ interface OutsideClickProps extends ViewProps {
   /** Hears the end of the press, and the name of the `OutsideClickTarget` that it hit. */
   onOutsideClick: (event: PointerEvent, target: string | null) => void;
   disabled?: boolean;
-  useCapture?: boolean;
-  /** Places that don't count as outside. */
-  ignoreNodes?: readonly (Element | RefObject<Element | null> | null | undefined)[];
 }
 
 /** Tells of presses that begin and end outside it. Dialogs and menus over the page are not outside. */
-export function OutsideClick({
-  onOutsideClick,
-  disabled = false,
-  useCapture = true,
-  ignoreNodes = [],
-  ref,
-  ...props
-}: OutsideClickProps) {
+export function OutsideClick({ onOutsideClick, disabled = false, ref, ...props }: OutsideClickProps) {
   const element = useRef<HTMLDivElement>(null);
   useImperativeHandle(ref, () => element.current!);
 
@@ -28,8 +18,7 @@ export function OutsideClick({
     const target = event.target as Element;
     const overlay = target.closest("[data-overlay]");
     if (overlay && !overlay.contains(element.current)) return;
-    const inside = [element, ...ignoreNodes].map((node) => (node && "current" in node ? node.current : node));
-    if (inside.some((node) => node?.contains(target))) return;
+    if (element.current?.contains(target)) return;
     onOutsideClick(event, target.closest(`[${TARGET}]:not([${TARGET}=""])`)?.getAttribute(TARGET) ?? null);
   });
 
@@ -40,7 +29,7 @@ export function OutsideClick({
       if (element.current!.contains(down.target as Node)) return;
       press?.abort();
       press = new AbortController();
-      const options = { capture: useCapture, signal: press.signal };
+      const options = { capture: true, signal: press.signal };
       const onUp = (event: PointerEvent) => {
         press?.abort();
         endPress(event);
@@ -49,12 +38,12 @@ export function OutsideClick({
       // The press became a scroll.
       document.addEventListener("pointercancel", () => press?.abort(), options);
     };
-    document.addEventListener("pointerdown", onDown, useCapture);
+    document.addEventListener("pointerdown", onDown, true);
     return () => {
       press?.abort();
-      document.removeEventListener("pointerdown", onDown, useCapture);
+      document.removeEventListener("pointerdown", onDown, true);
     };
-  }, [disabled, useCapture]);
+  }, [disabled]);
 
   return <View {...props} ref={element} />;
 }

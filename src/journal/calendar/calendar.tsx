@@ -23,7 +23,7 @@ const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
   useEffect(() => controller.start(), [controller]);
   const { counts, isLoading, isEmptyCalendar, openDay } = controller;
   if (!counts) {
-    if (isLoading) return <CircularProgress className={styles.waiting} debugMessage="calendar" />;
+    if (isLoading) return <CircularProgress className={styles.waiting} />;
     return <TryAgain onClick={controller.loadCounts} />;
   }
   if (isEmptyCalendar) {
@@ -51,7 +51,7 @@ const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
 const Posts = observer(function Posts({ controller }: { controller: CalendarController }) {
   const { items, isLoadingItems, loadItems, openItemModal } = controller;
   if (isLoadingItems && !items) {
-    return <CircularProgress className={styles.waiting} debugMessage="calendar-feed" />;
+    return <CircularProgress className={styles.waiting} />;
   }
   if (!items) return <TryAgain onClick={loadItems} />;
   return (

@@ -69,7 +69,7 @@ const MonthHeader = observer(function MonthHeader({ model }: Props) {
       <h2 aria-live="polite" className={styles.title}>
         {t("calendar:monthAndYearHeading", { date: month.toDate() })}
       </h2>
-      {isLoading && <CircularProgress size={20} debugMessage="calendar-request" />}
+      {isLoading && <CircularProgress size={20} />}
     </header>
   );
 });

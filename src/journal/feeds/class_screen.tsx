@@ -104,7 +104,7 @@ const Feed = observer(function Feed({ controller }: Props) {
   if (list.isEmpty) return <ClassEmptyState controller={controller} />;
   return (
     <div data-testid=":journal-feed">
-      <PostList list={list} renderEntry={renderEntry} startId={startId} spinnerName="class-journal-feed" />
+      <PostList list={list} renderEntry={renderEntry} startId={startId} />
     </div>
   );
 });

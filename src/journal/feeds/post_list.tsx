@@ -19,8 +19,6 @@ interface PostListProps<Listed = PostEntry> {
   distance?: number;
   /** Where somebody left the list. */
   startId?: string | null;
-  /** Tells the waiting of this feed from others in reports. */
-  spinnerName: string;
 }
 
 /** Pixels above and below the window in which posts are ready before one sees them. */
@@ -31,7 +29,7 @@ const FRAME_BAR = 76;
 
 /** Posts below each other. Only those around the window are in the page. */
 export const PostList = observer(function PostList<Listed>(props: PostListProps<Listed>) {
-  const { list, renderEntry, distance = 2, startId, spinnerName } = props;
+  const { list, renderEntry, distance = 2, startId } = props;
   const idOf = props.idOf ?? (entryId as (entry: unknown) => string);
   useLoadWhileScrolling(list, distance);
   const [heights] = useState(() => new Map<string, number>());
@@ -58,12 +56,7 @@ export const PostList = observer(function PostList<Listed>(props: PostListProps<
         increaseViewportBy={READY}
         initialTopMostItemIndex={startIndex > 0 ? { index: startIndex, offset: -FRAME_BAR } : undefined}
       />
-      {list.isLoading && (
-        <CircularProgress
-          className={styles.waiting}
-          debugMessage={`${spinnerName}-${list.items.length ? "scrolling" : "initial"}`}
-        />
-      )}
+      {list.isLoading && <CircularProgress className={styles.waiting} />}
       {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
     </>
   );

@@ -47,7 +47,7 @@ export default defineScreen(
             <p>You have not tagged any items for this student with this skill.</p>
           </EmptyState>
         ) : (
-          <PostList list={list} renderEntry={renderEntry} spinnerName="skills-feed" />
+          <PostList list={list} renderEntry={renderEntry} />
         )}
       </div>
     );

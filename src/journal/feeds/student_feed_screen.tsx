@@ -71,7 +71,7 @@ const Feed = observer(function Feed({ controller }: Props) {
     [actions, feedType],
   );
   if (list.isEmpty) return <NoPosts controller={controller} />;
-  return <PostList list={list} renderEntry={renderEntry} distance={1} spinnerName="student-feed" />;
+  return <PostList list={list} renderEntry={renderEntry} distance={1} />;
 });
 
 const NoPosts = observer(function NoPosts({ controller }: Props) {

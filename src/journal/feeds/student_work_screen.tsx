@@ -88,7 +88,7 @@ const Feed = observer(function Feed({ controller }: Props) {
     (entry: PostEntry) => (entry.type === "item" ? <FeedItem {...actions} item={entry.item} /> : null),
     [actions],
   );
-  if (!list.isEmpty) return <PostList list={list} renderEntry={renderEntry} spinnerName="student-work" />;
+  if (!list.isEmpty) return <PostList list={list} renderEntry={renderEntry} />;
   const place = [classFilter?.class_name, folderFilter?.name].filter(Boolean).join(" and ");
   return (
     <EmptyState>

@@ -29,7 +29,6 @@ export interface ItemEditorData {
 
   text: string;
   labels: unknown[] | null;
-  startedWithLabels?: boolean;
   pages?: ItemRecord["pages"];
 
   /** The layers of an older drawing or photo, as data URLs. */
@@ -53,7 +52,6 @@ export interface ItemEditorData {
   };
   /** A film that was recorded just now: a data URL, or the id under which it went up already. */
   videoData: string | null;
-  videoS3Path?: string;
 
   isDraft?: boolean;
   usedAutosaveRecovery?: boolean;

@@ -19,7 +19,6 @@ interface TaggedSkillsListProps {
   choice: SkillChoice;
   /** Skills are only named there, not rated. */
   ignoreScore?: boolean;
-  disableEdits?: boolean;
   /** The list has half the room. */
   modalSize?: "small";
 }
@@ -106,12 +105,12 @@ const NoSkills = observer(function NoSkills({ choice }: { choice: SkillChoice })
   );
 });
 
-interface SkillProps extends Pick<TaggedSkillsListProps, "choice" | "ignoreScore" | "disableEdits"> {
+interface SkillProps extends Pick<TaggedSkillsListProps, "choice" | "ignoreScore"> {
   id: string;
   skill: SkillRecord;
 }
 
-const Skill = observer(function Skill({ id, skill, choice, ignoreScore, disableEdits }: SkillProps) {
+const Skill = observer(function Skill({ id, skill, choice, ignoreScore }: SkillProps) {
   const { checkedSkills, skillsRatingScale, scoreColors } = choice;
   return (
     <li className={styles.skill}>
@@ -136,11 +135,9 @@ const Skill = observer(function Skill({ id, skill, choice, ignoreScore, disableE
             updateRatingFn={({ newRating }) => choice.rate(skill.id, newRating)}
           />
         )}
-        {!disableEdits && (
-          <IconButton aria-label="Edit Skill" onClick={() => void choice.editSkill(skill)}>
-            <Right size={20} />
-          </IconButton>
-        )}
+        <IconButton aria-label="Edit Skill" onClick={() => void choice.editSkill(skill)}>
+          <Right size={20} />
+        </IconButton>
       </span>
     </li>
   );

@@ -15,7 +15,6 @@ interface PagingViewProps<Item> {
   goToIndex: (index: number) => void;
   /** The buttons are narrow until one points at them. */
   animatePagingButtons?: boolean;
-  hidePagingControls?: boolean;
 }
 
 /** Shows one of several things, with buttons and arrow keys to turn from each to the next, and round again. */
@@ -25,11 +24,10 @@ export function PagingView<Item>({
   currentIndex,
   goToIndex,
   animatePagingButtons,
-  hidePagingControls,
 }: PagingViewProps<Item>) {
   const view = useRef<HTMLDivElement>(null);
   const count = items.length;
-  const hasControls = count > 1 && !hidePagingControls;
+  const hasControls = count > 1;
   const turn = (step: number) => goToIndex((currentIndex + step + count) % count);
   useArrowKeys(view, turn, hasControls);
   const isPhone = deviceInfo.isMobileBrowser || isMobileWebviewApp();

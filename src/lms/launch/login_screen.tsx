@@ -104,6 +104,4 @@ function endSession(token: string): void {
   post("/api/auth/logout", { reason: "lti_login" }, options).catch(() => {});
 }
 
-export default defineScreen(LtiLoginController, () => (
-  <FullScreenSpinner debugMessage="activities-login-page" />
-));
+export default defineScreen(LtiLoginController, () => <FullScreenSpinner />);

@@ -20,12 +20,11 @@ import type { VoiceRecording } from "../recording/voice_recorder";
 /** Without an address there is no sound yet. */
 export type CaptionSound = Partial<VoiceRecording>;
 
-/** Lets people choose a sound file. It calls the second callback, then the first with the file; or else the third. */
+/** Lets people choose a sound file. It calls the second callback, then the first with the file. */
 export type PressUpload = (
   event: PressEvent,
   save: (recording: VoiceRecording) => void,
   onFileSelected: () => void,
-  onFileReadError: () => void,
 ) => void;
 
 interface AudioCaptionProps {
@@ -99,14 +98,7 @@ function Choice({ session, layout, saveAudioCaption, setDuration, onPressUpload 
         style={styles.choice}
         hoverStyle={styles.choiceTouched}
         activeStyle={styles.choiceTouched}
-        onPress={(event) =>
-          onPressUpload(
-            event,
-            saveAudioCaption,
-            () => setDuration?.(Infinity),
-            () => setDuration?.(undefined),
-          )
-        }
+        onPress={(event) => onPressUpload(event, saveAudioCaption, () => setDuration?.(Infinity))}
         {...KEEP_LABEL_FOCUSED}
       />
     </View>

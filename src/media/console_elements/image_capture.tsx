@@ -19,16 +19,10 @@ interface ImageCaptureProps {
   imageVars: ImageVars;
   /** Otherwise it fills its place. */
   isModal?: boolean;
-  /** Instead of opening the camera once more. */
-  onRetryFn?: () => void;
 }
 
 /** Takes a picture of a person or a class with the browser's camera. */
-export const ImageCapture = observer(function ImageCapture({
-  imageVars,
-  isModal,
-  onRetryFn,
-}: ImageCaptureProps) {
+export const ImageCapture = observer(function ImageCapture({ imageVars, isModal }: ImageCaptureProps) {
   const [controller] = useState(() => new ImageCaptureController(imageVars));
   useEffect(() => controller.open(), [controller]);
   const { camera, isReady, isOpening, pressShutter } = controller;
@@ -45,7 +39,7 @@ export const ImageCapture = observer(function ImageCapture({
   return (
     <div className={joinClasses(styles.capture, isModal && styles.inModal)}>
       {!isReady && isOpening && <CircularProgress />}
-      {!isReady && !isOpening && <CameraHelp onRetry={onRetryFn ?? (() => void controller.start())} />}
+      {!isReady && !isOpening && <CameraHelp onRetry={() => void controller.start()} />}
       <div className={joinClasses(styles.picture, !isReady && styles.starting)}>
         <CameraPreview
           camera={camera}

@@ -11,11 +11,9 @@ export const recordingButtonStyles = StyleSheet.create({
   defaultPaused: { backgroundColor: Colors.lightRed },
   defaultRecording: { backgroundColor: Colors.red },
   hoverPaused: { backgroundColor: Colors.red },
-  activePaused: { backgroundColor: Colors.red },
   hoverRecording: { backgroundColor: Colors.darkRed },
   activeRecording: { backgroundColor: Colors.darkRed },
   hoverDone: { backgroundColor: Colors.secondaryDark },
   activeDone: { backgroundColor: Colors.secondaryDark },
   disabled: { backgroundColor: Colors.lightGray, boxShadow: "none" },
-  disabledRecording: { backgroundColor: Colors.red },
 });

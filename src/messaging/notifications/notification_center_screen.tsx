@@ -80,7 +80,7 @@ const Lines = observer(function Lines({ controller }: Props) {
           </>
         )}
       />
-      {list.isLoading && <CircularProgress className={styles.waiting} debugMessage="notifications" />}
+      {list.isLoading && <CircularProgress className={styles.waiting} />}
       {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
     </div>
   );

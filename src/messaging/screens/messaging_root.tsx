@@ -41,10 +41,9 @@ export default observer(function MessagingRoot({ view }: MessagingRootProps) {
     const query = messagingAudit.isUnauthorized ? "" : getReturnRefQuery();
     return <Redirect to={{ pathname: "/", hash: `#/login${query}` }} />;
   }
-  if (!authUser || (view === "audit" && mayAudit !== true))
-    return <FullScreenSpinner debugMessage="messages" />;
+  if (!authUser || (view === "audit" && mayAudit !== true)) return <FullScreenSpinner />;
   return (
-    <I18NProvider fallback={<FullScreenSpinner debugMessage="messages" />}>
+    <I18NProvider fallback={<FullScreenSpinner />}>
       {view === "audit" ? <AuditScreen /> : <ConversationsScreen key={authUser.person_id} />}
     </I18NProvider>
   );

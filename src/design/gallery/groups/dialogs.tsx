@@ -49,16 +49,6 @@ const openers: Record<string, () => Promise<unknown>> = {
       testID: ":delete-post",
       onPress: () => {},
     }),
-  "ImageModal, title below": () =>
-    ImageModal.show(
-      "Messages is not available for your class",
-      Icons.students_in_class,
-      "Your teacher can change how you sign in.",
-      { text: "", testID: ":ok-button", onPress: () => {} },
-      null,
-      false,
-      true,
-    ),
   "Popups.success": async () => {
     const remove = Popups.success("Invitations Sent", "12 families will hear from you.");
     await wait(3000);

@@ -90,5 +90,5 @@ const Posts = observer(function Posts({ controller }: Props) {
     [actions, studentId],
   );
   if (list.isEmpty) return <NothingOnBlog controller={controller} />;
-  return <PostList list={list} renderEntry={renderEntry} spinnerName="class-blog" />;
+  return <PostList list={list} renderEntry={renderEntry} />;
 });

@@ -21,7 +21,7 @@ export const FamilyPosts = observer(function FamilyPosts({ controller }: { contr
   );
   return (
     <PullToRefresh onRefresh={controller.refreshEntireFeed}>
-      <PostList list={list} renderEntry={renderEntry} spinnerName="family-feed" />
+      <PostList list={list} renderEntry={renderEntry} />
     </PullToRefresh>
   );
 });

@@ -66,7 +66,7 @@ export const AuditScreen = withScreenTracking("auditConversations")(
 
     useListTiming(isLoading, "auditConversationList");
 
-    if (!authRole) return <FullScreenSpinner debugMessage="audit conversations screen" />;
+    if (!authRole) return <FullScreenSpinner />;
     if (authRole !== "org_admin") return <Redirect to="/" />;
 
     const goToConversation = (id: string) => {

@@ -41,7 +41,6 @@ interface RecipientSearchInputProps {
   isAutocompleteFocused: boolean;
   setAutocompleteFocused: (isFocused: boolean) => void;
   onSearchTextFieldFocus?: () => void;
-  onSearchTextFieldBlur?: () => void;
   onChangeSearchText?: (text: string) => void;
   autoFocus?: boolean;
   /** On phones the list fills the room below the field. */
@@ -185,10 +184,7 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
               setAutocompleteFocused(true);
               props.onSearchTextFieldFocus?.();
             }}
-            onBlur={() => {
-              setAutocompleteFocused(false);
-              props.onSearchTextFieldBlur?.();
-            }}
+            onBlur={() => setAutocompleteFocused(false)}
             onKeyDown={(event) => {
               if (event.key !== "Enter" || !deviceInfo.isTouchEnabled) return;
               // It closes the keyboard there.
