@@ -8,7 +8,7 @@ import { bodyLimit } from "hono/body-limit";
 import { WebSocketServer, type WebSocket } from "ws";
 import { KeptAnswers } from "../http/kept_answers";
 import type { Session } from "../rights";
-import { isSharedDevice } from "../school/rights";
+import { mayHoldMessages } from "../school/rights";
 import type { Service } from "../service";
 import { actFor, findSession, SESSION_ENDED } from "../sessions";
 import { isDone, makeSchema, type GraphqlContext } from "./schema";
@@ -39,8 +39,10 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
   const { schema, rootValue } = makeSchema(service.subsystems.flatMap(({ graphql }) => graphql ?? []));
   const contextFor = (session: Session): GraphqlContext => ({
     ...{ service, db: service.db },
-    // Whoever holds a shared device must not read the messages of the name that they have picked.
-    session: isSharedDevice(service.db, session) ? ({ ...session, personId: undefined } as Session) : session,
+    // Whoever holds a device of a class must not read what only the person whose name they picked may.
+    session: mayHoldMessages(service.db, session)
+      ? session
+      : ({ ...session, personId: undefined } as Session),
   });
 
   const answers = new KeptAnswers(service);

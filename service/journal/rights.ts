@@ -8,7 +8,7 @@ import { classSettings, settingsFor } from "../school/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 import { classRow, type ClassRow } from "../school/presenters";
 import { hasReceived } from "../messaging/members";
-import { isFamilyIn, isSharedDevice, isStudentOf, managesClass } from "../school/rights";
+import { isFamilyIn, isSharedDevice, isStudentOf, managesClass, mayHoldMessages } from "../school/rights";
 import { hashToken } from "../secrets";
 import type { ItemRow } from "./items";
 
@@ -154,10 +154,10 @@ export function viewerOfItem(
   };
   const isForMessage =
     !item.is_listed && item.attachment_target_type && item.attachment_target_type !== "prompt";
-  const mayHoldMessages = session?.personId !== undefined && !isSharedDevice(db, session);
-  if (session?.personId && (!isForMessage || mayHoldMessages))
+  const hasMessages = mayHoldMessages(db, session);
+  if (session?.personId && (!isForMessage || hasMessages))
     viewers.push({ ...other, relation: "author", isKnown: true });
-  if (isForMessage && mayHoldMessages && hasReceived(db, session.personId!, item.item_id))
+  if (isForMessage && hasMessages && hasReceived(db, session!.personId!, item.item_id))
     viewers.push({ ...other, relation: "recipient", isKnown: true });
   if (!item.is_listed && item.attachment_target_type === "prompt") {
     const relation = roleInActivityPost(db, session, item);

@@ -218,4 +218,10 @@ test("a device that a whole class shares opens nobody's messages", async () => {
   expect(await unread(kivora.asClass(DEMO.room12, "person.felix"))).toBeGreaterThan(0);
   expect(await unread(kivora.as("person.obi"))).toBeGreaterThan(0);
   expect(await unread(kivora.asClass(DEMO.room3, "person.obi"))).toBe(0);
+  // Nor does any device of a class open those of an adult who learns there.
+  const person_id = DEMO.newTeacher;
+  await ask(priya, documents.startConversation, { ...start, personRecipients: [person_id] });
+  service.db.put("class_member", { class_id: DEMO.room12, person_id, role: "student", join_date: 1 });
+  expect(await unread(kivora.as(person_id))).toBeGreaterThan(0);
+  expect(await unread(kivora.asClass(DEMO.room12, person_id))).toBe(0);
 });

@@ -3,6 +3,7 @@ import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import { classSettings } from "./class_settings";
 import { IS_OPEN_TO_FAMILIES } from "./family_access";
+import { isOnlyStudent } from "./only_student";
 
 type Id = string | undefined;
 
@@ -56,6 +57,15 @@ export function sharesDevice(db: Database, classId: string | null): boolean {
   return (
     classSettings(row?.settings ?? "{}").student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE
   );
+}
+
+/**
+ * Whether messages may be shown and sent as the person of the session. On a shared device anybody could pick any name,
+ * and on no device of a class does picking the name of an adult who learns there open what colleagues and families write.
+ */
+export function mayHoldMessages(db: Database, session: Session | null): boolean {
+  if (!session?.personId) return false;
+  return session.kind === "person" || (!isSharedDevice(db, session) && isOnlyStudent(db, session.personId));
 }
 
 /** Kivora's own staff, who help schools with everything. */

@@ -12,7 +12,7 @@ import { removeTeacherOf } from "../../school/membership";
 import { presentAdult, presentTeachers } from "../../school/present_class";
 import { classRow, list, personRow, type ClassRow, type PersonRow } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
-import { administersSchool, isStudentOf, isTeacherOf } from "../../school/rights";
+import { administersSchool, isStudentOf, isTeacherOf, managesClass } from "../../school/rights";
 import { hashToken } from "../../secrets";
 import type { Service } from "../../service";
 
@@ -58,15 +58,15 @@ interface InviteRow {
   inviter_id: string;
 }
 
+/** Whoever was taken out of the class doesn't come back by a link of their own. */
 function findInvitation({ service, db, parameters }: ApiRequest): InviteRow | undefined {
-  return db.get<InviteRow>(
+  const classId = parameters.text("invite_to_class_id");
+  const invitation = db.get<InviteRow>(
     `SELECT coteacher_invite.* FROM coteacher_invite JOIN class USING (class_id)
      WHERE token_hash = @hash AND class_id = @classId AND expire_date > @now AND archive_date IS NULL`,
-    {
-      ...{ hash: hashToken(parameters.text("token")), classId: parameters.text("invite_to_class_id") },
-      now: service.now(),
-    },
+    { hash: hashToken(parameters.text("token")), classId, now: service.now() },
   );
+  return invitation && managesClass(db, invitation.inviter_id, classId) ? invitation : undefined;
 }
 
 /** Whoever has the link learns the names of the class and the inviter, and nobody else does. */

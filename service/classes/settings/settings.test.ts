@@ -177,12 +177,14 @@ test("an invitation makes one teacher, once, and only of its class", async () =>
   expect(await check(kivora.as(DEMO.family))).toEqual({ result: "invalid" });
   expect(await answer(kivora.as(DEMO.family), true)).toBe(404);
   expect((await invited.post("/api/class/edit", CLASS)).outcome).toBe("OK");
+  const back = (await invited.post("/api/class/generate_invite_coteacher_link", CLASS)).response.invite_url;
   const remove = async (teacher_id: string) =>
     (await kivora.as(DEMO.teacher).post("/api/class/remove_teacher", { ...CLASS, teacher_id })).response;
   expect((await remove(DEMO.newTeacher)).teacher.email).toBe("newteacher@kivora.test");
   // Nobody learns an address by an id alone.
   expect((await remove(DEMO.districtAdmin)).teacher).toBeUndefined();
   expect((await invited.post("/api/class/edit", CLASS)).outcome).toBe(403);
+  expect(await answer(invited, true, { token: back.split("/").at(-1) })).toBe(404);
 });
 
 test("a class outside a school always keeps a teacher", async () => {

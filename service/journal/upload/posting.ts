@@ -7,7 +7,7 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
-import { isSharedDevice, isStudentOf } from "../../school/rights";
+import { isStudentOf, mayHoldMessages } from "../../school/rights";
 import type { Service } from "../../service";
 import { copyItem, copyRows } from "../copy_item";
 import { changeItem, itemRow, noLongerPossible, taggedPeople, type ItemRow } from "../items";
@@ -110,8 +110,8 @@ function authorize(
   if (!before) {
     if (!isNewUpload) throw new ServiceError(404, "This post no longer exists.", "Somebody has deleted it.");
     if (classId) return { poster: posterOf(classId), isCopy: false, isNew: true };
-    // For a message. On a shared device nobody has any.
-    allow(session.personId !== undefined && !isSharedDevice(db, session));
+    // For a message.
+    allow(mayHoldMessages(db, session));
     return { poster: viewerWithoutClass(session), isCopy: false, isNew: true };
   }
   if (isNewUpload) {

@@ -6,6 +6,7 @@ import { ServiceError } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { personRow } from "../../school/presenters";
+import { administersSchool } from "../../school/rights";
 import { hashToken } from "../../secrets";
 
 /** As the page promises it to whoever sends the link. */
@@ -60,11 +61,13 @@ interface Invite {
   email: string;
 }
 
+/** Whoever no longer administers the school doesn't come back by a link of their own. */
 function findInvite({ service, db, parameters }: ApiRequest, orgId: string): Invite | undefined {
-  return db.get<Invite>(
+  const invite = db.get<Invite>(
     "SELECT * FROM admin_invite WHERE token_hash = @hash AND org_id = @orgId AND expire_date > @now",
     { hash: hashToken(parameters.text("token")), orgId, now: service.now() },
   );
+  return invite && administersSchool(db, invite.inviter_id, orgId) ? invite : undefined;
 }
 
 /** Also before anybody has signed in, when only the link itself can be checked. */

@@ -109,4 +109,10 @@ test("an invitation makes one administrator: the one with the invited address, a
   expect((await answer(teacher)).outcome).toBe("OK");
   expect(await check(teacher)).toBe("added");
   expect(await check(kivora.visitor)).toBe("invalid");
+  // Nobody who was removed comes back by a link of their own.
+  const self = { ...SCHOOL, admin_email: "teacher@kivora.test" };
+  const { invite_url } = (await teacher.post("/api/org/generate_invite_coadmin_link", self)).response;
+  await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: DEMO.teacher });
+  place.token = invite_url.split("/").at(-1);
+  expect(await check(teacher)).toBe("invalid");
 });
