@@ -118,7 +118,10 @@ export function acceptInvitation(
   );
 }
 
-/** Ends what connects a family member with a student, and the link through which they came. */
+/**
+ * Ends what connects a family member with a student, and the link through which they came. Whoever was removed may still
+ * have the student's code on paper, which lets in at once: it ends, too, and the next handout has a new one.
+ */
 export function disconnectFamily(
   db: Database,
   parentId: string,
@@ -133,6 +136,12 @@ export function disconnectFamily(
     db.run(
       "UPDATE family_invite SET status = @status WHERE family_member_id = @parentId AND student_id = @studentId",
       { status, parentId, studentId },
+    );
+    if (status !== REVOKED) return;
+    db.run(
+      `DELETE FROM class_code WHERE kind = 'family' AND person_id = @studentId
+       AND class_id IN (SELECT class_id FROM class_member WHERE person_id = @studentId)`,
+      { studentId },
     );
   });
 }
