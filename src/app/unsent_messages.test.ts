@@ -6,21 +6,23 @@ const kivora = await startTestPage();
 const { accountStore } = await import("../core/account/account_store");
 const { watchUnsentMessages } = await import("./unsent_messages");
 
-const KEY = "messaging:draftText:person.a:conv.b";
+const KEYS = ["messaging:draftText:person.a:conv.b", "unsent:person.a:newCommentText:item.c"];
+const write = () => KEYS.forEach((key) => localStorage.setItem(key, '"Hi"'));
+const kept = () => KEYS.filter((key) => localStorage.getItem(key) !== null);
 const signIn = (personId: string, authToken = kivora.as(personId).token) =>
   accountStore.login({ personId, authToken });
 
 test("unsent words outlive reloads and failures, but no change of person", async () => {
-  localStorage.setItem(KEY, '"Hi"');
+  write();
   const end = watchUnsentMessages();
   await signIn(DEMO.teacher);
   await signIn(DEMO.teacher);
-  expect(localStorage.getItem(KEY)).toBe('"Hi"');
+  expect(kept()).toEqual(KEYS);
   await signIn(DEMO.family);
-  expect(localStorage.getItem(KEY)).toBeNull();
+  expect(kept()).toEqual([]);
 
-  localStorage.setItem(KEY, '"Hi"');
+  write();
   await accountStore.logout();
-  expect(localStorage.getItem(KEY)).toBeNull();
+  expect(kept()).toEqual([]);
   end();
 });

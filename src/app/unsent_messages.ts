@@ -1,5 +1,6 @@
 import { reaction } from "mobx";
 import { accountStore } from "../core/account/account_store";
+import { clearUnsentWords } from "../core/storage/unsent_words";
 import { clearAllDrafts } from "../messaging";
 
 /**
@@ -12,7 +13,10 @@ export function watchUnsentMessages(): () => void {
     () => ({ isKnown: accountStore.status !== "LOADING", personId: accountStore.authUser?.person_id }),
     ({ isKnown, personId }) => {
       if (!isKnown) return;
-      if (!personId || (last && last !== personId)) clearAllDrafts();
+      if (!personId || (last && last !== personId)) {
+        clearAllDrafts();
+        clearUnsentWords();
+      }
       last = personId;
     },
     { fireImmediately: true },

@@ -24,6 +24,7 @@ import { openTaggedSkillsEditor, openPrivateNotes } from "../dialogs";
 import { type LoginAction, emailNotificationService } from "../item_modal/email_notification_service";
 import { PostAction, type PostActionProps } from "../post/post_action";
 import { getActingPersonId, pickStudent } from "../records/acting_person";
+import { resumeUnder, writeUnder } from "../records/begun_words";
 import { addCommentWithUserId, COMMENT_ENDPOINTS } from "../records/comments";
 import { isLikedBy, setLiked } from "../records/likes";
 import { CommentForm } from "./comment_form";
@@ -46,6 +47,15 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
   observer(function FeedItemFooter({ card }: { card: FeedCard }) {
     const [commenter, setCommenter] = useState<Commenter | null>(null);
     const commentButton = useRef<HTMLButtonElement>(null);
+    const open = (person: Commenter) => {
+      const { item } = card;
+      runInAction(() => {
+        if (item.newCommentBy !== person.person_id) item.newCommentText = undefined;
+        item.newCommentBy = person.person_id;
+      });
+      resumeUnder(item, "newCommentText");
+      setCommenter(person);
+    };
     const close = () => {
       setCommenter(null);
       // The button is only there again after the next drawing.
@@ -65,7 +75,7 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
                 className={joinClasses(styles.comment, "qv-btn-show-comment")}
                 aria-label={t("comments:addComment")}
                 instrument="clickCommentPost"
-                onClick={() => void findCommenter(card).then((person) => person && setCommenter(person))}
+                onClick={() => void findCommenter(card).then((person) => person && open(person))}
               >
                 {t("journalFeed:comment")}
               </Action>
@@ -139,7 +149,7 @@ const NewComment = observer(function NewComment({ card, commenter, onClose }: Ne
   const { item, isOnBlog } = card;
   const [isSending, setSending] = useState(false);
   const endpoint = isOnBlog ? COMMENT_ENDPOINTS.blog : COMMENT_ENDPOINTS.journal;
-  const write = (text: string) => runInAction(() => (item.newCommentText = text));
+  const write = (text: string) => writeUnder(item, "newCommentText", text);
   const send = async () => {
     setSending(true);
     const reply = await addCommentWithUserId(endpoint, item, commenter.person_id, item.newCommentText);

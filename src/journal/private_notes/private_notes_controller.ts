@@ -7,6 +7,7 @@ import type { PrivateNote } from "../../core/records/item";
 import { ask } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
+import { resumeUnder, writeUnder } from "../records/begun_words";
 import { changePost } from "../records/change_post";
 import type { Post } from "../records/posts";
 import { tellWhenFull } from "../records/text_limit";
@@ -35,6 +36,7 @@ export class PrivateNotesController {
 
   /** False when the notes didn't come; the person knows by then. */
   async load(): Promise<boolean> {
+    resumeUnder(this.item, "newPrivateNoteText");
     const params = { item_id: this.item.item_id };
     const request = get<{ private_notes: RecordList<PrivateNote> }>("/api/item/private_notes", params);
     const reply = await orTell(request);
@@ -53,7 +55,7 @@ export class PrivateNotesController {
   readonly write = (text: string): void => {
     const { item } = this;
     tellWhenFull(text, item.newPrivateNoteText ?? "");
-    runInAction(() => (item.newPrivateNoteText = text));
+    writeUnder(item, "newPrivateNoteText", text);
   };
 
   readonly add = async (): Promise<void> => {
@@ -74,9 +76,9 @@ export class PrivateNotesController {
 
   #take(note: PrivateNote): void {
     const { item } = this;
+    writeUnder(item, "newPrivateNoteText", "");
     runInAction(() => {
       item.num_private_notes = (item.num_private_notes ?? 0) + 1;
-      item.newPrivateNoteText = "";
       this.notes?.push(withAge(note));
     });
   }

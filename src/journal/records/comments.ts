@@ -4,6 +4,7 @@ import { router } from "../../console/router/console_router";
 import type { CommentsReply, ItemComment } from "../../core/records/item";
 import { tell } from "../../design/dialogs/ask";
 import { getActingPersonId } from "./acting_person";
+import { writeUnder } from "./begun_words";
 import { changePost } from "./change_post";
 import { reloadItem, type PostPlace } from "./load_item";
 import { forgetTranslation, posts, type Post, type PostComment } from "./posts";
@@ -44,7 +45,7 @@ async function addComment(
   const reply = await orTell(changePost<CommentsReply>(endpoint, params));
   if (!reply) return false;
   posts.updateComments(post, reply);
-  runInAction(() => (post.newCommentText = undefined));
+  writeUnder(post, "newCommentText", undefined);
   return true;
 }
 

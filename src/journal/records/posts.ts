@@ -35,6 +35,8 @@ export interface Post extends Omit<ItemRecord, "comments" | "pages">, Translated
   pages?: RecordList<PostPage>;
   /** What somebody has begun to write. */
   newCommentText?: string;
+  /** Who that is: on a device that a class shares, the next child mustn't see it. */
+  newCommentBy?: string;
   newPrivateNoteText?: string;
   /** Somebody decides about it, and the service hasn't answered yet. */
   isBusy?: boolean;
@@ -43,7 +45,7 @@ export interface Post extends Omit<ItemRecord, "comments" | "pages">, Translated
 export type PostEntry = { type: "item"; item: Post } | { type: "comment"; comment: PostComment };
 
 /** Stays when the post's content comes anew. */
-const NOTES = ["newCommentText", "newPrivateNoteText", "isBusy"];
+const NOTES = ["newCommentText", "newCommentBy", "newPrivateNoteText", "isBusy"];
 
 /**
  * The posts of the journals: one record for each id, whichever list or dialog shows it, so that a like in one shows in
