@@ -30,6 +30,8 @@ const GAP = 10;
 const TEXT_INSET = 2;
 /** Screen pixels: whoever taps moves a little. */
 const TAP_TOLERANCE = 10;
+/** Children tap twice when they mean once, which would take the answer back. Slower taps are meant. */
+const DOUBLE_TAP_MS = 500;
 
 const card = { rx: CORNER_RADIUS, ry: CORNER_RADIUS, stroke: Colors.border, strokeWidth: 2 };
 const part = { originX: "left", originY: "top", objectCaching: false } as const;
@@ -52,6 +54,7 @@ export class KivoraQuestionWidget extends QuestionObject {
   }
 
   #boxes: OptionBox[] = [];
+  #lastPress: { option: string; timeStamp: number } | undefined;
 
   /** A new card takes its size from its question, which must be in the store by then. */
   constructor(options: Partial<FabricObjectProps> & { questionId?: string | null } = {}) {
@@ -138,6 +141,11 @@ export class KivoraQuestionWidget extends QuestionObject {
     const isErasing = canvas.isDrawingMode && canvas.freeDrawingBrush instanceof EraserBrush;
     if (option === undefined || isErasing || ("button" in press.e && press.e.button > 0)) return;
 
+    const { timeStamp } = press.e;
+    const isSecondTap =
+      this.#lastPress?.option === option && timeStamp - this.#lastPress.timeStamp < DOUBLE_TAP_MS;
+    this.#lastPress = { option, timeStamp };
+
     let isTap = false;
     canvas.once("mouse:up:before", ({ e, viewportPoint }) => {
       isTap =
@@ -147,7 +155,7 @@ export class KivoraQuestionWidget extends QuestionObject {
     });
     canvas.once("mouse:up", ({ transform }) => {
       const isStill = canvas.isDrawingMode || isClick({ target: this, transform, zoom: canvas.getZoom() });
-      if (isTap && isStill && this.canvas === canvas) this._selectResponseOption(option);
+      if (isTap && isStill && !isSecondTap && this.canvas === canvas) this._selectResponseOption(option);
     });
   }
 
