@@ -2,7 +2,6 @@ import { useMobileKeyboardSubscription } from "../core/environment/mobile_keyboa
 import { withAmplitude } from "../core/tracking/tracking_context";
 import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 import { OverlayHost } from "../design/overlays/dom_overlay";
-import { AppThemeContainer } from "../design/theme/app_theme_container";
 import { I18NProvider } from "../strings";
 import { AppEffects } from "./app_effects";
 import { AppErrorBoundary } from "./app_error_boundary";
@@ -16,17 +15,15 @@ export const App = withAmplitude("mobile")(function App() {
     // An error that the inner boundary lets pass comes back when it draws again; the outer one then catches it.
     <AppErrorBoundary catchesStoreErrors>
       <AppErrorBoundary>
-        <AppThemeContainer>
-          <StoresGate>
-            <AppEffects />
-            <I18NProvider fallback={<FullScreenSpinner />}>
-              <AppRoutes />
-            </I18NProvider>
-          </StoresGate>
-          <I18NProvider>
-            <OverlayHost />
+        <StoresGate>
+          <AppEffects />
+          <I18NProvider fallback={<FullScreenSpinner />}>
+            <AppRoutes />
           </I18NProvider>
-        </AppThemeContainer>
+        </StoresGate>
+        <I18NProvider>
+          <OverlayHost />
+        </I18NProvider>
       </AppErrorBoundary>
     </AppErrorBoundary>
   );

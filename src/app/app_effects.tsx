@@ -13,7 +13,6 @@ import { tabStorage } from "../core/store/tab_storage";
 import { setErrorReportTag } from "../core/tracking/error_reporting";
 import { trackUser } from "../core/tracking/user_tracking";
 import { fetchScriptsWhenIdle } from "../core/utils/load_on_demand";
-import { appTheme } from "../design/theme/theme";
 import { useI18nDirection } from "../strings";
 import { zoomPage } from "./accessibility_zoom";
 import type { NativeEntry } from "./entry/native_entry_target";
@@ -28,7 +27,7 @@ const QUIET_MS = 2000;
 
 /** Everything that the page does by itself, whatever screen it shows. */
 export const AppEffects = observer(function AppEffects() {
-  useI18nDirection(appTheme.setI18nDirection);
+  useI18nDirection();
   useEffect(followUserLanguage, []);
   useEffect(tellFailedAccount, []);
   useEffect(trackUser, []);

@@ -5,8 +5,6 @@ import { accountStore } from "../core/account/account_store";
 import { FirstMatchingRoute, type RouteEntry } from "../core/routing/router";
 import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 import { OverlayHost } from "../design/overlays/dom_overlay";
-import { AppThemeContainer } from "../design/theme/app_theme_container";
-import { appTheme } from "../design/theme/theme";
 import { I18NProvider, useI18nDirection } from "../strings";
 import { AppErrorBoundary } from "./app_error_boundary";
 import { followUserLanguage, tellFailedAccount } from "./follow_account";
@@ -19,15 +17,13 @@ export function BlogPage() {
   return (
     <AppErrorBoundary catchesStoreErrors>
       <AppErrorBoundary>
-        <AppThemeContainer>
-          <BlogEffects />
-          <I18NProvider fallback={<FullScreenSpinner />}>
-            <WhenAccountIsKnown />
-          </I18NProvider>
-          <I18NProvider>
-            <OverlayHost />
-          </I18NProvider>
-        </AppThemeContainer>
+        <BlogEffects />
+        <I18NProvider fallback={<FullScreenSpinner />}>
+          <WhenAccountIsKnown />
+        </I18NProvider>
+        <I18NProvider>
+          <OverlayHost />
+        </I18NProvider>
       </AppErrorBoundary>
     </AppErrorBoundary>
   );
@@ -40,7 +36,7 @@ const WhenAccountIsKnown = observer(function WhenAccountIsKnown() {
 });
 
 function BlogEffects() {
-  useI18nDirection(appTheme.setI18nDirection);
+  useI18nDirection();
   useEffect(followUserLanguage, []);
   useEffect(tellFailedAccount, []);
   useEffect(fetchMissingPictures, []);

@@ -32,12 +32,11 @@ export function setUseDeviceLanguage() {
   setUserLanguage(deviceLanguage);
 }
 
-/** Keeps the page, and whoever else wants to know, in the direction in which its texts are read. */
-export function useI18nDirection(onChange?: (direction: "ltr" | "rtl") => void) {
+/** Keeps the page in the direction in which its texts are read. */
+export function useI18nDirection() {
   useText();
   const direction = textDirection();
   useEffect(() => {
     document.body.dir = direction;
-    onChange?.(direction);
-  }, [direction, onChange]);
+  }, [direction]);
 }

@@ -10,7 +10,6 @@ import { accountStore } from "../../../src/core/account/account_store";
 import { post } from "../../../src/core/api/request";
 import type { SignedInClass, SignedInPerson } from "../../../src/core/records/sign_in";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
-import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
 import { I18NProvider } from "../../../src/strings";
 
 const ignore = () => {};
@@ -63,11 +62,9 @@ async function signInClass() {
 
 void (router.location.path === "/pickers" ? signInClass() : Promise.resolve()).then(() =>
   createRoot(document.getElementById("root")!).render(
-    <AppThemeContainer>
-      <I18NProvider>
-        <main style={{ maxWidth: 400, margin: "24px auto" }}>{PIECES[router.location.path]?.()}</main>
-        <OverlayHost />
-      </I18NProvider>
-    </AppThemeContainer>,
+    <I18NProvider>
+      <main style={{ maxWidth: 400, margin: "24px auto" }}>{PIECES[router.location.path]?.()}</main>
+      <OverlayHost />
+    </I18NProvider>,
   ),
 );

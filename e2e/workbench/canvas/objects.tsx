@@ -10,7 +10,6 @@ import { flagStore } from "../../../src/core/flags/flag_store";
 import { FeatureFlagsContainer } from "../../../src/core/store/containers";
 import { layoutSizeOf, SizeClassContext } from "../../../src/design/layout/size_class";
 import { appendToDOMWithPromise, OverlayHost } from "../../../src/design/overlays/dom_overlay";
-import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
 import { I18NProvider } from "../../../src/strings";
 import type { EditorWorkbench } from "./editor";
 
@@ -127,10 +126,8 @@ ObjectLocking.isLockSizeEnabled = true;
 
 createRoot(document.body.appendChild(document.createElement("div"))).render(
   <I18NProvider>
-    <AppThemeContainer>
-      <FeatureFlagsContainer featureFlags={flags} />
-      <OverlayHost />
-    </AppThemeContainer>
+    <FeatureFlagsContainer featureFlags={flags} />
+    <OverlayHost />
   </I18NProvider>,
 );
 

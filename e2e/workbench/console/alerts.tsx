@@ -8,7 +8,6 @@ import { openDialog } from "../../../src/design/dialogs/open_dialog";
 import { tellFailure } from "../../../src/design/dialogs/tell_failure";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { ShortList } from "../../../src/design/text/short_list";
-import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
 import type { AutosaveRecord } from "../../../src/journal/autosave/autosave_record";
 import DraftAlert from "../../../src/journal/autosave/draft_alert";
 import { I18NProvider } from "../../../src/strings";
@@ -71,10 +70,10 @@ function Page() {
 }
 
 createRoot(document.getElementById("root")!).render(
-  <AppThemeContainer>
+  <>
     <Page />
     <I18NProvider>
       <OverlayHost />
     </I18NProvider>
-  </AppThemeContainer>,
+  </>,
 );

@@ -13,7 +13,6 @@ import { CurrentScreen } from "../../../src/console/start/current_screen";
 import { FrameHooks } from "../../../src/console/start/router_hooks";
 import { accountStore } from "../../../src/core/account/account_store";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
-import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
 import { I18NProvider } from "../../../src/strings";
 
 const screen = (words: string, look: Partial<AppConfig>, start?: (controller: Leavable) => void) =>
@@ -104,12 +103,10 @@ router.connect(routes, new FrameHooks());
 router.start();
 
 createRoot(document.getElementById("root")!).render(
-  <AppThemeContainer>
-    <I18NProvider>
-      <ConsoleFrame>
-        <CurrentScreen />
-      </ConsoleFrame>
-      <OverlayHost />
-    </I18NProvider>
-  </AppThemeContainer>,
+  <I18NProvider>
+    <ConsoleFrame>
+      <CurrentScreen />
+    </ConsoleFrame>
+    <OverlayHost />
+  </I18NProvider>,
 );

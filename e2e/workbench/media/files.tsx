@@ -7,7 +7,6 @@ import { beginConsole } from "../../../src/console/lifetime";
 import { router } from "../../../src/console/router/console_router";
 import { callbacksService } from "../../../src/core/callbacks/callbacks_service";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
-import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
 import type { AudioVars } from "../../../src/media/console_elements/audio_clip";
 import { AudioClipRecorder } from "../../../src/media/console_elements/audio_clip_recorder";
 import { FileUpload, type FileVars } from "../../../src/media/console_elements/file_upload";
@@ -125,11 +124,9 @@ function Bench() {
 await loadi18nNamespaces();
 createRoot(document.getElementById("root")!).render(
   <I18NProvider>
-    <AppThemeContainer>
-      <div style={{ padding: 24, maxWidth: 600 }}>
-        <Bench />
-      </div>
-      <OverlayHost />
-    </AppThemeContainer>
+    <div style={{ padding: 24, maxWidth: 600 }}>
+      <Bench />
+    </div>
+    <OverlayHost />
   </I18NProvider>,
 );

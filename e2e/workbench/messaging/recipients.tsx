@@ -5,7 +5,6 @@ import { createRoot } from "react-dom/client";
 import { accountStore } from "../../../src/core/account/account_store";
 import { flagStore } from "../../../src/core/flags/flag_store";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
-import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
 import { ClassChooserDialog } from "../../../src/messaging/audiences/class_chooser_dialog";
 import { openAuditDateRange } from "../../../src/messaging/audit/dialogs";
 import { DRAFT_CONVERSATION_ID } from "../../../src/messaging/graphql/placeholder_ids";
@@ -58,10 +57,8 @@ await accountStore.login({ personId, authToken });
 await flagStore.load();
 
 createRoot(document.getElementById("root")!).render(
-  <AppThemeContainer>
-    <I18NProvider>
-      <Draft />
-      <OverlayHost />
-    </I18NProvider>
-  </AppThemeContainer>,
+  <I18NProvider>
+    <Draft />
+    <OverlayHost />
+  </I18NProvider>,
 );

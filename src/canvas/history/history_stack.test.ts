@@ -33,7 +33,7 @@ describe("HistoryStack", () => {
   it("drops what could be redone once something new is done", () => {
     const stack = pushes(HistoryStack.fromElement(0, 100), 1, 5).backward().backward().push(9);
     expect(stack.canGoForward()).toBe(false);
-    expect(stack.peekNext).toBe(3);
+    expect(stack.backward().current()).toBe(3);
     expect(stepsBack(stack).steps).toBe(4);
   });
 
@@ -47,7 +47,7 @@ describe("HistoryStack", () => {
 
   it("stays at its ends, also when it is empty", () => {
     const one = HistoryStack.fromElement("a", 100);
-    expect([one.backward().current(), one.forward().current(), one.peekNext]).toEqual(["a", "a", null]);
+    expect([one.backward().current(), one.forward().current()]).toEqual(["a", "a"]);
     const none = HistoryStack.fromArray<string>([]);
     expect([none.backward().current(), none.isEmpty(), none.push("a").current()]).toEqual([
       undefined,

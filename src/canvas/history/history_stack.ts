@@ -40,11 +40,6 @@ export class HistoryStack<T> {
     return this._array[this._cursor];
   }
 
-  /** The entry that a step back would make current. */
-  get peekNext(): T | null {
-    return this._cursor > 0 ? this._array[this._cursor - 1] : null;
-  }
-
   push(entry: T): HistoryStack<T> {
     const length = this._array.length;
     const next = this._cursor + 1;

@@ -5,7 +5,6 @@ import { Check } from "../../design/icons/check";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { OverlayContainer } from "../../design/overlays/modal";
 import { pressBoundary } from "../../design/overlays/press_boundary";
-import { ThemeStyle } from "../../design/theme/theme_provider";
 import styles from "./option_select.module.css";
 
 interface SelectableOption<Value> {
@@ -39,7 +38,6 @@ export function OptionSelect<Value extends string | number>({
   className,
   ...trigger
 }: OptionSelectProps<Value>) {
-  const theme = useContext(ThemeStyle);
   return (
     <Select.Root
       items={options}
@@ -59,7 +57,6 @@ export function OptionSelect<Value extends string | number>({
           alignItemWithTrigger={false}
           sideOffset={4}
           className={styles.positioner}
-          style={theme}
         >
           <Select.Popup className={styles.popup}>
             {options.map(({ value: option, label, description, endsGroup }) => (

@@ -93,7 +93,6 @@ describe("undo over all pages", () => {
     const start = pagesNamed("a", "b", "c").switchPageTo("item_page.b");
     const deleted = start.deleteCurrentPage();
     expect(shown(deleted)).toBe("a [c]");
-    expect(deleted.allTimePageIds).toContain("item_page.b");
     expect(shown(deleted.undo())).toBe("[a] b c");
     expect(shown(deleted.undo().redo())).toBe("a [c]");
 
@@ -173,17 +172,6 @@ describe("pages", () => {
       isEmpty(scene(marker, { type: "path" })),
       isEmpty(scene(), { videoId: "v" }),
     ]).toEqual([false, false, false]);
-  });
-
-  it("compares by identity, so that only changed pages are saved", () => {
-    const state = DrawingState.fromSingleFabricData(drawing);
-    const data = {
-      fabricData: drawing,
-      videoData: state.currentVideoData(),
-      captionData: state.currentCaptionData(),
-    };
-    expect(state.currentDataMatches(data)).toBe(true);
-    expect(state.currentDataMatches({ ...data, fabricData: { ...drawing } })).toBe(false);
   });
 
   it("gives a page its link id once, and finds the page by it even when it is deleted", () => {

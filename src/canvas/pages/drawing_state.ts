@@ -142,11 +142,6 @@ export class DrawingState {
     return this.pageIdList.indexOf(this._currentPageId);
   }
 
-  /** Every page since the post was opened, deleted ones included. */
-  get allTimePageIds(): string[] {
-    return Object.keys(this._current.pagesData);
-  }
-
   currentFabricData(pageId = this._currentPageId): CanvasSceneData {
     return this._current.pagesData[pageId].fabricData;
   }
@@ -193,14 +188,6 @@ export class DrawingState {
   isPageDirty(pageId: string): boolean {
     const { isDirty, overrideIsDirty } = this._current.pagesData[pageId];
     return Boolean(isDirty || overrideIsDirty);
-  }
-
-  /** Whether these are the very values of the page on screen; equal copies don't count. */
-  currentDataMatches(record: Partial<Pick<PageData, "fabricData" | "videoData" | "captionData">>): boolean {
-    const { fabricData, videoData, captionData } = this._currentPageData;
-    return (
-      record.fabricData === fabricData && record.videoData === videoData && record.captionData === captionData
-    );
   }
 
   /** What autosave keeps and `fromPages` reads back. */

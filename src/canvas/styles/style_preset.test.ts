@@ -31,7 +31,7 @@ describe("StylePreset", () => {
   ])("%s reads back from the object that wears it", (identifier) => {
     const preset = new StylePreset(identifier, "#00BCFF");
     const read = StylePreset.fromFabricObject(styled(preset));
-    expect([read.isEqual(preset), read.getColor(), read.isCustomStyle()]).toEqual([true, BLUE, false]);
+    expect([read.isEqual(preset), read.getColor()]).toEqual([true, BLUE]);
   });
 
   it("reads a drawing from its parts, not from the block behind them", () => {

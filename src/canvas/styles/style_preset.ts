@@ -130,10 +130,6 @@ export class StylePreset {
     return this.#isPreview;
   }
 
-  isCustomStyle(): boolean {
-    return this.#custom !== undefined;
-  }
-
   getFont(): string | undefined {
     return this.#custom?.font ?? this.#labelPreset?.font;
   }

@@ -6,7 +6,6 @@ import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { OverlayContainer } from "../../design/overlays/modal";
-import { ThemeStyle } from "../../design/theme/theme_provider";
 import { useFieldCheck } from "./checked_form";
 import styles from "./place_picker.module.css";
 
@@ -39,7 +38,6 @@ export function PlacePicker({ places, selected, onSelect, errorMessage, ...props
   const id = useId();
   const field = useRef<HTMLDivElement>(null);
   const container = useContext(OverlayContainer);
-  const theme = useContext(ThemeStyle);
   const [isOpen, setOpen] = useState(false);
   const { ref, error } = useFieldCheck(selected);
   return (
@@ -80,7 +78,7 @@ export function PlacePicker({ places, selected, onSelect, errorMessage, ...props
       </div>
       <Combobox.Portal container={container}>
         <Combobox.Positioner anchor={field} sideOffset={6} className={paper.positioner} data-overlay="">
-          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)} style={theme}>
+          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)}>
             <Combobox.List>
               {(place: Place) => (
                 <Combobox.Item key={place.code} value={place} className={styles.place}>

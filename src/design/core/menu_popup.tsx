@@ -4,7 +4,6 @@ import { menuAnchor } from "../overlays/menu_anchor";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
 import { isInside, useDoubleClickGuard } from "../overlays/use_double_click_guard";
-import { ThemeStyle } from "../theme/theme_provider";
 import type { MenuProps } from "./menu";
 import styles from "./menu.module.css";
 import { MenuSurface } from "./menu_item";
@@ -28,7 +27,6 @@ export default function MenuPopup({
   children,
   ...props
 }: Omit<MenuProps, "open">) {
-  const theme = useContext(ThemeStyle);
   const isSecondClick = useDoubleClickGuard();
   const close = (event: Event) => {
     if (isSecondClick(event, anchorEl)) return;
@@ -62,7 +60,6 @@ export default function MenuPopup({
             {...placementOf(anchorOrigin, transformOrigin)}
             sideOffset={4}
             className={paper.positioner}
-            style={theme}
           >
             <Menu.Popup
               id={props.id}

@@ -3,7 +3,6 @@ import { useContext } from "react";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
 import { useDoubleClickGuard } from "../overlays/use_double_click_guard";
-import { ThemeStyle } from "../theme/theme_provider";
 import { joinClasses } from "./palette";
 import { placementOf } from "./placement";
 import type { PopoverProps } from "./popover";
@@ -20,7 +19,6 @@ export default function PopoverPopup({
   children,
   ...props
 }: Omit<PopoverProps, "open">) {
-  const theme = useContext(ThemeStyle);
   const isSecondClick = useDoubleClickGuard();
   const anchor = anchorEl instanceof HTMLElement ? anchorEl : true;
   return (
@@ -36,7 +34,6 @@ export default function PopoverPopup({
             {...placementOf(anchorOrigin, transformOrigin)}
             sideOffset={4}
             className={styles.positioner}
-            style={theme}
           >
             <Popover.Popup
               {...props}

@@ -5,7 +5,6 @@ import { StrictMode, type ComponentType } from "react";
 import { createRoot } from "react-dom/client";
 import { I18NProvider, loadi18nNamespaces } from "../../strings";
 import { OverlayHost } from "../overlays/dom_overlay";
-import { AppThemeContainer } from "../theme/app_theme_container";
 import styles from "./gallery.module.css";
 
 const groups = import.meta.glob<{ default: ComponentType }>("./groups/*.tsx");
@@ -20,20 +19,18 @@ document.body.dir = direction;
 createRoot(document.getElementById("root")!).render(
   <StrictMode>
     <I18NProvider>
-      <AppThemeContainer>
-        <nav className={styles.pages}>
-          {names.map((each) => (
-            <a key={each} href={`#${each}`} aria-current={each === name ? "page" : undefined}>
-              {each.replaceAll("_", " ")}
-            </a>
-          ))}
-          <a href={direction === "rtl" ? `#${name}` : `#${name}:rtl`}>{direction === "rtl" ? "→" : "←"}</a>
-        </nav>
-        <main className={styles.main}>
-          <Group />
-        </main>
-        <OverlayHost />
-      </AppThemeContainer>
+      <nav className={styles.pages}>
+        {names.map((each) => (
+          <a key={each} href={`#${each}`} aria-current={each === name ? "page" : undefined}>
+            {each.replaceAll("_", " ")}
+          </a>
+        ))}
+        <a href={direction === "rtl" ? `#${name}` : `#${name}:rtl`}>{direction === "rtl" ? "→" : "←"}</a>
+      </nav>
+      <main className={styles.main}>
+        <Group />
+      </main>
+      <OverlayHost />
     </I18NProvider>
   </StrictMode>,
 );

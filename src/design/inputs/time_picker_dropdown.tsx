@@ -9,7 +9,6 @@ import { FieldFrame } from "../core/text_field";
 import fieldStyles from "../core/text_field.module.css";
 import { TimeClock } from "../icons/time_clock";
 import { OverlayContainer } from "../overlays/modal";
-import { ThemeStyle } from "../theme/theme_provider";
 import popupStyles from "../core/popover.module.css";
 import styles from "./time_picker_dropdown.module.css";
 import {
@@ -76,7 +75,6 @@ function TimeList({ time, change, timeIncrement, minTime, label, ...props }: For
 
 function TimeField({ time, change, timeIncrement, minTime, label, ...props }: FormProps) {
   const container = useContext(OverlayContainer);
-  const theme = useContext(ThemeStyle);
   const id = useId();
   const field = useRef<HTMLDivElement>(null);
   const input = useRef<HTMLInputElement>(null);
@@ -152,11 +150,7 @@ function TimeField({ time, change, timeIncrement, minTime, label, ...props }: Fo
           className={popupStyles.positioner}
           data-overlay=""
         >
-          <Autocomplete.Popup
-            className={joinClasses(popupStyles.popup, styles.popup)}
-            style={theme}
-            data-overlay=""
-          >
+          <Autocomplete.Popup className={joinClasses(popupStyles.popup, styles.popup)} data-overlay="">
             <Autocomplete.List>
               {(entry: TimeEntry) => (
                 <Autocomplete.Item

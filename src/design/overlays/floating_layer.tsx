@@ -1,12 +1,10 @@
-import { useCallback, useContext, type ComponentProps } from "react";
+import { useCallback, type ComponentProps } from "react";
 import { createPortal } from "react-dom";
 import { joinClasses } from "../core/palette";
-import { ThemeStyle } from "../theme/theme_provider";
 import styles from "./floating_layer.module.css";
 
 /** Lies over everything, dialogs too, and leaves the focus and the page alone: for news that goes by itself. */
 export function FloatingLayer({ className, style, ...props }: ComponentProps<"div">) {
-  const theme = useContext(ThemeStyle);
   const show = useCallback((layer: HTMLDivElement | null) => {
     // Older browsers show it at once, only not above dialogs.
     layer?.showPopover?.();
@@ -18,7 +16,7 @@ export function FloatingLayer({ className, style, ...props }: ComponentProps<"di
       popover="manual"
       data-overlay=""
       className={joinClasses(styles.layer, className)}
-      style={{ ...theme, ...style }}
+      style={style}
     />,
     document.body,
   );

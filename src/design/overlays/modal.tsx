@@ -1,7 +1,6 @@
 import {
   createContext,
   useCallback,
-  useContext,
   useEffect,
   useRef,
   useState,
@@ -12,7 +11,6 @@ import {
 import { createPortal } from "react-dom";
 import { joinClasses } from "../core/palette";
 import { dropSecondPress } from "../gestures/drop_second_press";
-import { ThemeStyle } from "../theme/theme_provider";
 import { menuAnchor } from "./menu_anchor";
 import styles from "./modal.module.css";
 import { pressBoundary } from "./press_boundary";
@@ -46,7 +44,6 @@ export function Modal({
   children,
   ...props
 }: ModalProps) {
-  const theme = useContext(ThemeStyle);
   const [shown, setShown] = useState<HTMLDialogElement>();
   const pressStart = useRef<EventTarget>(null);
   const isSecondClick = useDoubleClickGuard();
@@ -93,7 +90,7 @@ export function Modal({
       data-testid={testId}
       data-overlay=""
       className={joinClasses(styles.modal, !hideBackdrop && styles.dimmed, className)}
-      style={{ ...theme, ...style }}
+      style={style}
       {...pressBoundary}
       onKeyDown={closeOnEscape}
       onMouseDown={(event) => {

@@ -79,12 +79,6 @@ export const ColorUtils = {
     return write(parse(color), alpha);
   },
 
-  /** Above 1 lighter, below 1 darker. The result is opaque. */
-  lighten(color: ColorInput, factor: number): string {
-    const [lightness, a, b] = toLab(parse(color));
-    return write(fromLab([lightness * factor, a, b]), 1);
-  },
-
   /** From 0 for black to 1 for white. */
   getLightness(color: ColorInput): number {
     return toLab(parse(color))[0] / 100;

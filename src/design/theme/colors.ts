@@ -29,11 +29,11 @@ export const AppThemeColors = {
   reportingNoResponse: "#AEB2BA",
 } as const;
 
-const named = {
+/** Every named colour: the theme's, and those for pens and papers. */
+export const Colors = {
   ...AppThemeColors,
 
   white: "#ffffff",
-  backgroundGray: "#f0f2f3",
   darkGray: AppThemeColors.textSecondary,
   lightGray: "#E6EAED",
   mediumGray: "#CCCCCC",
@@ -41,21 +41,13 @@ const named = {
   /** The dark grey of text. Ink and night are `trueBlack`. */
   black: "#333333",
   trueBlack: "#000000",
-  navBorder: "#b3b5b5",
-  buttonHovered: "#e6e6e6",
-  buttonSelected: "#d9d9d9",
 
   transparent: "rgba(0, 0, 0, 0)",
-  transparentBlack20: "rgba(0, 0, 0, 0.2)",
   transparentBlack30: "rgba(0, 0, 0, 0.3)",
   transparentBlack50: "rgba(0, 0, 0, 0.5)",
-  transparentBlack70: "rgba(0, 0, 0, 0.7)",
   transparentWhite20: "rgba(255,255,255, 0.2)",
   transparentWhite30: "rgba(255,255,255, 0.3)",
   transparentWhite50: "rgba(255, 255, 255, 0.5)",
-  transparentWhite70: "rgba(255, 255, 255, 0.7)",
-  transparentButtonGray: "rgba(94, 108, 124, 0.68)",
-  transparentButtonGrayHover: "rgba(94, 108, 124, 0.9)",
 
   pencilOrange: "#f8c254",
   pencilGray: "#4b4c4c",
@@ -67,46 +59,11 @@ const named = {
   darkRed: AppThemeColors.alertDark,
   green: AppThemeColors.success,
   fadedYellow: "#F4E796",
-  fadedGray: "#E4E8EB",
   fadedGreen: "#D5F3D0",
   fadedPurple: "#C1BEEC",
   fadedRed: "#F0C0C7",
 
-  calmGradientTop: "#F1EC82",
-  calmGradientBottom: "#91D8DE",
   deepBlue: "#004B7A",
-  deepGreen: "#437657",
-  deepOrange: "#DD6840",
-  deepPurple: "#3E0C52",
-  deepRed: "#C72962",
-  hotPink: "#EE69D6",
-  galaxyGradientTop: "#0E0E56",
-  galaxyGradientBottom: "#804F89",
   lightBlue: "#BCE8F1",
-  midPurple: "#AD78FE",
-  oceanGradientTop: "#7CE7E8",
-  oceanGradientBottom: "#004B7A",
-  peachyGradientTop: "#FFF6B7",
-  peachyGradientBottom: "#F6416C",
-  rainbowGradientRed: "#F03643",
-  rainbowGradientOrange: "#FEA300",
-  // Saved work names this colour with its capital B.
-  rainBowGradientYellow: "#F2E323",
-  rainbowGradientGreen: "#69EA61",
-  rainbowGradientBlue: "#30B2C3",
-  rainbowGradientPurple: "#6046A3",
-  skyBlue: "#3BB5FF",
   yellowOrange: "#F5B512",
-  sunsetGradientTop: "#C72962",
-  sunsetGradientBottom: "#FDE150",
-} as const;
-
-/** Every named colour: the theme's, and those for pens, papers and lists. */
-export const Colors = {
-  ...named,
-  listBackgroundColor: named.backgroundGray,
-  listHoverBackgroundColor: named.mediumGray,
-  listSelectedBackgroundColor: named.darkGray,
-  listTextColor: named.textSecondary,
-  listSelectedTextColor: named.white,
 } as const;

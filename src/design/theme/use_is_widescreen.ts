@@ -1,5 +1,4 @@
-import { BREAKPOINTS } from "./theme";
-import { useMediaQuery } from "./use_media_query";
+import { BREAKPOINTS, useMediaQuery } from "./use_media_query";
 
 /** False on phones, where menus rise from below and one thing fills the screen. */
 export function useIsWidescreen(): boolean {

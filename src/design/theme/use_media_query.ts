@@ -1,5 +1,8 @@
 import { useCallback, useSyncExternalStore } from "react";
 
+/** Narrowest window of each width class, in pixels. Media queries in styles repeat them. */
+export const BREAKPOINTS = { sm: 600, md: 992 } as const;
+
 /** Right on the first render, so that no layout flickers. */
 export function useMediaQuery(query: string): boolean {
   const subscribe = useCallback(

@@ -7,7 +7,6 @@ import paper from "../../design/core/popover.module.css";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";
 import { OverlayContainer } from "../../design/overlays/modal";
-import { ThemeStyle } from "../../design/theme/theme_provider";
 import { t } from "../../strings";
 import styles from "./journal_filter_bar.module.css";
 
@@ -38,7 +37,6 @@ export default function JournalFilterBar(props: JournalFilterBarProps) {
   const id = useId();
   const field = useRef<HTMLDivElement>(null);
   const container = useContext(OverlayContainer);
-  const theme = useContext(ThemeStyle);
   const [hasFocus, setFocus] = useState(false);
   const options = getOptions(props);
   const wanted = initialFilters.students?.[0] ?? initialFilters.groups?.[0];
@@ -75,7 +73,7 @@ export default function JournalFilterBar(props: JournalFilterBarProps) {
       </div>
       <Combobox.Portal container={container}>
         <Combobox.Positioner anchor={field} sideOffset={6} className={paper.positioner} data-overlay="">
-          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)} style={theme}>
+          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)}>
             <Combobox.Empty className={styles.empty}>{t("common:noResults")}</Combobox.Empty>
             <Combobox.List>
               {(option: Option) => (

@@ -9,7 +9,6 @@ import fieldStyles from "../../design/core/text_field.module.css";
 import { Close } from "../../design/icons/close";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { OverlayContainer } from "../../design/overlays/modal";
-import { ThemeStyle } from "../../design/theme/theme_provider";
 import { t } from "../../strings";
 import styles from "./filter_box.module.css";
 
@@ -52,7 +51,6 @@ export const FilterBox = observer(function FilterBox(props: FilterBoxProps) {
   const { trackEvent } = useEventTracking();
   const field = useRef<HTMLDivElement>(null);
   const container = useContext(OverlayContainer);
-  const theme = useContext(ThemeStyle);
   const [text, setText] = useState("");
   const [isOpen, setOpen] = useState(false);
   const [hasFocus, setFocus] = useState(false);
@@ -134,7 +132,7 @@ export const FilterBox = observer(function FilterBox(props: FilterBoxProps) {
       </div>
       <Combobox.Portal container={container}>
         <Combobox.Positioner anchor={field} sideOffset={6} className={paper.positioner} data-overlay="">
-          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)} style={theme}>
+          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)}>
             <Combobox.Empty className={styles.empty}>{t("common:noResults")}</Combobox.Empty>
             <Combobox.List>
               {(group: OptionGroup) => (

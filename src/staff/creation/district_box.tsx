@@ -7,7 +7,6 @@ import paper from "../../design/core/popover.module.css";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";
 import { OverlayContainer } from "../../design/overlays/modal";
-import { ThemeStyle } from "../../design/theme/theme_provider";
 import styles from "./creation.module.css";
 import type { DistrictChoice } from "./district_choice";
 
@@ -16,7 +15,6 @@ export const DistrictBox = observer(function DistrictBox({ choice }: { choice: D
   const id = useId();
   const field = useRef<HTMLDivElement>(null);
   const container = useContext(OverlayContainer);
-  const theme = useContext(ThemeStyle);
   return (
     <Autocomplete.Root
       items={found ?? []}
@@ -53,7 +51,7 @@ export const DistrictBox = observer(function DistrictBox({ choice }: { choice: D
       </div>
       <Autocomplete.Portal container={container}>
         <Autocomplete.Positioner anchor={field} sideOffset={6} className={paper.positioner} data-overlay="">
-          <Autocomplete.Popup className={joinClasses(paper.popup, styles.districts)} style={theme}>
+          <Autocomplete.Popup className={joinClasses(paper.popup, styles.districts)}>
             <Autocomplete.Empty className={styles.noDistrict}>No districts found</Autocomplete.Empty>
             <Autocomplete.List>
               {(district: FoundDistrict) => (

@@ -4,7 +4,6 @@ import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import styles from "../../../design/gallery/gallery.module.css";
 import { OverlayHost } from "../../../design/overlays/dom_overlay";
-import { AppThemeContainer } from "../../../design/theme/app_theme_container";
 import "../../../design/theme/base.css";
 import { I18NProvider } from "../../../strings";
 import { beginConsole } from "../../lifetime";
@@ -28,15 +27,13 @@ if (location.hash === "#rtl") document.body.dir = "rtl";
 createRoot(document.getElementById("root")!).render(
   <StrictMode>
     <I18NProvider>
-      <AppThemeContainer>
-        <main className={styles.main} style={{ gridTemplateColumns: "minmax(0, 1fr)" }}>
-          <Buttons />
-          <Holders />
-          <Fields />
-          <Feedback />
-        </main>
-        <OverlayHost />
-      </AppThemeContainer>
+      <main className={styles.main} style={{ gridTemplateColumns: "minmax(0, 1fr)" }}>
+        <Buttons />
+        <Holders />
+        <Fields />
+        <Feedback />
+      </main>
+      <OverlayHost />
     </I18NProvider>
   </StrictMode>,
 );

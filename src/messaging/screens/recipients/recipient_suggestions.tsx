@@ -4,7 +4,6 @@ import { CircularProgress } from "../../../design/core/circular_progress";
 import { joinClasses } from "../../../design/core/palette";
 import paper from "../../../design/core/popover.module.css";
 import { OverlayContainer } from "../../../design/overlays/modal";
-import { ThemeStyle } from "../../../design/theme/theme_provider";
 import { t } from "../../../strings";
 import type { FoundPerson } from "../../people/people_search";
 import styles from "./recipient_search_input.module.css";
@@ -46,13 +45,10 @@ export function FloatingList({
   children: ReactNode;
 }) {
   const container = useContext(OverlayContainer);
-  const theme = useContext(ThemeStyle);
   return (
     <Combobox.Portal container={container}>
       <Combobox.Positioner anchor={anchor} sideOffset={6} className={paper.positioner} data-overlay="">
-        <Combobox.Popup className={joinClasses(paper.popup, styles.popup)} style={theme}>
-          {children}
-        </Combobox.Popup>
+        <Combobox.Popup className={joinClasses(paper.popup, styles.popup)}>{children}</Combobox.Popup>
       </Combobox.Positioner>
     </Combobox.Portal>
   );
