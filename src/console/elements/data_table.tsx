@@ -83,7 +83,7 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                   {column.note && <small className={styles.note}>{column.note}</small>}
                 </TableCell>
               ))}
-              {menuOf && <TableCell />}
+              {menuOf && <TableCell className={styles.menu} />}
             </TableRow>
           </TableHead>
           <TableBody>
@@ -100,7 +100,11 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                     {draw(row)}
                   </TableCell>
                 ))}
-                {menuOf && <TableCell align="right">{menuOf(row)}</TableCell>}
+                {menuOf && (
+                  <TableCell align="right" className={styles.menu}>
+                    {menuOf(row)}
+                  </TableCell>
+                )}
               </TableRow>
             ))}
           </TableBody>
