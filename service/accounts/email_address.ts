@@ -28,7 +28,7 @@ export function changeEmail(service: Service, personId: string, typed: string): 
 export function replaceEmail(service: Service, personId: string, typed: string): void {
   const { db } = service;
   const { email: former } = personRow(db, personId)!;
-  const email = checkedEmail(service, typed);
+  const email = checkedEmail(service, typed, true);
   db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @personId", {
     email,
     personId,

@@ -97,7 +97,7 @@ export function createPerson(
   { email, password, role, consents, ...person }: NewPerson,
 ): string {
   const { db, now } = service;
-  const address = checkedEmail(service, email);
+  const address = checkedEmail(service, email, true);
   if (missingConsents(service, role, consents)) {
     throw new ServiceError(
       400,
@@ -142,7 +142,7 @@ export function welcome(service: Service, personId: string): void {
 }
 
 /** The address as it is kept, unless it can't be one or belongs to somebody else. */
-export function checkedEmail({ db }: Service, typed: string): string {
+export function checkedEmail({ db }: Service, typed: string, isOwn = false): string {
   const email = typed.trim();
   if (!/^[^\s@<>"]+@[^\s@<>"]+\.[^\s@<>".]+$/.test(email) || email.length > 254) {
     throw new ServiceError(400, "Invalid Email", "Please enter a valid email address.");
@@ -151,7 +151,8 @@ export function checkedEmail({ db }: Service, typed: string): string {
     throw new ServiceError(
       SIGN_IN_ERRORS.emailInUse,
       "An account with this email address already exists",
-      "Please sign in to it, or use another address.",
+      // Nobody else can sign in to it.
+      isOwn ? "Please sign in to it, or use another address." : "Please use another address.",
     );
   }
   return email;

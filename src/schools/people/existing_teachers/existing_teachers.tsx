@@ -198,9 +198,9 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
   };
 
   findByEmail = async (): Promise<void> => {
-    // An address is the same in capitals.
-    const lines = this.typed.split(/\r?\n/).map((line) => line.trim().toLowerCase());
-    const emails = [...new Set(lines.filter(Boolean))];
+    // An address is the same in capitals. Lists from elsewhere part them with commas or semicolons.
+    const parts = this.typed.toLowerCase().split(/[\s,;]+/);
+    const emails = [...new Set(parts.filter(Boolean))];
     if (!emails.length) {
       void tell({
         title: "No Emails Entered",
