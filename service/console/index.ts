@@ -3,7 +3,7 @@ import { actor, anyone, person, signedIn } from "../rights";
 import { list } from "../school/presenters";
 import { THEMES } from "../school/themes";
 import type { Subsystem } from "../subsystems";
-import { addFolder, classInfo } from "./classes";
+import { classInfo } from "./classes";
 import {
   classDashboard,
   orgAdminDashboard,
@@ -34,7 +34,6 @@ export const consoleScreens: Subsystem = {
     api.repeatable("/api/person/add_seen_welcome_message_nux", actor, addSeenHint);
 
     api.get("/api/class/info_v2", anyone, classInfo);
-    api.post("/api/class/tags/add", person, addFolder);
 
     api.post("/api/person/upload_profile_photo", actor, uploadPhoto);
     api.repeatable("/api/person/set_profile_photo", actor, setProfilePhoto);

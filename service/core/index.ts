@@ -4,7 +4,6 @@ import { taughtSchools } from "../school/presenters";
 import { administersSchool } from "../school/rights";
 import type { Subsystem } from "../subsystems";
 import { logout, profile, tokenValidity, userOrClassInfo, userRoles } from "./account_info";
-import { exportJournal } from "./exports";
 import { featureFlags } from "./feature_flags";
 import { keepLogReport } from "./logs";
 import { registerPushToken, unregisterPushToken } from "./push_tokens";
@@ -38,8 +37,6 @@ export const core: Subsystem = {
     api.get("/api/task_info/poll", person, pollTask);
     api.get("/api/task_info/get_associated_tasks", person, waitingTasks);
     api.repeatable("/api/task_info/update_task_info_mode", person, changeTaskMode);
-
-    api.get("/api/export/download_journal_zip", person, exportJournal);
 
     for (const kind of ["gcm", "apn"] as const) {
       api.repeatable(`/api/auth/register_${kind}_token`, person, registerPushToken(kind));

@@ -4,7 +4,9 @@ import type { ClassFolder } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { newId } from "../ids";
 import { allow, type PersonSession, type Session } from "../rights";
+import { managedClass } from "../school/requested_class";
 import { managesClass } from "../school/rights";
 import { classScope, classViewer, familyScope, type Scope } from "./scopes";
 
@@ -65,6 +67,19 @@ function countedFolders(db: Database, classId: string, { condition, values }: Sc
      WHERE class_id = @folderClass ORDER BY tag_name COLLATE NOCASE`,
     { ...values, folderClass: classId },
   );
+}
+
+export function addFolder({ db, service, parameters, session }: ApiRequest<PersonSession>): {
+  tag: ClassFolder;
+} {
+  const { class_id } = managedClass({ db, parameters, session });
+  const tag = {
+    tag_id: newId("tag"),
+    tag_name: parameters.text("tag_name").slice(0, 200),
+    tag_color: (parameters.optionalText("tag_color_value") ?? "#396FBF").slice(0, 40),
+  };
+  db.put("class_tag", { ...tag, class_id, create_date: service.now() });
+  return { tag: { ...tag, count: 0 } };
 }
 
 export function editFolder(request: ApiRequest<PersonSession>): { tag: ClassFolder } {

@@ -17,8 +17,8 @@ import {
   skillsFeed,
 } from "./feeds";
 import { makeDemoJournal } from "./demo";
-import { itemQrCode, printItem, printJournal, scanItemCode } from "./exports";
-import { childFolders, editFolder, folderSections, removeFolder } from "./folders";
+import { exportJournal, itemQrCode, printItem, printJournal, scanItemCode } from "./exports";
+import { addFolder, childFolders, editFolder, folderSections, removeFolder } from "./folders";
 import { deleteItem, duplicateItem, loadItem, pinItem, publishToBlog, unpinItem } from "./posts";
 import { addPrivateNote, editPrivateNote, privateNotes, removePrivateNote } from "./private_notes";
 import { like, updateSeenState } from "./reactions";
@@ -69,6 +69,7 @@ export const journal: Subsystem = {
     api.repeatable("/api/item/update_person_tags", signedIn, updatePeople);
     api.repeatable("/api/item/update_create_date", signedIn, updateCreateDate);
     api.get("/api/class/tags_v2", signedIn, folderSections);
+    api.post("/api/class/tags/add", person, addFolder);
     api.repeatable("/api/class/tags/edit", person, editFolder);
     api.post("/api/class/tags/remove", person, removeFolder);
     api.get("/api/person/parent/child_class_folders", person, childFolders);
@@ -93,10 +94,11 @@ export const journal: Subsystem = {
     api.get("/api/org/student_feed", person, schoolStudentFeed);
     api.get("/api/person/student/get_archived_items", person, archivedItems);
 
-    // On paper
+    // To take along
     api.post("/api/item/to_pdf", signedIn, printItem);
     api.get("/api/item/qr_code", signedIn, itemQrCode);
     api.post("/api/export/items", person, printJournal);
+    api.get("/api/export/download_journal_zip", person, exportJournal);
 
     // Calendars
     api.get("/api/class/calendar/count", signedIn, calendarCounts(classScope));

@@ -76,6 +76,18 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
   });
 }
 
+/** One student's journal of one class as a zip, for their teachers, their family and themselves. */
+export function exportJournal(request: ApiRequest<PersonSession>): TaskInfo {
+  const { service, parameters, session } = request;
+  return startTask(service, {
+    personId: session.personId,
+    param: { class_id: parameters.text("class_id"), student_id: parameters.text("student_id") },
+    // The download dialog reads milliseconds.
+    pollingInterval: 1000 * POLLING_INTERVAL,
+    work: journalArchive(request),
+  });
+}
+
 /** A student's approved work in one class, for those who may take it home: nothing if there is none. */
 export function journalArchive(request: ApiRequest<PersonSession>): () => Promise<DownloadResult> {
   const { service, db, session, parameters } = request;
