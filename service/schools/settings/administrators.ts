@@ -49,9 +49,23 @@ export function mailAdminInvitation(request: ApiRequest<PersonSession>): void {
 }
 
 export function removeAdmin(request: ApiRequest<PersonSession>): void {
-  request.db.run(
+  const { db, parameters, session } = request;
+  const ids = { orgId: administeredSchool(request), adminId: parameters.text("admin_id") };
+  const hasOthers = db.has(
+    "SELECT 1 FROM person_role WHERE scope_id = @orgId AND role = 'org_admin' AND person_id != @adminId",
+    ids,
+  );
+  // A district may leave a school without one, and still administers it.
+  if (ids.adminId === session.personId && !hasOthers) {
+    throw new ServiceError(
+      400,
+      "You are this school's only administrator.",
+      "Please invite somebody else first, and leave once they have accepted.",
+    );
+  }
+  db.run(
     "DELETE FROM person_role WHERE scope_id = @orgId AND role = 'org_admin' AND person_id = @adminId",
-    { orgId: administeredSchool(request), adminId: request.parameters.text("admin_id") },
+    ids,
   );
 }
 

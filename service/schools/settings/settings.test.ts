@@ -115,4 +115,7 @@ test("an invitation makes one administrator: the one with the invited address, a
   await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: DEMO.teacher });
   place.token = invite_url.split("/").at(-1);
   expect(await check(teacher)).toBe("invalid");
+  // Nor does the last one lock everybody out.
+  const last = { ...SCHOOL, admin_id: DEMO.schoolAdmin };
+  expect((await admin.post("/api/org/remove_admin", last)).outcome).toBe(400);
 });
