@@ -1,3 +1,4 @@
+import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { ToolTextButton } from "../../design/kit/tool_text_button";
 import { StyleSheet } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -20,7 +21,10 @@ export function AddPageButton() {
       hoverStyle={toolButtonStateStyles.hover}
       activeStyle={toolButtonStateStyles.active}
       instrument="CreativeTools:AddPage"
-      onPress={() => addPage(editor)}
+      onPress={() => {
+        addPage(editor);
+        dropSecondPress();
+      }}
     />
   );
 }
