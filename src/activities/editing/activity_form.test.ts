@@ -38,3 +38,16 @@ test("a stored recording is deleted with the next save, unless a new one takes i
   expect(saved).toMatchObject({ audio_duration: 12.5, audio_format: "mp3" });
   expect(saved.delete_audio_instructions).toBeUndefined();
 });
+
+test("what a colleague has changed meanwhile stays, and a second try sends all", async () => {
+  const form = formOf({ prompt_id: "prompt.sea", name: "Sea", text: "Draw it." });
+  const { onSave } = form.inputs;
+  vi.mocked(onSave).mockRejectedValueOnce(new Error("The reply got lost."));
+  form.write("text", "Paint it.");
+  await form.save();
+  expect(vi.mocked(onSave).mock.lastCall![0]).toMatchObject({ prompt_id: "prompt.sea", text: "Paint it." });
+  expect(vi.mocked(onSave).mock.lastCall![0]).not.toHaveProperty("name");
+  form.write("text", "Draw it.");
+  await form.save();
+  expect(onSave).toHaveBeenLastCalledWith(expect.objectContaining({ name: "Sea", text: "Draw it." }));
+});

@@ -52,6 +52,12 @@ const WRITTEN = [
   ],
 ] as (keyof EditedActivity)[];
 
+/** What colleagues may change at the same time. */
+const SHARED = [
+  ...["name", "text", "teacher_notes", "example_item_id", "template_item_id"],
+  ...["skill_ids", "folder_ids", "assigned_to_entire_class", "assignee_ids"],
+] as (keyof EditedActivity)[];
+
 export interface ActivityFormInputs {
   activity: EditedActivity;
   /** Whose students, folders and skills are offered. */
@@ -82,6 +88,8 @@ export class ActivityForm {
   readonly #removed = new Set<string>();
   readonly #added = new Set<string>();
   readonly #original: string;
+  readonly #stored: EditedActivity;
+  #isTried = false;
   /** It is saved, or given up. */
   isOver = false;
 
@@ -96,6 +104,7 @@ export class ActivityForm {
     };
     this.choice = choiceOf(inputs);
     this.#original = this.content;
+    this.#stored = this.#fields();
     reaction(
       () => this.voice.audioFile,
       (file) => file && this.#takeVoice(file),
@@ -248,7 +257,7 @@ export class ActivityForm {
     if (!this.canSave) return;
     runInAction(() => (this.isSaving = true));
     try {
-      await this.inputs.onSave(this.#fields());
+      await this.inputs.onSave(this.#changes());
       this.isOver = true;
       deletePosts(this.#removed);
     } catch {
@@ -257,6 +266,18 @@ export class ActivityForm {
       runInAction(() => (this.isSaving = false));
     }
   };
+
+  /** What nobody touched here stays as a colleague may have changed it. After a failure nobody knows what arrived. */
+  #changes(): EditedActivity {
+    const fields = this.#fields();
+    if (this.#stored.prompt_id && !this.#isTried) {
+      for (const field of SHARED) {
+        if (JSON.stringify(fields[field]) === JSON.stringify(this.#stored[field])) delete fields[field];
+      }
+    }
+    this.#isTried = true;
+    return fields;
+  }
 
   #fields(): EditedActivity {
     const { activity, choice } = this;
