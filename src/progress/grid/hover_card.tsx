@@ -1,6 +1,6 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { lazy, Suspense, type PointerEvent, type ReactNode } from "react";
+import { lazy, Suspense, useEffect, type PointerEvent, type ReactNode } from "react";
 import styles from "./hover_card.module.css";
 
 const TooltipPopup = lazy(() =>
@@ -54,6 +54,8 @@ export function hoverCard(render: () => ReactNode, side: Side = "bottom") {
 
 export const HoverCardLayer = observer(function HoverCardLayer() {
   const { shown } = cards;
+  // Nobody hears the mouse leave what has gone.
+  useEffect(() => cards.hide, []);
   // It may have been scrolled away.
   if (!shown?.anchor.isConnected) return null;
   const { anchor, render, side } = shown;
