@@ -4,6 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
 import { Loaded } from "../../console/elements/loaded";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { LeaveQuestion } from "../../console/navigation/leave_question";
 import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -12,7 +13,6 @@ import { tell } from "../../design/dialogs/ask";
 import { titleStaffPage } from "../frame/staff_page";
 import { AdminRows } from "./admin_rows";
 import { orEmptied } from "./emptied";
-import { LeaveQuestion } from "./leave_question";
 
 const EMPTY = {
   ...{ name: "", high_value: false, is_lti_enabled: false, is_combined_district: false, is_test: false },

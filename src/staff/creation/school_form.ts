@@ -4,6 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { Loaded } from "../../console/elements/loaded";
+import { LeaveQuestion } from "../../console/navigation/leave_question";
 import { ScreenController } from "../../console/screen";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
@@ -14,7 +15,6 @@ import { titleStaffPage } from "../frame/staff_page";
 import { AdminRows } from "./admin_rows";
 import { DistrictChoice } from "./district_choice";
 import { orEmptied } from "./emptied";
-import { LeaveQuestion } from "./leave_question";
 import { RecordChoice } from "./school_record/record_choice";
 
 const EMPTY = { name: "", domains: "", cleverId: "", classLinkId: "" };

@@ -1,5 +1,6 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { autorun, computed, observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../../console/alerts/or_tell";
+import { LeaveQuestion } from "../../../console/navigation/leave_question";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
@@ -42,6 +43,15 @@ export class InviteFamiliesController extends ScreenController {
   override start(): void {
     updateAppConfig({ showHeader: false });
     this.onLeave(() => this.#visit.abort());
+    // The addresses of a whole class may stand there.
+    const leaving = new LeaveQuestion();
+    this.onLeave(leaving.end);
+    this.onLeave(
+      autorun(() => {
+        if (this.families.some(({ hasText }) => hasText)) leaving.begin();
+        else leaving.end();
+      }),
+    );
     void this.open();
   }
 

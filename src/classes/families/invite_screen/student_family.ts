@@ -28,6 +28,10 @@ export class StudentFamily {
     return this.#countMembers() + this.fields.length < MOST_FAMILY_MEMBERS;
   }
 
+  @computed get hasText(): boolean {
+    return this.fields.some(({ text }) => text.trim() !== "");
+  }
+
   /** Whether something here keeps all invitations from going out. */
   @computed get hasMistake(): boolean {
     return this.fields.some(({ status }) => status === "invalid" || status === "listed");

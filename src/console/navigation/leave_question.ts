@@ -1,6 +1,6 @@
-import { router } from "../../console/router/console_router";
-import type { NextPlace } from "../../console/router/console_location";
 import { ask } from "../../design/dialogs/ask";
+import type { NextPlace } from "../router/console_location";
+import { router } from "../router/console_router";
 
 /** Asks before somebody leaves what they have typed. */
 export class LeaveQuestion {
