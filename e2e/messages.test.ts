@@ -28,7 +28,11 @@ test("a teacher and a parent write to each other, and what is changed or taken b
   const family = await openAs(kivora, "family", "/c", SMALL_PHONE);
   await row(family, "Priya Raghunathan").first().click();
   // The texts of dates come later than the messages.
-  await family.getByTestId(":msg-bubble-timestamp").last().getByText(/ at \d/).waitFor();
+  await family
+    .getByTestId(":msg-bubble-timestamp")
+    .last()
+    .getByText(/ at \d/)
+    .waitFor();
 
   await write(family, "Felix has a cold.\nHe stays at home.");
   await bubble(teacher, "He stays at home.").waitFor();
@@ -92,6 +96,10 @@ test("a parent answers with a drawing, and finds the words again after a change 
   const family = await openAs(kivora, "family", "/c", SMALL_PHONE);
   await row(family, "Priya Raghunathan").first().click();
   const text = family.getByTestId(":msg-input-text");
+  // However long a text grows, its buttons stay in sight.
+  await text.fill("Our garden\n".repeat(40));
+  const { y, height } = (await family.getByTestId(":msg-send-message").boundingBox())!;
+  expect(y + height).toBeLessThan(SMALL_PHONE.viewport.height);
   await text.fill("This is our garden.");
   await family.getByTestId(":add-messaging-attachment").click();
   await family.getByTestId(":choose-type-canvas").waitFor();

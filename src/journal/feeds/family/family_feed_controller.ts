@@ -5,6 +5,7 @@ import type { JournalFeedPage } from "../../../core/records/item";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { createPostFeed } from "../post_feed";
 import { FAMILY_PAGES, FamilyFeed } from "./family_feed";
+import { onChildrenChange } from "./on_children_change";
 
 /** Older posts are only in the journals themselves. */
 interface AgeLimit {
@@ -37,6 +38,7 @@ export class FamilyFeedController extends FamilyFeed {
   protected override begin(): void {
     runInAction(() => (this.isReady = true));
     super.begin();
+    this.onLeave(onChildrenChange(this.refreshEntireFeed));
   }
 
   goToJournals = (): void => {

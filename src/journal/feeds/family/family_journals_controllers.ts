@@ -8,6 +8,7 @@ import type { RecordList } from "../../../core/records/account";
 import type { ChildClass, ChildRecord } from "../../../core/records/family";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { getChildName } from "./child_names";
+import { onChildrenChange } from "./on_children_change";
 
 /** The children whose journals one may read. */
 export class FamilyJournalsNavController extends ScreenController {
@@ -17,6 +18,7 @@ export class FamilyJournalsNavController extends ScreenController {
   override start(): void {
     trackScreenEvent("viewFamilyJournals", "feed");
     void this.load();
+    this.onLeave(onChildrenChange(this.load));
   }
 
   readonly load = async (): Promise<void> => {
