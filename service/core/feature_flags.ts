@@ -230,16 +230,12 @@ export function featureFlags({ db, now }: Service, personId?: string, orgId?: st
   const flags: FeatureFlagValues = { ...FLAGS, ...FURTHER_FLAGS };
   const isStaff = db.has(
     "SELECT 1 FROM person_role WHERE person_id = @personId AND role IN ('admin', 'support')",
-    {
-      personId,
-    },
+    { personId },
   );
   if (isStaff) for (const flag of STAFF_FLAGS) flags[flag] = true;
   const districtId = db.get<{ district_id: string | null }>(
     "SELECT district_id FROM org WHERE org_id = @orgId",
-    {
-      orgId,
-    },
+    { orgId },
   )?.district_id;
   // The narrower scope wins.
   for (const scopeId of ["", districtId, orgId, personId]) {
