@@ -15,7 +15,7 @@ import { childClasses, parentInfo } from "./children";
 import { addSeenHint } from "./hints";
 import { locationData } from "./location";
 import { pollCounts } from "./notification_counts";
-import { setProfilePhoto, uploadPhoto } from "./people";
+import { setProfilePhoto, uploadPhoto } from "./profile_photos";
 import { scanClassCode, scanQrCode } from "./qr_codes";
 import { districtInfo, orgInfo, school, searchSchools } from "./schools";
 

@@ -2,7 +2,7 @@ import { signOutOfGoogleToo } from "../accounts";
 import { ConsoleFrame } from "../console/frame/console_frame";
 import { ConsoleAppHost } from "../console/start/console_app_host";
 import { CurrentScreen } from "../console/start/current_screen";
-import { startConsole } from "../console/start/run_block";
+import { startConsole } from "../console/start/start_console";
 import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 import { I18NProvider } from "../strings";
 import { connectAllFeatures } from "./connect_features";

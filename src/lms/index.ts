@@ -4,4 +4,4 @@
 export { LoginContinueModal } from "./frame/login_continue_modal";
 export { LtiRedirectModal } from "./frame/lti_redirect_modal";
 export { WelcomeBack } from "./frame/welcome_back";
-export { LtiDistrictSetupCard, LtiErrorPage, LtiFeedBanner } from "./parts";
+export { LtiDistrictSetupCard, LtiErrorPage, LtiFeedBanner } from "./in_other_screens";

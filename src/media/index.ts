@@ -26,7 +26,7 @@ export { trustedMediaUrl } from "./players/media_url";
 export { controlsWhenReady } from "./players/controls_when_ready";
 
 // The camera and files.
-export { CameraScreen, FileUploadModal } from "./on_demand";
+export { CameraScreen, FileUploadModal } from "./in_other_screens";
 export { captureVideoFrame } from "./camera/capture_video_frame";
 export { chooseBrowserFiles, chooseFiles } from "./files/choose_files";
 export { alertFileFailed } from "./files/file_failure_alert";
