@@ -196,6 +196,8 @@ test("a school gets its classes, and everybody can sign in", async () => {
   expect((await dryRun("Greens,Tom Ash,901,,,Blue-Kite-77")).errors).toEqual({
     students_with_reused_password: ["901"],
   });
+  const { class_data } = await dryRun("reds,Tom Ash,901", "Greens,Tom Ash,901");
+  expect(Object.values(class_data)).toMatchObject([{ exists_already: true }, { exists_already: false }]);
 });
 
 test("somebody who takes an address meanwhile leaves the school as it was", async () => {

@@ -57,6 +57,8 @@ class RosterPlan {
   readonly #matched = new Map<FileTeacher | FileStudent, Matched>();
   readonly #keysOfKnown = new Map<string, string>();
   readonly #taught = new Map<FileTeacher, string[]>();
+  /** The names of the classes that a teacher has now. */
+  readonly #present = new Map<FileTeacher, Set<string>>();
   readonly #school: ReturnType<typeof schoolOf>;
 
   constructor(
@@ -72,8 +74,9 @@ class RosterPlan {
     this.#matched.set(teacher, match);
     const { personId: person_id, known } = match;
     const { email, classCount } = teacher;
-    const presentCount = known ? taughtClasses(service.db, person_id).length : 0;
-    if (classCount + presentCount > MOST.classesOfTeacher) {
+    const present = known ? taughtClasses(service.db, person_id) : [];
+    this.#present.set(teacher, new Set(present.map(({ class_name }) => class_name.toLowerCase())));
+    if (classCount + present.length > MOST.classesOfTeacher) {
       note(report, "teachers_with_too_many_classes", email);
     }
     report[known ? "existing_teachers" : "new_teachers"] += 1;
@@ -129,7 +132,12 @@ class RosterPlan {
       ...(grade_level && { grade_level }),
     };
     report.new_classes += 1;
-    report.class_data[class_id] = presentClass(row, mode ?? "class_code", this.#matched);
+    report.class_data[class_id] = {
+      ...presentClass(row, mode ?? "class_code", this.#matched),
+      exists_already: [...row.teachers].some((teacher) =>
+        this.#present.get(teacher)!.has(row.name.toLowerCase()),
+      ),
+    };
     this.first.push({ type: "class", class_id, class_name: row.name, settings, ...members });
     for (const teacher of row.teachers) {
       this.#taught.set(teacher, [...(this.#taught.get(teacher) ?? []), row.name]);

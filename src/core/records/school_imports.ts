@@ -44,6 +44,8 @@ export interface RosterClass {
   student_sign_in_mode: string;
   teachers: string[];
   students: { name: string; status: string }[];
+  /** One of the teachers has a class of this name. */
+  exists_already?: boolean;
   errors: { repeated_student_ids: string[] };
 }
 

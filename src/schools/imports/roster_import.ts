@@ -15,7 +15,7 @@ import { ask, choose, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { needsParentalConsent } from "../people/parental_consent";
 import { readImportFile } from "./read_file";
-import { dataErrors, dataWarnings, repeatedStudents, sizeWarning } from "./roster_messages";
+import { classWarning, dataErrors, dataWarnings, repeatedStudents } from "./roster_messages";
 
 export type RosterPage =
   | "import"
@@ -153,7 +153,7 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
         classes.push({ ...row, class_id });
         const repeated = repeatedStudents(row);
         errors.push(...repeated);
-        const warning = repeated.length ? undefined : sizeWarning(row);
+        const warning = repeated.length ? undefined : classWarning(row);
         if (warning) warnings.set(class_id, warning);
       }
     }

@@ -116,7 +116,14 @@ export function dataWarnings({ warnings }: RosterDryRunReport): Map<string, stri
   return texts;
 }
 
-export function sizeWarning({ class_name, students }: RosterClass): string | undefined {
+export function classWarning(row: RosterClass): string | undefined {
+  const { class_name, exists_already } = row;
+  // Whoever imports a file a second time would have all classes twice.
+  const repeated = `${class_name} exists already, with the same teacher. This import adds another class of this name.`;
+  return [exists_already && repeated, sizeWarning(row)].filter(Boolean).join(" ") || undefined;
+}
+
+function sizeWarning({ class_name, students }: RosterClass): string | undefined {
   const check = "If this is not correct, please double check your CSV file.";
   if (students.length < 6) return `${class_name} has 5 or fewer students. ${check}`;
   return students.length > 49 ? `${class_name} has 50 or more students. ${check}` : undefined;
