@@ -615,7 +615,8 @@ test("a new teacher's address is confirmed with a school", async () => {
     visitor.post("/api/person/verify_account", { token, verification_type: "school", ...params });
   expect((await choose({ school_record_id: "school.none" })).outcome).toBe(404);
   expect((await choose({ school_record_id })).outcome).toBe("OK");
-  expect((await verify()).outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
+  expect((await verify()).response.account_verification_completed).toBe(true);
+  expect((await choose({ school_record_id })).outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
 
   const unsubscribe = /unsubscribe\/(\S+)/.exec(service.outbox.to(email)!.text)![1]!;
   const end = async (text: string) =>

@@ -6,11 +6,15 @@ import { newId } from "../ids";
 import { noteReadMail } from "./address_owner";
 import { changePersonSettings } from "./person_settings";
 import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
-import { noteVerification } from "./verification_mails";
+import { isVerificationDone, noteVerification } from "./verification_mails";
 
 /** The mailed link confirms the address. Teachers then say at which school they work; until then the link holds. */
 export function verifyEmail(request: ApiRequest) {
   const { service, db, parameters } = request;
+  // Many press the link in their mail twice, and should hear that all is well.
+  if (isVerificationDone(service, parameters.text("token"))) {
+    return { account_verification_completed: true, test_account: false };
+  }
   const personId = ownerOfLink(request);
   noteReadMail(request, personId);
   noteVerification(service, parameters.text("token"), "click_date");

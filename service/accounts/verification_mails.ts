@@ -21,3 +21,12 @@ export function noteVerification(
     ...{ now: now(), hash: hashToken(token) },
   });
 }
+
+/** The link has done all it was for, and nobody has changed their address since. */
+export function isVerificationDone({ db }: Service, token: string): boolean {
+  return db.has(
+    `SELECT 1 FROM verification_mail AS mail WHERE token_hash = @hash AND complete_date IS NOT NULL
+     AND NOT EXISTS (SELECT 1 FROM verification_mail WHERE person_id = mail.person_id AND send_date > mail.send_date)`,
+    { hash: hashToken(token) },
+  );
+}
