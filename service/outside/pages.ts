@@ -4,7 +4,7 @@ type Html = ReturnType<typeof html>;
 
 const STYLE = `
   body { font: 16px/24px system-ui, sans-serif; color: #333; background: #f2f5f8; margin: 0; }
-  main { max-width: 640px; margin: 0 auto; padding: 24px 16px; }
+  main { max-width: 640px; margin: 0 auto; padding: 24px 16px; overflow-wrap: anywhere; }
   .note { background: #f8c254; padding: 8px 16px; text-align: center; font-weight: 700; }
   .paper { display: block; width: 100%; box-sizing: border-box; background: #fff; border: 1px solid #d8dde3;
     border-radius: 12px; padding: 12px 16px; margin: 12px 0; font: inherit; text-align: left; color: inherit; }

@@ -41,7 +41,8 @@ export class SignupController extends ScreenController {
   /** Whoever is signed in has an account. */
   readonly #wasSignedIn = accountService.isLoggedIn();
   @observable accessor isNewAccount = !this.#wasSignedIn;
-  readonly form = new SignUpForm();
+  readonly #ownEmail = accountService.getEmail() ?? "";
+  readonly form = new SignUpForm({ email: this.#ownEmail });
   readonly #consents = new ConsentStep("parent");
   @observable accessor busyWith: "form" | "google" | "home" | null = null;
   #isWelcome = false;
@@ -90,6 +91,8 @@ export class SignupController extends ScreenController {
 
   switchForm = (): void => {
     runInAction(() => (this.isNewAccount = !this.isNewAccount));
+    // A new account is for somebody else.
+    if (this.isNewAccount && this.form.values.email === this.#ownEmail) this.form.set("email", "");
   };
 
   /** What the service connects with the account. */
