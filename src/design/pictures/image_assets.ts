@@ -82,7 +82,6 @@ export const ImageAssets = {
     timer_white: icon("clock", "white"),
     transparent_1x1: icon("nothing"),
     three_dots_black: icon("more"),
-    three_dots_white: icon("more", "white"),
     undo_black: icon("undo"),
     undo_white: icon("undo", "white"),
     undo_grey: icon("undo", "disabled"),
@@ -109,14 +108,12 @@ export const ImageAssets = {
     no_image: drawing("no_image"),
     delete_post: drawing("delete_post"),
     video_recording_limit: drawing("video_recording_limit"),
-    screen_recording_limit: drawing("screen_recording_limit"),
     screen_recording_option: drawing("screen_recording_option"),
     recording_page_zip_up: drawing("recording_new_page"),
     frames: drawing("frames"),
     strong_warning: drawing("strong_warning"),
     messaging_community: drawing("messaging_community"),
     messaging_connection: drawing("messaging_connection"),
-    messaging_search: drawing("messaging_search"),
   },
   Canvas: {
     /** The tip of the arrow is at 44 % of the width and 54 % of the height. */
