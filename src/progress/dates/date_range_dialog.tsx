@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { Button } from "../../design/core/button";
 import { DialogActions } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -37,7 +37,11 @@ export default function DateRangeDialog({ dialog, range, bounds, doneText }: Dat
         {field("start")}
         {field("end")}
       </div>
-      <Months range={picking.range} bounds={bounds} onPick={(day) => setPicking(pickDay(picking, day))} />
+      <Months
+        range={picking.range}
+        {...{ bounds, isPhone }}
+        onPick={(day) => setPicking(pickDay(picking, day))}
+      />
       <DialogActions className={styles.actions}>
         <div className={styles.presets}>
           {presets().map((preset) => (
@@ -80,11 +84,12 @@ function describe(range: DateRange, end: Picking["end"]): string {
 interface MonthsProps {
   range: DateRange;
   bounds: DateRange;
+  isPhone: boolean;
   onPick: (day: string) => void;
 }
 
-/** Two months side by side, which turn together. */
-function Months({ range, bounds, onPick }: MonthsProps) {
+/** Two months side by side, which turn together; on phones there is room for one. */
+function Months({ range, bounds, isPhone, onPick }: MonthsProps) {
   const [right, setRight] = useState(() => dayjs(firstMonths(range, bounds)));
   const shared = {
     value: dayjs(range.start).toDate(),
@@ -93,23 +98,19 @@ function Months({ range, bounds, onPick }: MonthsProps) {
     maxDate: dayjs(bounds.end).toDate(),
     onPick: (day: Date) => onPick(toDay(day)),
   };
-  const left = right.subtract(1, "month");
-  const list = useRef<HTMLDivElement>(null);
-  // On phones they stand one above the other, and the range is mostly in the later one.
-  useLayoutEffect(() => {
-    list.current!.scrollTop = list.current!.scrollHeight;
-  }, []);
   return (
-    <div ref={list} className={styles.months}>
+    <div className={styles.months}>
+      {!isPhone && (
+        <Calendar
+          {...shared}
+          arrow="previous"
+          month={right.subtract(1, "month").toDate()}
+          onMonthChange={(month) => setRight(dayjs(month).startOf("month").add(1, "month"))}
+        />
+      )}
       <Calendar
         {...shared}
-        arrow="previous"
-        month={left.toDate()}
-        onMonthChange={(month) => setRight(dayjs(month).startOf("month").add(1, "month"))}
-      />
-      <Calendar
-        {...shared}
-        arrow="next"
+        arrow={isPhone ? undefined : "next"}
         month={right.toDate()}
         onMonthChange={(month) => setRight(dayjs(month).startOf("month"))}
       />
