@@ -38,6 +38,12 @@ export function mailAdminInvitation(request: ApiRequest<PersonSession>): void {
   const { service, db, parameters, session } = request;
   const orgId = administeredSchool(request);
   const to = parameters.text("to_address").trim();
+  const admin = db.get<{ display_name: string }>(
+    `SELECT display_name FROM person JOIN person_role USING (person_id)
+     WHERE email = @to AND role = 'org_admin' AND scope_id = @orgId`,
+    { to, orgId },
+  );
+  if (admin) throw new ServiceError(400, `${admin.display_name} administers this school already.`);
   const { display_name } = personRow(db, session.personId)!;
   const name = schoolName(request, orgId);
   service.outbox.send({

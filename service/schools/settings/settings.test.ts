@@ -108,6 +108,8 @@ test("an invitation makes one administrator: the one with the invited address, a
   expect((await answer(other)).outcome).toBe(400);
   expect((await answer(teacher)).outcome).toBe("OK");
   expect(await check(teacher)).toBe("added");
+  const again = { ...SCHOOL, to_address: "teacher@kivora.test" };
+  expect((await admin.post("/api/org/send_invite_coadmin_email", again)).outcome).toBe(400);
   expect(await check(kivora.visitor)).toBe("invalid");
   // Nobody who was removed comes back by a link of their own.
   const self = { ...SCHOOL, admin_email: "teacher@kivora.test" };
