@@ -202,13 +202,19 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       ...{ ok: t("schoolMessagingSettings:updateSettings"), tone: "NEUTRAL" },
     });
     if (!isSure) return;
-    const params = { ...this.messages.edited, org_id: this.orgId };
-    const saving = post<{ school: OrgInfo }>("/api/org/update_org_messaging_permissions", params);
-    const reply = await this.once(() => orTell(withSpinner(null, saving)));
-    this.track("updated_org_messages_settings", { schoolName: this.org.name, ...params });
+    const reply = await this.once(() => orTell(withSpinner(null, this.#sendMessages())));
     if (!reply) return;
     orgDataManager.updateOrgInfo(this.orgId, reply.school);
     this.messages.take(this.#storedMessages);
     await flash(t("schoolMessagingSettings:messageSettingsUpdated"), 2400);
   };
+
+  async #sendMessages(): Promise<{ school: OrgInfo }> {
+    const { changes } = this.messages;
+    // What a colleague has saved meanwhile stays.
+    await orgDataManager.orgInfoAsync(this.orgId);
+    const params = { ...this.#storedMessages, ...changes, org_id: this.orgId };
+    this.track("updated_org_messages_settings", { schoolName: this.org.name, ...params });
+    return post("/api/org/update_org_messaging_permissions", params);
+  }
 }
