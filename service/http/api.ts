@@ -7,6 +7,7 @@ import { actFor, findSession, type Device } from "../sessions";
 import { invalidSession, NoAccess, NotFound, ServiceError } from "./errors";
 import { KeptAnswers } from "./kept_answers";
 import { Parameters } from "./parameters";
+import { readBody } from "./read_body";
 
 export interface ApiRequest<Who = Session | null> {
   service: Service;
@@ -161,7 +162,7 @@ async function readParameters(context: Context, most: number): Promise<Parameter
   const values: [string, unknown][] = [...new URL(context.req.url).searchParams];
   const type = context.req.header("content-type") ?? "";
   if (context.req.method === "POST" && (!type || /json|x-www-form-urlencoded|text\/plain/.test(type))) {
-    const text = await readText(context.req.raw, most);
+    const text = new TextDecoder().decode(await readBody(context.req.raw, most, tooLarge));
     if (/^\s*\{/.test(text)) {
       try {
         values.push(...Object.entries(JSON.parse(text) as Record<string, unknown>));
@@ -175,15 +176,4 @@ async function readParameters(context: Context, most: number): Promise<Parameter
   return new Parameters(values);
 }
 
-/** Stops at the limit, whatever length the request announced. */
-async function readText({ body }: Request, most: number): Promise<string> {
-  const decoder = new TextDecoder();
-  let text = "";
-  let length = 0;
-  for await (const chunk of (body ?? []) as AsyncIterable<Uint8Array>) {
-    length += chunk.length;
-    if (length > most) throw new ServiceError(413, "That is too much at once.");
-    text += decoder.decode(chunk, { stream: true });
-  }
-  return text + decoder.decode();
-}
+const tooLarge = () => new ServiceError(413, "That is too much at once.");

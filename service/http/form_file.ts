@@ -1,18 +1,16 @@
 import { setImmediate } from "node:timers/promises";
 import type { Context } from "hono";
 import { ServiceError } from "./errors";
+import { readBody } from "./read_body";
 
 /** The parts of a multipart form, up to so many bytes in all; its fields travel in the query. */
 export async function readForm({ req }: Context, most: number): Promise<FormData> {
-  const chunks: Uint8Array[] = [];
-  let length = 0;
-  for await (const chunk of (req.raw.body ?? []) as AsyncIterable<Uint8Array>) {
-    length += chunk.length;
-    if (length > most) throw new ServiceError(413, "This file is too large.", "Please choose a smaller one.");
-    chunks.push(chunk);
-  }
-  const headers = { "content-type": req.header("content-type") ?? "" };
-  const body = new Response(Buffer.concat(chunks, length), { headers });
+  const bytes = await readBody(
+    req.raw,
+    most,
+    () => new ServiceError(413, "This file is too large.", "Please choose a smaller one."),
+  );
+  const body = new Response(bytes, { headers: { "content-type": req.header("content-type") ?? "" } });
   // A form without any part is no form to the reader.
   const form = await body.formData().catch(() => new FormData());
   // Others are answered between the reading of a large file and what is done with it.

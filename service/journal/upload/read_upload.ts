@@ -1,21 +1,12 @@
 import { unzipSync } from "fflate";
 import { ServiceError } from "../../http/errors";
+import { readBody } from "../../http/read_body";
 
 const LARGEST_UPLOAD = 200_000_000;
 const LARGEST_UNPACKED = 250_000_000;
 const MOST_ENTRIES = 500;
 
-/** The whole body, which stops at the limit, whatever length the request announced. */
-export async function readBytes({ body }: Request, most = LARGEST_UPLOAD): Promise<Buffer> {
-  const chunks: Uint8Array[] = [];
-  let length = 0;
-  for await (const chunk of (body ?? []) as AsyncIterable<Uint8Array>) {
-    length += chunk.length;
-    if (length > most) throw tooLarge();
-    chunks.push(chunk);
-  }
-  return Buffer.concat(chunks, length);
-}
+export const readBytes = (request: Request): Promise<Buffer> => readBody(request, LARGEST_UPLOAD, tooLarge);
 
 /** The entries by name. Names only look entries up: no file is ever called by them. */
 export function unpack(zip: Uint8Array): Map<string, Uint8Array> {

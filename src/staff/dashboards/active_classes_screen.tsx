@@ -9,6 +9,7 @@ import type { ActiveClassPage, Contact } from "../../core/records/staff";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
+import { compare } from "../frame/compare";
 import { LookUp, openLookUp } from "../frame/look_up";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
 import frameStyles from "../frame/staff_page.module.css";
@@ -69,10 +70,6 @@ class ActiveClasses extends ScreenController {
 const SORTABLE = ["class_name", "items_added", "students_length", "access_to_class_length"] as const;
 const isSortable = (field: string): field is (typeof SORTABLE)[number] =>
   (SORTABLE as readonly string[]).includes(field);
-
-function compare(one: string | number, other: string | number): number {
-  return typeof one === "number" ? one - Number(other) : one.localeCompare(String(other));
-}
 
 const COLUMNS: Column<ActiveClass>[] = [
   {

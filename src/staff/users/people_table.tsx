@@ -4,6 +4,7 @@ import { PagedTable } from "../../console/elements/paged_table";
 import type { RecordList } from "../../core/records/account";
 import type { FoundPerson } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
+import { compare } from "../frame/compare";
 
 const KEYS: Partial<Record<string, (person: FoundPerson) => string | number>> = {
   last_name: ({ last_name }) => last_name,
@@ -24,10 +25,6 @@ export function peopleTable(load: () => Promise<RecordList<FoundPerson>>): Paged
     if (sortDirection === "desc") sorted.reverse();
     return { rows: sorted.slice((page - 1) * count, page * count), total: sorted.length };
   });
-}
-
-function compare(one: string | number, other: string | number): number {
-  return typeof one === "number" ? one - Number(other) : one.localeCompare(String(other));
 }
 
 interface PeopleLinks {
