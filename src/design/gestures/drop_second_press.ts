@@ -9,11 +9,11 @@ const SHIELD_PX = 160;
  * Children tap twice when they mean once, and many people double-click whatever they press. Called as the screen changes,
  * this keeps the second press from whatever has come up in the same place.
  */
-export function dropSecondPress(): void {
+export function dropSecondPress(sizePx = SHIELD_PX): void {
   if (Number.isNaN(lastPress.x)) return;
   const shield = document.createElement("div");
-  const [left, top] = [lastPress.x, lastPress.y].map((middle) => `${middle - SHIELD_PX / 2}px`);
-  const size = `${SHIELD_PX}px`;
+  const [left, top] = [lastPress.x, lastPress.y].map((middle) => `${middle - sizePx / 2}px`);
+  const size = `${sizePx}px`;
   Object.assign(shield.style, {
     position: "fixed",
     left,
@@ -23,6 +23,9 @@ export function dropSecondPress(): void {
     zIndex: "2147483647",
     userSelect: "none",
   });
+  // The press changes nothing: what is open stays open, and what has the focus keeps it.
+  shield.dataset.overlay = "";
+  shield.addEventListener("mousedown", (event) => event.preventDefault());
   // An open dialog lies over everything beside it.
   const dialogs = document.querySelectorAll("dialog[open]");
   (dialogs[dialogs.length - 1] ?? document.body).append(shield);
