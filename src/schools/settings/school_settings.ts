@@ -94,15 +94,17 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   };
 
   /** Those whose rows are hidden go along, too, except the stars. */
-  saveChoices = (): Promise<void> => {
-    const isOlder = this.page === "default_class_settings";
-    const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
-    const chosen = all
-      .filter(({ key }) => key !== "rating_scale" || this.flag("ENABLE_RATING_SCALE_CLASS_SETTING"))
-      .map((choice) => [choice.key, this.valueOf(choice)] as const)
-      .filter(([, value]) => value !== UNDECIDED);
-    const params = { org_id: this.orgId, ...Object.fromEntries(chosen) };
-    return this.#afterConfirmation(async () => {
+  saveChoices = (): Promise<void> =>
+    this.#afterConfirmation(async () => {
+      // What a colleague has saved meanwhile stays.
+      await orgDataManager.orgInfoAsync(this.orgId);
+      const isOlder = this.page === "default_class_settings";
+      const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
+      const chosen = all
+        .filter(({ key }) => key !== "rating_scale" || this.flag("ENABLE_RATING_SCALE_CLASS_SETTING"))
+        .map((choice) => [choice.key, this.valueOf(choice)] as const)
+        .filter(([, value]) => value !== UNDECIDED);
+      const params = { org_id: this.orgId, ...Object.fromEntries(chosen) };
       if (isOlder) {
         const digits = { true: "1", false: "0" } as Record<string, string>;
         const written = chosen.map(([key, value]) => [key, digits[value] ?? value]);
@@ -113,7 +115,6 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       orgDataManager.updateOrgInfo(this.orgId, org);
       return org;
     });
-  };
 
   async #afterConfirmation(save: () => Promise<unknown>): Promise<void> {
     const text = await askForText({
