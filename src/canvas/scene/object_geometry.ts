@@ -30,7 +30,7 @@ export interface Side {
 type ControlCoords = Record<"tl" | "tr" | "bl" | "br" | "mt" | "mb" | "ml" | "mr", XY>;
 
 /** Screen pixels that the active object is caught beyond its outline. */
-export const ACTIVE_OBJECT_HIT_MARGIN = 15;
+const ACTIVE_OBJECT_HIT_MARGIN = 15;
 
 const FILLS_WITHIN = 10;
 /** Screen pixels from the middle of a handle to the end of its shadow. */
