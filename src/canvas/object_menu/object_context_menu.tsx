@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useContext, useState, type Ref } from "react";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
+import { dropSecondPress, SAME_POINT_PX } from "../../design/gestures/drop_second_press";
 import type { PressEvent } from "../../design/kit/pressable";
 import { SizeClassContext } from "../../design/layout/size_class";
 import type { Area } from "../scene/object_geometry";
@@ -15,9 +15,6 @@ import type { ObjectMenus } from "./object_menus";
 import { ObjectVoiceRecorder } from "./object_voice_recorder";
 import { OpenMenus } from "./open_menus";
 import { useReturnOfFocus } from "./use_return_of_focus";
-
-/** A finger doesn't come down on the very same point again. */
-const SECOND_PRESS_PX = 40;
 
 interface ObjectContextMenuProps {
   anchor: MenuAnchor;
@@ -59,8 +56,8 @@ export const ObjectContextMenu = observer(function ObjectContextMenu({
             noteUse(event);
             scene.changeObjectContextMenuMode(ContextMenuMode.OPEN);
             refocusTextboxInput(object, event);
-            // Low on the page "Delete" comes up right here. Other rows may be pressed at once.
-            dropSecondPress(SECOND_PRESS_PX);
+            // Low on the page "Delete" comes up right here.
+            dropSecondPress(SAME_POINT_PX);
           }}
         />
       );

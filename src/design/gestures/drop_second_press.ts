@@ -4,6 +4,8 @@ import { lastPress } from "../overlays/use_double_click_guard";
 const SHIELD_MS = 500;
 /** Around the first press; a finger that comes down elsewhere means what is there, a stroke for instance. */
 const SHIELD_PX = 160;
+/** For menus that open under the finger: their other options may be pressed at once. */
+export const SAME_POINT_PX = 40;
 
 /**
  * Children tap twice when they mean once, and many people double-click whatever they press. Called as the screen changes,
