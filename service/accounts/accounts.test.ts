@@ -107,7 +107,9 @@ test("an authenticator app signs in with the secret that was made for this perso
   expect(qr_uri).toContain(`secret=${secret}`);
   const confirm = (chosen: string) =>
     admin.post("/api/person/verify_two_factor_authentication_code", {
-      ...{ method: "app", secret: chosen, auth_code: appCode(chosen, currentStep(service.now())) },
+      method: "app",
+      secret: chosen,
+      auth_code: appCode(chosen, currentStep(service.now())),
     });
   expect((await confirm("A".repeat(32))).response.verified).toBe(false);
   expect((await confirm(secret)).response.verified).toBe(true);
@@ -333,7 +335,8 @@ test("a mailed link confirms an account only to who can also sign in", async () 
   };
   const enter = async (email: string, cookie: string) =>
     visitor.fetch("/api/auth/login", {
-      ...{ method: "POST", headers: { cookie } },
+      method: "POST",
+      headers: { cookie },
       body: new URLSearchParams({ email, password: "long enough" }),
     });
   const isSignedIn = async (token: string) => {
@@ -502,13 +505,11 @@ test("a save keeps what may be changed and passes over the rest", async () => {
     })
   ).response;
   expect(saved).toMatchObject({
-    ...{
-      first_name: "Rosalia",
-      last_name: "Marchetti",
-      mobile_number: "",
-      parent_email_notification_setting: "DAILY",
-      email: "family@kivora.test",
-    },
+    first_name: "Rosalia",
+    last_name: "Marchetti",
+    mobile_number: "",
+    parent_email_notification_setting: "DAILY",
+    email: "family@kivora.test",
   });
   expect((await save(family, { last_name: "  " })).error!.error_message).toBe("The last name is empty.");
   expect(
@@ -568,7 +569,8 @@ test("an administrator changes and removes teachers of their school only", async
   expect((await update(admin, DEMO_ACCOUNTS.cleverTeacher, rostered)).outcome).toBe(403);
 
   const { response } = await admin.post("/api/org/remove_teacher_from_school_and_classes", {
-    ...{ org_id: DEMO.school, teacher_id: DEMO.coteacher },
+    org_id: DEMO.school,
+    teacher_id: DEMO.coteacher,
   });
   expect(response.classes.objects.map(({ name }: { name: string }) => name)).toEqual(["Room 12", "Room 3"]);
   expect(response.admin_classes.map(({ name }: { name: string }) => name)).toEqual(["Room 3"]);

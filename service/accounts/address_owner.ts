@@ -21,7 +21,10 @@ export function noteReadMail({ service, session, context }: ApiRequest, personId
   const { email } = personRow(service.db, personId)!;
   const proof = service.secrets.seal(JSON.stringify([personId, email]));
   setCookie(context, READ_MAIL_COOKIE, proof, {
-    ...{ path: "/api/auth/", httpOnly: true, sameSite: "Strict", maxAge: DAY },
+    path: "/api/auth/",
+    httpOnly: true,
+    sameSite: "Strict",
+    maxAge: DAY,
   });
 }
 

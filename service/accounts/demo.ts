@@ -37,8 +37,15 @@ export function makeDemoAccounts(service: Service): void {
   for (const [person_id, provider, outside_id, role] of ROSTERED) {
     const { email, firstName, lastName } = OUTSIDE_ACCOUNTS[provider].find(({ id }) => id === outside_id)!;
     db.put("person", {
-      ...{ person_id, email, email_verified: true, account_type: provider, photo: "leaf", create_date },
-      ...{ first_name: firstName, last_name: lastName, display_name: `${firstName} ${lastName}` },
+      person_id,
+      email,
+      email_verified: true,
+      account_type: provider,
+      photo: "leaf",
+      create_date,
+      first_name: firstName,
+      last_name: lastName,
+      display_name: `${firstName} ${lastName}`,
     });
     db.put("outside_id", { provider, outside_id, owner_id: person_id });
     db.put("class_member", { class_id: DEMO.readingClub, person_id, role, join_date: create_date + 1 });
@@ -52,7 +59,12 @@ export function makeDemoAccounts(service: Service): void {
   keepHomeCode(service, felix.person_id, homeCode);
   db.put("class_code", { ...felix, code: familyCode, kind: "family", image_id: "code.felix" });
   db.put("teacher_invite", {
-    ...{ invite_id: invite.inviteId, external_id: invite.externalId, inviter_id: DEMO.coteacher },
-    ...{ email: "nadia@school.test", first_name: "Nadia", last_name: "Petrova", create_date },
+    invite_id: invite.inviteId,
+    external_id: invite.externalId,
+    inviter_id: DEMO.coteacher,
+    email: "nadia@school.test",
+    first_name: "Nadia",
+    last_name: "Petrova",
+    create_date,
   });
 }

@@ -64,7 +64,12 @@ function createGoogleAccount(
   consents: string[],
 ): string {
   const personId = createPerson(request.service, {
-    ...{ email, first_name: given_name, last_name: family_name, email_verified: true, role, consents },
+    email,
+    first_name: given_name,
+    last_name: family_name,
+    email_verified: true,
+    role,
+    consents,
   });
   if (request.parameters.flag("create_sample_class")) createSampleClass(request.service, personId);
   acceptTeacherInvite(request, personId);

@@ -50,8 +50,12 @@ export function presentAccount(service: Service, personId: string): AccountInfo 
 export function presentManagedAccount(service: Service, personId: string): AccountInfo {
   return {
     ...presentAccount(service, personId),
-    ...{ children: undefined, children_ids: undefined, community_toolkit_password: undefined },
-    ...{ access_to_classes: undefined, access_to_classes_ids: undefined, org_family_org_ids: undefined },
+    children: undefined,
+    children_ids: undefined,
+    community_toolkit_password: undefined,
+    access_to_classes: undefined,
+    access_to_classes_ids: undefined,
+    org_family_org_ids: undefined,
   };
 }
 
@@ -98,7 +102,9 @@ export function saveSettings(
   };
   db.put("person", {
     ...person,
-    ...{ first_name: name("first_name"), last_name: name("last_name"), display_name: name("display_name") },
+    first_name: name("first_name"),
+    last_name: name("last_name"),
+    display_name: name("display_name"),
     mobile_number: ifEditable("phone", parameters.typed("phone")?.slice(0, 40)) ?? person.mobile_number,
     language: language && /^[a-z]{2,3}(-\w{2,4})?$/i.test(language) ? language : person.language,
   });

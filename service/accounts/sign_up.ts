@@ -116,7 +116,9 @@ export function createPerson(
     email: address,
     email_verified: person.email_verified ?? false,
     password_hash: password && hashPassword(password),
-    ...{ first_name, last_name, display_name },
+    first_name,
+    last_name,
+    display_name,
     photo: ICONS[Math.floor(Math.random() * ICONS.length)],
     create_date: now(),
   });

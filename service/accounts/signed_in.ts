@@ -41,7 +41,10 @@ export function signInPerson(
 export function signInClass(request: ApiRequest, classId: string): SignedInClass {
   const { service, context } = request;
   const class_token = startSession(service, {
-    ...{ classId, method: "class_code", isLti: isInLaunch(request), device: deviceOf(context) },
+    classId,
+    method: "class_code",
+    isLti: isInLaunch(request),
+    device: deviceOf(context),
   });
   const session = findSession(service, class_token);
   return { class: presentClass(service, classRow(service.db, classId)!, session), class_token };

@@ -34,13 +34,11 @@ export function requiresEmailCode(db: Database, personId: string): boolean {
 function factors({ db }: Service, personId: string): TwoFactorRow {
   return (
     db.get<TwoFactorRow>("SELECT * FROM two_factor WHERE person_id = @personId", { personId }) ?? {
-      ...{
-        person_id: personId,
-        app_secret: null,
-        offered_app_secret: null,
-        last_app_step: 0,
-        is_email_enabled: 0,
-      },
+      person_id: personId,
+      app_secret: null,
+      offered_app_secret: null,
+      last_app_step: 0,
+      is_email_enabled: 0,
     }
   );
 }

@@ -6,7 +6,9 @@ import { newMailedToken } from "./mailed_tokens";
 export function newVerificationLink(service: Service, personId: string): string {
   const token = newMailedToken(service, "verification", personId);
   service.db.put("verification_mail", {
-    ...{ token_hash: hashToken(token), person_id: personId, send_date: service.now() },
+    token_hash: hashToken(token),
+    person_id: personId,
+    send_date: service.now(),
   });
   return `${service.pageOrigin}/#/verify_email?verification_token=${token}`;
 }
@@ -18,7 +20,8 @@ export function noteVerification(
   step: "click_date" | "complete_date",
 ): void {
   db.run(`UPDATE verification_mail SET ${step} = coalesce(${step}, @now) WHERE token_hash = @hash`, {
-    ...{ now: now(), hash: hashToken(token) },
+    now: now(),
+    hash: hashToken(token),
   });
 }
 

@@ -18,7 +18,9 @@ type Prompts = { prompts: { objects: Activity[] }; last_key?: string };
 
 async function feed(caller: typeof teacher, states = "published", params = {}) {
   const { response } = await caller.get<Prompts>("/api/prompt/feed", {
-    ...{ ...room12, prompt_states: states, ...params },
+    ...room12,
+    prompt_states: states,
+    ...params,
   });
   return response.prompts.objects;
 }
@@ -26,7 +28,10 @@ const namesIn = (activities: Activity[]) => activities.map(({ name }) => name);
 
 async function assign(classes: object, params = {}, promptId = community): Promise<Activity[]> {
   const { outcome, response, error } = await teacher.post<Prompts>("/api/prompt/create_class_copies", {
-    ...{ prompt_id: promptId, assignee_ids_map: classes, check_warnings: true, ...params },
+    prompt_id: promptId,
+    assignee_ids_map: classes,
+    check_warnings: true,
+    ...params,
   });
   if (outcome !== "OK") throw new Error(error?.error_title ?? String(outcome));
   return response.prompts.objects;
@@ -45,7 +50,9 @@ test("Room 12 finds what it has to do, and its teacher what has been done", asyn
   ]);
   const [weather] = await feed(teacher);
   expect(weather).toMatchObject({
-    ...{ unapproved_response_count: 1, draft_response_count: 1, assignees_without_response_count: 6 },
+    unapproved_response_count: 1,
+    draft_response_count: 1,
+    assignees_without_response_count: 6,
   });
   expect(weather!.preview_item!.versioned_asset_base_url).toMatch(/^http/);
 
@@ -219,7 +226,8 @@ test("past three pins the oldest goes, once the teacher agrees", async () => {
   expect(response.unpinned_prompts.objects.map(({ prompt_id }: Activity) => prompt_id)).toEqual([ids[0]]);
   expect((await feed(teacher)).slice(0, 3).every(({ is_pinned }) => is_pinned)).toBe(true);
   const { response: archived } = await teacher.post("/api/prompt/bulk_archive", {
-    ...{ ...room12, end_date: kivora.service.now() - 10 * 24 * 3600 + 0.5 },
+    ...room12,
+    end_date: kivora.service.now() - 10 * 24 * 3600 + 0.5,
   });
   expect(archived).toEqual({ prompt_ids: [ids[3]], over_limit: false });
 });
@@ -233,7 +241,8 @@ test("saving an activity twice keeps one copy, and a lesson brings its activitie
   expect(first.permissions).toMatchObject({ can_remove_from_personal_library: true, can_delete: false });
   expect((await save(demoActivityId("garden"))).contained_prompt_ids).toHaveLength(3);
   const copy = await teacher.get("/api/prompt/share/get", {
-    ...{ prompt_id: demoActivityId("book"), query_for_user_copy: true },
+    prompt_id: demoActivityId("book"),
+    query_for_user_copy: true,
   });
   expect(copy.response.prompt.prompt_id).toBe(first.prompt_id);
   await teacher.post("/api/prompt/library_v2/unbookmark_prompt", { prompt_id: first.prompt_id });

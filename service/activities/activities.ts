@@ -98,7 +98,9 @@ export function insertActivity({ db, now }: Service, fields: Partial<ActivityRow
   const prompt_id = fields.prompt_id ?? newId("prompt");
   const date = now();
   db.put("activity", {
-    ...{ state: "library", create_date: date, publish_date: date },
+    state: "library",
+    create_date: date,
+    publish_date: date,
     share_token: randomBytes(16).toString("hex"),
     link_id: randomBytes(16).toString("hex"),
     ...fields,

@@ -52,7 +52,10 @@ export function presentCollection(service: Service, row: CollectionRow): Activit
   );
   const parse = <Value>(text: string | null) => (text ? (JSON.parse(text) as Value) : undefined);
   return {
-    ...{ prompt_collection_id, name, description, theme: themeOf(row.theme_id ?? undefined) },
+    prompt_collection_id,
+    name,
+    description,
+    theme: themeOf(row.theme_id ?? undefined),
     ...Object.fromEntries(PICTURES.map((picture) => [`${picture}_url`, photoUrl(service, row[picture])])),
     prompt_ids: list(ids.map(({ prompt_id }) => prompt_id)),
     prompt_count: ids.length,
@@ -137,7 +140,9 @@ export function createCollection({
   }
   const prompt_collection_id = newId("prompt_collection");
   db.put("activity_collection", {
-    ...{ prompt_collection_id, person_id: personId, create_date: service.now() },
+    prompt_collection_id,
+    person_id: personId,
+    create_date: service.now(),
     name: shortText(parameters.text("name"), "name"),
   });
   return reply(service, prompt_collection_id);
@@ -230,11 +235,10 @@ function readResources(text: string): string {
       .filter(isRecord)
       .slice(0, 100)
       .map((resource) => ({
-        ...{
-          title: textOf(resource.title, 300) ?? "",
-          description: textOf(resource.description, 1000) ?? "",
-        },
-        ...{ cta: textOf(resource.cta, 100) ?? "", thumbnail: addressIn(resource.thumbnail) },
+        title: textOf(resource.title, 300) ?? "",
+        description: textOf(resource.description, 1000) ?? "",
+        cta: textOf(resource.cta, 100) ?? "",
+        thumbnail: addressIn(resource.thumbnail),
         url: addressIn(resource.url),
       })),
   });
@@ -287,7 +291,8 @@ export function reorderCollection(request: ApiRequest<PersonSession>): Collectio
     db.run(
       "UPDATE activity_collection SET editorial_sections = @editorial_sections WHERE prompt_collection_id = @id",
       {
-        ...{ id, editorial_sections },
+        id,
+        editorial_sections,
       },
     );
   });

@@ -28,7 +28,15 @@ export function copyActivity(
   const { grade_levels, subjects, lesson_type } = source;
   const place = { author_id: authorId, class_id: changes.class_id ?? null };
   return insertActivity(service, {
-    ...{ source_id, name, text, teacher_notes, audio, audio_duration, grade_levels, subjects, lesson_type },
+    source_id,
+    name,
+    text,
+    teacher_notes,
+    audio,
+    audio_duration,
+    grade_levels,
+    subjects,
+    lesson_type,
     example_item_id: copyPost(service, source.example_item_id, place),
     template_item_id: copyPost(service, source.template_item_id, place),
     ...place,
@@ -45,7 +53,11 @@ function copyPost(
   if (!item) return null;
   const copyId = `item.${randomUUID()}`;
   copyItem(db, item, copyId, {
-    ...{ ...place, create_date: now(), is_listed: 0, is_private: 0, is_for_everyone: 0 },
+    ...place,
+    create_date: now(),
+    is_listed: 0,
+    is_private: 0,
+    is_for_everyone: 0,
     attachment_target_type: "prompt",
   });
   return copyId;
@@ -68,7 +80,9 @@ export function copyToLibrary(
   const promptId = copyActivity(service, source, personId, changes);
   for (const { position, ...activity } of containedActivities(service, source.prompt_id)) {
     copyActivity(service, { ...activity, position }, personId, {
-      ...{ container_id: promptId, position, is_saved: changes.is_saved ?? 0 },
+      container_id: promptId,
+      position,
+      is_saved: changes.is_saved ?? 0,
     });
   }
   return promptId;
@@ -103,7 +117,8 @@ export function assignToClasses(request: ApiRequest<PersonSession>): { prompts: 
       `SELECT prompt_id FROM activity WHERE class_id IN (SELECT value FROM json_each(@classIds))
          AND request = @digest AND create_date > @since`,
       {
-        ...{ digest, since: service.now() - SAME_WISH },
+        digest,
+        since: service.now() - SAME_WISH,
         classIds: JSON.stringify(assignments.map(({ classId }) => classId)),
       },
     );
@@ -131,8 +146,12 @@ function assign(
   const { db, now } = service;
   const { classId, students, folders, skills, publishDate, dueDate, archivesWhenDue } = assignment;
   const promptId = copyActivity(service, source, personId, {
-    ...{ class_id: classId, request, publish_date: publishDate, source_lesson_id: lessonId ?? null },
-    ...{ due_date: dueDate ?? null, archives_when_due: Number(archivesWhenDue) },
+    class_id: classId,
+    request,
+    publish_date: publishDate,
+    source_lesson_id: lessonId ?? null,
+    due_date: dueDate ?? null,
+    archives_when_due: Number(archivesWhenDue),
     state: publishDate > now() ? "scheduled" : "published",
     is_for_everyone: Number(!students.length),
   });
@@ -162,7 +181,10 @@ function readAssignments({ service, db, parameters, session }: ApiRequest<Person
       throw new ServiceError(400, "The due date has passed", "Please choose a day after the start date.");
     }
     return {
-      ...{ classId, publishDate, dueDate, students: chosenStudents(service, classId, idsIn(students)) },
+      classId,
+      publishDate,
+      dueDate,
+      students: chosenStudents(service, classId, idsIn(students)),
       folders: foldersOfClass(service, classId, idsIn(folders[classId])),
       skills: idsIn(skills[classId]).filter((id) => usable.has(id)),
       archivesWhenDue: dueDate !== undefined && [true, "true"].includes(archives![classId] as string),

@@ -38,7 +38,8 @@ export async function addActivity(request: ApiRequest<PersonSession>): Promise<{
   const voice = await readVoice(request, class_id);
   const promptId = db.transaction(() => {
     const id = insertActivity(service, {
-      ...{ class_id, author_id: session.personId },
+      class_id,
+      author_id: session.personId,
       ...(class_id && { state: parameters.flag("is_draft") ? "draft" : "published" }),
     });
     save(request, activityRow(service, id)!, { ...changes, ...voice });

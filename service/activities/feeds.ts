@@ -190,7 +190,9 @@ export function activityResponses(request: ApiRequest<Session>): {
       // Screens show the first: the one that the status tells of.
       const first = own.find((answer) => answerStatus([answer]) === status);
       return {
-        ...{ identifier: person_id, person_id, display_name },
+        identifier: person_id,
+        person_id,
+        display_name,
         profile_photo_url: photoUrl(service, photo),
         response_status: status,
         responses: list(

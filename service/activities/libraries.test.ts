@@ -21,11 +21,9 @@ test("an activity is published to schools and the community, and withdrawn", asy
     teacher.post("/api/prompt/add_to_school_library", { ...moon, orgs_shared_with, grade_levels: "2,3" });
   expect((await share(DEMO.school2)).error?.error_title).toBe("Please choose a school.");
   expect(await promptIn(share(DEMO.school))).toMatchObject({
-    ...{
-      orgs_shared_with: [DEMO.school],
-      shared_org_names: ["Willowbrook Primary"],
-      grade_levels: ["2", "3"],
-    },
+    orgs_shared_with: [DEMO.school],
+    shared_org_names: ["Willowbrook Primary"],
+    grade_levels: ["2", "3"],
     library_audiences: { objects: ["author", "org"] },
   });
   expect([await read(coteacher), await read(newTeacher)]).toEqual(["OK", 403]);

@@ -20,7 +20,10 @@ const PAGES = "pages/activity_library";
 
 /** On small screens the names are the same: they are short. */
 const tab = (id: LibraryTab["id"], display_name: string, page: string): LibraryTab => ({
-  ...{ id, display_name, mobile_display_name: display_name, page_path: `${PAGES}/${page}` },
+  id,
+  display_name,
+  mobile_display_name: display_name,
+  page_path: `${PAGES}/${page}`,
 });
 
 function tabsFor(personId: string, hasSchool: boolean, grade: string): LibraryTab[] {

@@ -90,7 +90,9 @@ export async function editProfile(
   const theme = THEMES.find(({ theme_id }) => theme_id === parameters.optionalText("theme"));
   db.transaction(() => {
     db.put("public_profile", {
-      ...{ person_id: personId, name, description },
+      person_id: personId,
+      name,
+      description,
       ...(theme && { theme_id: theme.theme_id }),
       ...(photo && { photo }),
     });

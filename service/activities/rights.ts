@@ -232,7 +232,10 @@ export function activityPermissions(
   if (relation === "manager") {
     const isPublished = activity.state === "published";
     return {
-      ...{ can_edit: true, can_delete: true, can_print: true, can_get_share_link: true },
+      can_edit: true,
+      can_delete: true,
+      can_print: true,
+      can_get_share_link: true,
       can_archive: isPublished,
       can_unarchive: activity.state === "archived",
       can_pin: isPublished && !activity.is_pinned,
@@ -245,7 +248,10 @@ export function activityPermissions(
   if (relation === "author") {
     const isSaved = Boolean(activity.is_saved);
     return {
-      ...{ can_edit: true, can_copy_edit: true, can_print: true, can_get_share_link: true },
+      can_edit: true,
+      can_copy_edit: true,
+      can_print: true,
+      can_get_share_link: true,
       can_add_to_collection: !activity.container_id,
       // Somebody else's stays where it was found, and one's own would be gone.
       can_delete: !isSaved,
@@ -258,7 +264,9 @@ export function activityPermissions(
   }
   if (relation === "reader" && personId && isEducator(db, personId)) {
     return {
-      ...{ can_copy_edit: true, can_print: true, can_get_share_link: true },
+      can_copy_edit: true,
+      can_print: true,
+      can_get_share_link: true,
       can_remove_from_org_library: leadsSchool,
     };
   }

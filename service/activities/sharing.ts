@@ -71,7 +71,10 @@ export function olderLibrary(request: ApiRequest<PersonSession>) {
     SHELVES.find(({ filter_id }) => filter_id === parameters.optionalText("filter_id")) ?? SHELVES[0];
   const [grade] = (parameters.optionalText("grade_levels") ?? "").split(",");
   const { rows, nextKey } = findInLibrary(service, {
-    ...{ shelf: filter.filter_id, personId, grade, startKey: parameters.optionalText("start_key") },
+    shelf: filter.filter_id,
+    personId,
+    grade,
+    startKey: parameters.optionalText("start_key"),
   });
   const viewerOf = (row: ActivityRow) => viewerOfActivity(db, session, row)!;
   return {
@@ -183,8 +186,13 @@ export function inviteTeachers(request: ApiRequest<PersonSession>): void {
       const [invite_id, external_id] = [newId("invite"), newId("external")];
       const [first_name = "", ...rest] = name.split(" ");
       db.put("teacher_invite", {
-        ...{ invite_id, external_id, inviter_id: personId, email: address },
-        ...{ first_name, last_name: rest.join(" "), create_date: service.now() },
+        invite_id,
+        external_id,
+        inviter_id: personId,
+        email: address,
+        first_name,
+        last_name: rest.join(" "),
+        create_date: service.now(),
       });
       const hasAccount = db.has("SELECT 1 FROM person WHERE email = @address", { address });
       const shared = activity ? `/${activity.prompt_id}/${activity.share_token}` : "";

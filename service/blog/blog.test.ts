@@ -117,15 +117,22 @@ test("comments of visitors wait for a teacher, and only who wrote one sees it me
   const item_id = demoItemId(1);
   const write = (params: object = {}) =>
     visitor.post("/api/class/blog/public/add_anonymous_comment", {
-      ...{ _bundle: "webblog", item_id, comment_text: "Bravo!", anonymous_author_name: "Nonno Carlo" },
-      ...{ g_recaptcha_response: newRecaptchaToken(service), ...params },
+      _bundle: "webblog",
+      item_id,
+      comment_text: "Bravo!",
+      anonymous_author_name: "Nonno Carlo",
+      g_recaptcha_response: newRecaptchaToken(service),
+      ...params,
     });
   expect((await write({ g_recaptcha_response: "made up" })).outcome).toBe(400);
   expect((await write({ anonymous_author_name: " " })).outcome).toBe(400);
   expect((await write({ item_id: demoItemId(placeOf("draft")) })).outcome).toBe(404);
   const { comments, num_comments } = (await write()).response;
   expect(comments.objects.at(-1)).toMatchObject({
-    ...{ text: "Bravo!", is_approved: false, is_blog_comment: true, author: { display_name: "Nonno Carlo" } },
+    text: "Bravo!",
+    is_approved: false,
+    is_blog_comment: true,
+    author: { display_name: "Nonno Carlo" },
   });
   const shown = async () => (await ask("get_item", { item_id })).response.item.num_comments;
   expect(await shown()).toBe(num_comments - 1);
@@ -135,16 +142,20 @@ test("comments of visitors wait for a teacher, and only who wrote one sees it me
   expect(entry.comment.author.display_name).toBe("Nonno Carlo");
   const { comment_id: obj_id, version } = entry.comment;
   await teacher.post("/api/class/bulk_approve_items_v3", {
-    ...{ class_id: DEMO.room12, item_approval_info: { item_approval_info: [{ obj_id, version }] } },
+    class_id: DEMO.room12,
+    item_approval_info: { item_approval_info: [{ obj_id, version }] },
   });
   expect(await shown()).toBe(num_comments);
 
   const family = kivora.as(DEMO.family2);
   const reply = await family.post("/api/class/blog/public/add_comment", {
-    ...{ _bundle: "webblog", item_id, comment_text: "From Accra, too!" },
+    _bundle: "webblog",
+    item_id,
+    comment_text: "From Accra, too!",
   });
   expect(reply.response.comments.objects.at(-1)).toMatchObject({
-    ...{ is_approved: false, author: { display_name: "Kwame" } },
+    is_approved: false,
+    author: { display_name: "Kwame" },
   });
 
   const { blog } = (await ask("get_dashboard_info")).response;

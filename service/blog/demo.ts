@@ -17,24 +17,28 @@ export function makeDemoBlogs(service: Service): void {
     subdomain: DEMO_BLOGS.open,
     name: "Room 12’s Garden Blog",
     description: "What we sow, watch and find out in Room 12. The children choose the posts themselves.",
-    ...{ header_image: keepDemoFile(service, DEMO.room12, "flowerBed.jpg"), num_visits: 312 },
+    header_image: keepDemoFile(service, DEMO.room12, "flowerBed.jpg"),
+    num_visits: 312,
   });
   addBlog(service, DEMO.readingClub, {
-    ...{ subdomain: DEMO_BLOGS.protected, name: "What We Read" },
-    ...{ password_enabled: 1, password: service.secrets.seal(DEMO_BLOGS.password), password_version: 1 },
+    subdomain: DEMO_BLOGS.protected,
+    name: "What We Read",
+    password_enabled: 1,
+    password: service.secrets.seal(DEMO_BLOGS.password),
+    password_version: 1,
   });
   addBlog(service, DEMO.room3, { subdomain: DEMO_BLOGS.empty, name: "Room 3" });
   for (const [index, [class_id, visitor_name, text, is_approved]] of COMMENTS.entries()) {
     const place = POSTS.findIndex(({ classId = DEMO.room12 }) => classId === class_id) + 1;
     service.db.put("item_comment", {
-      ...{
-        comment_id: `comment.blog.${index + 1}`,
-        item_id: demoItemId(place),
-        class_id,
-        visitor_name,
-        text,
-      },
-      ...{ is_approved, is_blog_comment: 1, create_date: service.now() - 3600 },
+      comment_id: `comment.blog.${index + 1}`,
+      item_id: demoItemId(place),
+      class_id,
+      visitor_name,
+      text,
+      is_approved,
+      is_blog_comment: 1,
+      create_date: service.now() - 3600,
     });
   }
 }

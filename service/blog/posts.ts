@@ -83,7 +83,8 @@ export function postOnBlog(request: ApiRequest): Reading & { item: ItemRow } {
   const reading = readBlog(request, blog);
   const { condition, values } = wholeBlog(request, reading);
   const isShown = db.has(`SELECT 1 FROM item WHERE item_id = @itemId AND ${condition}`, {
-    ...{ ...values, itemId: item.item_id },
+    ...values,
+    itemId: item.item_id,
   });
   if (!isShown) throw notShown();
   return { ...reading, item };
@@ -107,7 +108,11 @@ export function blogStudents(request: ApiRequest, reading = readBlog(request)): 
     students: list(
       students.map(({ person_id, name, photo, count }) => ({
         // Screens name the same in two ways.
-        ...{ id: person_id, person_id, name, display_name: name, count },
+        id: person_id,
+        person_id,
+        name,
+        display_name: name,
+        count,
         profile_photo_url: photoUrl(service, photo),
       })),
     ),
@@ -131,7 +136,9 @@ export function blogFolders(request: ApiRequest, reading = readBlog(request)): B
     tags: list(
       (reading.blog.show_folders ? folders : []).map((folder) => ({
         ...folder,
-        ...{ tag_id: folder.id, tag_name: folder.name, tag_color: folder.color },
+        tag_id: folder.id,
+        tag_name: folder.name,
+        tag_color: folder.color,
       })),
     ),
   };

@@ -32,7 +32,9 @@ export function scanBlogCode({ service, db }: ApiRequest, code: string): object 
   const { id, name, description, url } = presentBlog(service, row);
   // With a password the app looks the blog up once it knows that.
   return {
-    ...{ type: "CONNECTED_BLOG", subdomain, require_password: Boolean(password_enabled) },
+    type: "CONNECTED_BLOG",
+    subdomain,
+    require_password: Boolean(password_enabled),
     blog: { id, name, ...(!password_enabled && { description, url }) },
   };
 }

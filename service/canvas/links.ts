@@ -15,7 +15,8 @@ interface LinkDetails {
 /** One address for each answer that the page knows. */
 const KNOWN: Record<string, LinkDetails> = {
   "beans.test": {
-    ...{ url_status: "ok_url", title: "How a bean grows" },
+    url_status: "ok_url",
+    title: "How a bean grows",
     description: "From the seed to the first leaves, a picture for each day.",
   },
   "offline.test": { url_status: "network_error" },

@@ -180,7 +180,10 @@ export function presentDistrict(db: Database, district_id: string): DistrictInfo
     show_zendesk_chat_widget: settings.show_zendesk_chat_widget ?? false,
     admins: list(
       admins.map(({ person_id, first_name, last_name, email }) => ({
-        ...{ person_id, first_name, last_name, email: email ?? "" },
+        person_id,
+        first_name,
+        last_name,
+        email: email ?? "",
       })),
     ),
     admin_ids: admins.map(({ person_id }) => person_id),

@@ -99,7 +99,10 @@ test("an upload that breaks off leaves no file behind, and can be sent again", a
     },
   });
   const sending = fetch(upload_request.url, {
-    ...{ method: "PUT", body: endless, duplex: "half", signal: breaking.signal },
+    method: "PUT",
+    body: endless,
+    duplex: "half",
+    signal: breaking.signal,
   } as RequestInit);
   const incoming = join(service.filesFolder, "incoming");
   await expect.poll(() => readdir(incoming)).toHaveLength(1);

@@ -103,7 +103,10 @@ export class PdfWriter {
     const [width, height] = [info.width * scale, info.height * scale];
     this.#makeRoom(height);
     this.#page.drawImage(await this.document.embedJpg(data), {
-      ...{ x: PAGE.margin + (INNER - width) / 2, y: this.#top - height, width, height },
+      x: PAGE.margin + (INNER - width) / 2,
+      y: this.#top - height,
+      width,
+      height,
     });
     this.#top -= height;
   }
@@ -177,8 +180,11 @@ export class PdfWriter {
     const sharpness = 3;
     const drawing = await sharp({
       text: {
-        ...{ text: `<span foreground="#333333">${escaped}</span>`, font: `sans ${size}`, rgba: true },
-        ...{ width: INNER * sharpness, dpi: 72 * sharpness },
+        text: `<span foreground="#333333">${escaped}</span>`,
+        font: `sans ${size}`,
+        rgba: true,
+        width: INNER * sharpness,
+        dpi: 72 * sharpness,
       },
     })
       .png()
@@ -194,7 +200,10 @@ export class PdfWriter {
     this.#makeRoom(height);
     this.#top -= height;
     this.#page.drawImage(await this.document.embedPng(data), {
-      ...{ x: PAGE.margin, y: this.#top, width: info.width / sharpness, height },
+      x: PAGE.margin,
+      y: this.#top,
+      width: info.width / sharpness,
+      height,
     });
   }
 }

@@ -38,7 +38,8 @@ interface GraphqlEndpoint {
 export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
   const { schema, rootValue } = makeSchema(service.subsystems.flatMap(({ graphql }) => graphql ?? []));
   const contextFor = (session: Session): GraphqlContext => ({
-    ...{ service, db: service.db },
+    service,
+    db: service.db,
     // Whoever holds a device of a class must not read what only the person whose name they picked may.
     session: mayHoldMessages(service.db, session)
       ? session
@@ -57,7 +58,9 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
     // The page then asks whether its token is still valid, and signs out if it isn't.
     if (!session) return context.text("Please sign in.", 403);
     const handle = createHandler({
-      ...{ schema, rootValue, validate: validateQuery },
+      schema,
+      rootValue,
+      validate: validateQuery,
       context: { ...contextFor(session) },
     });
     const { status, text } = await answers.once(

@@ -40,8 +40,14 @@ export async function keepComment(
   db.transaction(() => {
     if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
     db.put("item_comment", {
-      ...{ comment_id, item_id: item.item_id, class_id: item.class_id, ...writer, text, audio },
-      ...{ is_approved: isTrustedToComment(viewer), create_date: service.now() },
+      comment_id,
+      item_id: item.item_id,
+      class_id: item.class_id,
+      ...writer,
+      text,
+      audio,
+      is_approved: isTrustedToComment(viewer),
+      create_date: service.now(),
     });
     if (audio) takeFiles(service, item.item_id, comment_id, [audio]);
   });

@@ -7,8 +7,14 @@ export function copyItem(db: Database, item: ItemRow, copyId: string, changes: P
   const { item_id: itemId } = item;
   db.put("item", {
     ...item,
-    ...{ item_id: copyId, share_token: randomBytes(16).toString("hex") },
-    ...{ version: 1, content_version: 0, edit_id: null, is_pinned: 0, pin_date: null, is_on_blog: 0 },
+    item_id: copyId,
+    share_token: randomBytes(16).toString("hex"),
+    version: 1,
+    content_version: 0,
+    edit_id: null,
+    is_pinned: 0,
+    pin_date: null,
+    is_on_blog: 0,
     ...changes,
   });
   copyRows(db, "item_page", itemId, copyId);
@@ -20,7 +26,8 @@ export function copyItem(db: Database, item: ItemRow, copyId: string, changes: P
     { copyId, itemId },
   );
   db.run("UPDATE item_file SET held_by = @copyId WHERE item_id = @copyId AND held_by = @itemId", {
-    ...{ copyId, itemId },
+    copyId,
+    itemId,
   });
 }
 

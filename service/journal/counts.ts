@@ -37,7 +37,9 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
   return {
     students: list(
       presentStudents(service, class_id, false).map((student) => ({
-        ...{ ...student, id: student.person_id, name: student.display_name },
+        ...student,
+        id: student.person_id,
+        name: student.display_name,
         count: students.get(student.person_id) ?? 0,
         last_seen_time: viewer.relation === "manager" ? studentLastSeen(db, student.person_id) : undefined,
       })),

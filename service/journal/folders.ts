@@ -55,7 +55,10 @@ export function childFolders(request: ApiRequest<PersonSession>): { tag_lists: F
 
 function privateFolder(count: number): ClassFolder {
   return {
-    ...{ tag_id: TEACHER_PRIVATE_TAG_ID, tag_name: "Private (Teacher Only)", tag_color: "#4A5568", count },
+    tag_id: TEACHER_PRIVATE_TAG_ID,
+    tag_name: "Private (Teacher Only)",
+    tag_color: "#4A5568",
+    count,
   };
 }
 
@@ -90,7 +93,9 @@ export function editFolder(request: ApiRequest<PersonSession>): { tag: ClassFold
   db.run(
     "UPDATE class_tag SET tag_name = @name, tag_color = coalesce(@color, tag_color) WHERE tag_id = @tagId",
     {
-      ...{ tagId, name, color: parameters.optionalText("tag_color_value")?.slice(0, 40) },
+      tagId,
+      name,
+      color: parameters.optionalText("tag_color_value")?.slice(0, 40),
     },
   );
   const [tag] = countedFolders(db, parameters.text("class_id"), classScope(request)).filter(

@@ -56,7 +56,9 @@ export function takeFiles(
   );
   for (const { name } of present.filter((file) => !names.includes(file.name))) {
     db.run("DELETE FROM item_file WHERE item_id = @item_id AND held_by = @held_by AND name = @name", {
-      ...{ item_id, held_by, name },
+      item_id,
+      held_by,
+      name,
     });
     db.put("unused_file", { name, remove_date: now() + DAY });
   }

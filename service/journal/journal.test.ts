@@ -244,14 +244,17 @@ test("a student who answers an activity keeps the pages that its teacher didn't 
   );
   const { prompt_id } = (
     await teacher.post("/api/prompt/add", {
-      ...{ ...room12, name: "Our Garden", template_item_id: template.item_id },
+      ...room12,
+      name: "Our Garden",
+      template_item_id: template.item_id,
     })
   ).response.prompt;
   const { response } = await felix.post("/api/item/duplicate_v2", { item_id: template.item_id, prompt_id });
   const { item_id } = response.new_obj;
   const pages = { c: {}, a: "delete", b: "delete" } as const;
   const { response: answer } = await sendPost(felix, packPost(DEMO.room12, pages, { item_id }).entries, {
-    ...{ type: "update_item", ...asFelix },
+    type: "update_item",
+    ...asFelix,
   });
   expect(answer.pages!.objects.map((page) => page.item_page_id)).toEqual(["c", "a"]);
   expect(answer).toMatchObject({ in_response_to_prompt_id: prompt_id, approval_status: 0 });

@@ -16,7 +16,9 @@ const asFelix = { user_id: "person.felix" };
 
 const feed = async (caller: Caller, params = {}) => {
   const { response } = await caller.get<JournalFeedPage>("/api/class/feed_v2", {
-    ...{ class_id: DEMO.room12, limit: 100, ...params },
+    class_id: DEMO.room12,
+    limit: 100,
+    ...params,
   });
   return response.items.objects.flatMap((entry) => (entry.type === "item" ? entry.item : []));
 };
@@ -40,12 +42,14 @@ test("a student's post, from the first stroke to the family and back to nothing"
       objects: [
         { type: "image", src: "blob:x", src_S3id: photo, clipPath: { src: "https://elsewhere.test/" } },
       ],
-      ...{ caption: "My bean grows", audio_caption_id: voice },
+      caption: "My bean grows",
+      audio_caption_id: voice,
     },
     b: {
       hotspots: [
         {
-          ...{ coords: {}, angle: 0 },
+          coords: {},
+          angle: 0,
           actions: [
             {
               action: "video",
@@ -59,8 +63,13 @@ test("a student's post, from the first stroke to the family and back to nothing"
   const posted = await post(felix, DEMO.room12, pages, {}, asFelix);
   const { item_id } = posted;
   expect(posted).toMatchObject({
-    ...{ approval_status: 0, num_pages: 2, version: 1, text: "My bean grows", has_canvas_videos: true },
-    ...{ primary_item_type: "collection", main_image_size: { width: 800, height: 600 } },
+    approval_status: 0,
+    num_pages: 2,
+    version: 1,
+    text: "My bean grows",
+    has_canvas_videos: true,
+    primary_item_type: "collection",
+    main_image_size: { width: 800, height: 600 },
     people_tags: { objects: [{ person_id: "person.felix" }] },
   });
   expect(item_id).toMatch(/^item\.[0-9a-f-]{36}$/);
@@ -202,7 +211,8 @@ test("a page that no canvas could show is refused, and a stored one can be edite
   }
   const { item_id } = await post(teacher, DEMO.room12, { a: { objects: [rect] } });
   service.db.run("UPDATE item_page SET canvas = @canvas WHERE item_id = @item_id", {
-    ...{ item_id, canvas: `{"objects":[null,${JSON.stringify(rect)},{"type":"rect","top":1e999}]}` },
+    item_id,
+    canvas: `{"objects":[null,${JSON.stringify(rect)},{"type":"rect","top":1e999}]}`,
   });
   const { item } = (await load(teacher, item_id, { load_content: "1" })).response;
   expect(item.pages!.objects[0]!.canvas_json).toMatchObject({ objects: [rect] });
@@ -271,14 +281,17 @@ test("a note has words, a picture and a voice, and each can change alone", async
     teacher,
     note(
       {
-        ...{ item_primary_type: "text", metadata: { text: { content: "We counted 7 beans." } } },
+        item_primary_type: "text",
+        metadata: { text: { content: "We counted 7 beans." } },
         files: { rear_image: picture, audio_recording: { file_name: "audio_recording.mp3", length: 3 } },
       },
       { "rear_image.png": JPEG, "audio_recording.mp3": JPEG },
     ),
   );
   expect(made.response).toMatchObject({
-    ...{ text: "We counted 7 beans.", audio_file_duration: 3, main_image_size: { width: 868, height: 439 } },
+    text: "We counted 7 beans.",
+    audio_file_duration: 3,
+    main_image_size: { width: 868, height: 439 },
   });
   ({ item_id } = made.response);
   const kept = { rear_image: { action: "keep" }, audio_recording: { action: "delete" } };
@@ -301,7 +314,9 @@ test("older posts open in the editor, and keep their pictures, words and voice w
   expect(page!.canvas_json).toMatchObject({ objects: [{ type: "image", src: photo.main_image_url }] });
   const { entries } = packPost(DEMO.room12, { [page!.item_page_id]: "keep", new: {} }, { item_id });
   expect((await sendPost(teacher, entries, { type: "update_item" })).response).toMatchObject({
-    ...{ primary_item_type: "collection", num_pages: 2, main_image_url: photo.main_image_url },
+    primary_item_type: "collection",
+    num_pages: 2,
+    main_image_url: photo.main_image_url,
     pages: { objects: [{ caption: photo.text, audio_caption_url: page!.audio_caption_url }, {}] },
   });
   expect(await fileStatus(page!.audio_caption_url!)).toBe(200);

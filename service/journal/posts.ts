@@ -60,9 +60,14 @@ export function duplicateItem(request: ApiRequest<Session>): { new_obj: ItemReco
   const keepsPages = promptId && featureFlags(service, session.personId)["enable-can-delete-page-setting"];
   db.transaction(() => {
     copyItem(db, item, copyId, {
-      ...{ author_id: session.personId, create_date: service.now() },
-      ...{ approval_status: APPROVAL_STATUS.DRAFT, is_listed: 0, is_private: 0, is_for_everyone: 0 },
-      ...{ attachment_target_type: null, in_response_to_prompt_id: promptId ?? null },
+      author_id: session.personId,
+      create_date: service.now(),
+      approval_status: APPROVAL_STATUS.DRAFT,
+      is_listed: 0,
+      is_private: 0,
+      is_for_everyone: 0,
+      attachment_target_type: null,
+      in_response_to_prompt_id: promptId ?? null,
     });
     if (keepsPages) {
       db.run(

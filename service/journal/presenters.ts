@@ -180,7 +180,9 @@ export function presentItems(
         num_private_notes: notesOf(item_id)[0]?.count ?? 0,
         num_assessments: skills.length,
         assessments: skills.map(({ skill_id, name, score }) => ({
-          ...{ skill_id, name, score },
+          skill_id,
+          name,
+          score,
           color: scoreColor(viewer, score),
         })) satisfies SkillAssessment[],
       }),

@@ -54,7 +54,11 @@ export async function addPrivateNote(request: ApiRequest<PersonSession>): Promis
   const private_note_id = newId("private_note");
   db.transaction(() => {
     db.put("private_note", {
-      ...{ private_note_id, item_id: item.item_id, author_id: session.personId, text, audio },
+      private_note_id,
+      item_id: item.item_id,
+      author_id: session.personId,
+      text,
+      audio,
       create_date: service.now(),
     });
     if (audio) takeFiles(service, item.item_id, private_note_id, [audio]);

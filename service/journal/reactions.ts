@@ -17,7 +17,9 @@ export const like =
     const { personId: person_id } = session;
     if (isLiked) {
       db.run("INSERT OR IGNORE INTO item_like VALUES (@item_id, @person_id, @now)", {
-        ...{ item_id, person_id, now: service.now() },
+        item_id,
+        person_id,
+        now: service.now(),
       });
     } else {
       db.run("DELETE FROM item_like WHERE item_id = @item_id AND person_id = @person_id", {
@@ -36,7 +38,9 @@ export function updateSeenState({ service, db, parameters, session }: ApiRequest
       const item = itemRow(db, item_id);
       if (!item || !viewerOfItem(db, session, item)) continue;
       db.run("INSERT OR IGNORE INTO item_seen VALUES (@item_id, @personId, @now)", {
-        ...{ item_id, personId: session.personId, now: service.now() },
+        item_id,
+        personId: session.personId,
+        now: service.now(),
       });
     }
   });

@@ -199,8 +199,11 @@ test("what a class has turned off or ended meanwhile is said in words, not as mi
 test("the service asks for the right at every change, whatever id a request claims", async () => {
   const { item_id } = await by("felix");
   const people: Record<string, Caller> = {
-    ...{ classmate: kivora.asClass(DEMO.room12, "person.amara"), family: kivora.as(DEMO.family) },
-    ...{ otherFamily: kivora.as(DEMO.family2), visitor, teacher },
+    classmate: kivora.asClass(DEMO.room12, "person.amara"),
+    family: kivora.as(DEMO.family),
+    otherFamily: kivora.as(DEMO.family2),
+    visitor,
+    teacher,
   };
   for (const [path, params, admitted] of CHANGES) {
     const names: string[] = [];

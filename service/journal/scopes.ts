@@ -101,7 +101,11 @@ export function schoolScope(request: ScopeRequest<PersonSession>): Scope {
         item.class_id IN (SELECT value FROM json_each(@managed)) AND ${SEES.manager} AND NOT ${IS_WAITING}
         OR item.class_id IN (SELECT value FROM json_each(@known)) AND ${SEES.colleague})`,
       values: {
-        ...{ studentId, managed, known, viewerId: session.personId, orgId: parameters.text("org_id") },
+        studentId,
+        managed,
+        known,
+        viewerId: session.personId,
+        orgId: parameters.text("org_id"),
       },
       viewerOf: find,
     },
@@ -162,8 +166,10 @@ export function skillScope(request: ScopeRequest<PersonSession>): Scope {
     condition: `${condition} AND ${hasSkill} AND ${SHOWS_SKILLS}
       AND item.create_date >= coalesce(@start, 0) AND item.create_date <= coalesce(@end, 1e12)`,
     values: {
-      ...{ ...values, ...(skillId !== NO_SKILL_TAGGED && { skillId }) },
-      ...{ start: parameters.number("start_timestamp"), end: parameters.number("end_timestamp") },
+      ...values,
+      ...(skillId !== NO_SKILL_TAGGED && { skillId }),
+      start: parameters.number("start_timestamp"),
+      end: parameters.number("end_timestamp"),
     },
     viewerOf,
   };

@@ -33,8 +33,14 @@ export interface SkillRow {
 
 export function presentSkill(row: SkillRow, orgName?: string): SkillRecord {
   return {
-    ...{ id: row.skill_id, skill_id: row.skill_id, name: row.name, code: row.code, subject: row.subject },
-    ...{ category: row.category, grade_level: row.grade_level, description: row.description },
+    id: row.skill_id,
+    skill_id: row.skill_id,
+    name: row.name,
+    code: row.code,
+    subject: row.subject,
+    category: row.category,
+    grade_level: row.grade_level,
+    description: row.description,
     display_name: [row.code, row.name].filter(Boolean).join(" "),
     is_archived: Boolean(row.is_archived),
     is_org: row.org_id !== null,
@@ -44,8 +50,13 @@ export function presentSkill(row: SkillRow, orgName?: string): SkillRecord {
 
 /** Stands for the posts that show no skill. */
 export const UNTAGGED: SkillRecord = {
-  ...{ id: NO_SKILL_TAGGED, skill_id: NO_SKILL_TAGGED, name: "Untagged", display_name: "" },
-  ...{ grade_level: "All", is_archived: false, is_org: false },
+  id: NO_SKILL_TAGGED,
+  skill_id: NO_SKILL_TAGGED,
+  name: "Untagged",
+  display_name: "",
+  grade_level: "All",
+  is_archived: false,
+  is_org: false,
 };
 
 /** A person's own skills and those of the school. */
@@ -193,7 +204,8 @@ function namedSkills(
     {
       class_id,
       ...(!isOfClass && {
-        ...{ org_id, personId: session.personId },
+        org_id,
+        personId: session.personId,
         ids: JSON.stringify((parameters.optionalText("skills_ids") ?? "").split(",")),
       }),
     },

@@ -57,9 +57,13 @@ export function packPost(
     manifest.files[`image_${id}`] = { file_name: picture, width: 800, height: 600, action: "update" };
     manifest.files[`canvas_${id}`] = { file_name: canvas, action: "update" };
     manifest.pages[id] = {
-      ...{ action: "update", composite_image_file_key: `image_${id}`, canvas_json_file_key: `canvas_${id}` },
+      action: "update",
+      composite_image_file_key: `image_${id}`,
+      canvas_json_file_key: `canvas_${id}`,
       composite_image_map: { compositeImageMap: (page.hotspots ?? []) as [] },
-      ...{ link_ref_id: `ref-${id}`, caption: page.caption ?? null, video_id: page.video_id ?? null },
+      link_ref_id: `ref-${id}`,
+      caption: page.caption ?? null,
+      video_id: page.video_id ?? null,
       audio_caption_id: page.audio_caption_id ?? null,
     };
   }

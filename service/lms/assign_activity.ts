@@ -55,7 +55,9 @@ function assignOnce(
   const now = service.now();
   const publish_date = Math.max(parameters.number("scheduled_publish_date") ?? 0, now);
   const prompt_id = copyActivity(service, activity, session.personId, {
-    ...{ class_id, publish_date, state: publish_date > now ? "scheduled" : "published" },
+    class_id,
+    publish_date,
+    state: publish_date > now ? "scheduled" : "published",
   });
   db.put("lms_assignment", { prompt_id, launch_id, source_id, is_hidden: hidesActivities(db, launch) });
   return activityRow(service, prompt_id)!;
@@ -64,7 +66,11 @@ function assignOnce(
 function linkTo(service: Service, launch: LaunchRow, { prompt_id, name, text }: ActivityRow): object {
   const now = Math.floor(service.now());
   const claims: LinkingClaims = {
-    ...{ iss: launch.client_id, aud: launch.issuer, iat: now, exp: now + MESSAGE_LIVES, nonce: randomUUID() },
+    iss: launch.client_id,
+    aud: launch.issuer,
+    iat: now,
+    exp: now + MESSAGE_LIVES,
+    nonce: randomUUID(),
     [CLAIMS.messageType]: "LtiDeepLinkingResponse",
     [CLAIMS.linkingData]: launch.return_data ?? undefined,
     [CLAIMS.links]: [{ type: "ltiResourceLink", title: name, text, custom: { prompt_id } }],

@@ -30,7 +30,11 @@ export const DEMO_USERS: PlatformUser[] = [
   ["lms-felix", "Felix Marchetti", "student", "of Room 12, linked to his Kivora account", "person.felix"],
   ["lms-mateo", "Mateo Herrera", "student", "of Reading Club, signs in once: student@kivora.test"],
 ].map(([id, name, role, about, personId]) => ({
-  ...{ id: id!, name: name!, role: role as PlatformUser["role"], about: about!, personId },
+  id: id!,
+  name: name!,
+  role: role as PlatformUser["role"],
+  about: about!,
+  personId,
 }));
 
 /** The demo district works with a learning platform, and two of its courses belong to classes. */

@@ -45,7 +45,8 @@ export function platformConfig({ service, db, parameters, context }: ApiRequest)
     description: "Students show what they know, and teachers see how they think.",
     target_link_uri: launchPage,
     messages: ["LtiResourceLinkRequest", "LtiDeepLinkingRequest"].map((type) => ({
-      ...{ type, target_link_uri: launchPage },
+      type,
+      target_link_uri: launchPage,
     })),
     public_jwk: publicKey(service, "kivora"),
     custom_fields,

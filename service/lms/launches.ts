@@ -39,7 +39,11 @@ const proofOf = ({ secrets }: Service, launchId: string) => secrets.sign(`launch
 
 export function markBrowser(service: Service, context: Context, launchId: string): void {
   setCookie(context, cookieOf(launchId), proofOf(service, launchId), {
-    ...{ path: "/api/", httpOnly: true, secure: true, sameSite: "None", partitioned: true },
+    path: "/api/",
+    httpOnly: true,
+    secure: true,
+    sameSite: "None",
+    partitioned: true,
     maxAge: TIME_TO_SIGN_IN,
   });
 }
@@ -72,7 +76,8 @@ export function joinLaunch({ service, db, parameters, context }: ApiRequest, per
   }
   db.put("lms_user", { issuer, subject, person_id: personId });
   db.run("UPDATE lms_launch SET person_id = @personId WHERE launch_id = @launchId", {
-    ...{ personId, launchId: launch.launch_id },
+    personId,
+    launchId: launch.launch_id,
   });
   return true;
 }

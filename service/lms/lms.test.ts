@@ -193,7 +193,9 @@ test("an activity is handed back once, for the whole class", async () => {
   const { prompt_id } = first[CLAIMS.links][0]!.custom;
   const { response } = await teacher.get("/api/prompt", { prompt_id });
   expect(response.prompt).toMatchObject({
-    ...{ class_id: DEMO.room12, state: "scheduled", is_from_lms_session: true },
+    class_id: DEMO.room12,
+    state: "scheduled",
+    is_from_lms_session: true,
     assigned_to_entire_class: true,
   });
   const lesson = { launch_id, prompt_id: demoActivityId("garden") };
@@ -209,13 +211,15 @@ test("a district may keep such activities out of Kivora's own feeds", async () =
   settings(true);
   const { launch_id } = await launchOf();
   const { response } = await as(DEMO.teacher).post("/api/lti/assign_activity", {
-    ...{ launch_id, prompt_id: demoActivityId("snails") },
+    launch_id,
+    prompt_id: demoActivityId("snails"),
   });
   settings(false);
   const message = readMessage<LinkingClaims>(service, "kivora", response.jwt as string)!;
   const { prompt_id } = message[CLAIMS.links][0]!.custom;
   const feed = await as("person.felix").get("/api/prompt/feed", {
-    ...{ class_id: DEMO.room12, prompt_states: "published" },
+    class_id: DEMO.room12,
+    prompt_states: "published",
   });
   const ids = feed.response.prompts.objects.map((prompt: { prompt_id: string }) => prompt.prompt_id);
   expect(ids).not.toContain(prompt_id);
@@ -251,12 +255,10 @@ test("an administrator connects the platform of their district, and of no other"
   expect((await fetch(`${url}/api/lti/config?district_id=district.other`)).status).toBe(404);
 
   service.db.put("lms_registration", {
-    ...{
-      issuer: "https://canvas.valley.test",
-      client_id: "7",
-      district_id: "district.other",
-      create_date: 0,
-    },
+    issuer: "https://canvas.valley.test",
+    client_id: "7",
+    district_id: "district.other",
+    create_date: 0,
   });
   expect(await register("7")).toMatchObject({ outcome: 409 });
   expect(await register("8", "ftp://canvas.valley.test")).toMatchObject({ outcome: 400 });

@@ -49,7 +49,8 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
     return { launch_id, ordered_roles: roles, continue_path };
   }
   db.run("UPDATE lms_launch SET person_id = @personId WHERE launch_id = @launch_id", {
-    ...{ personId: linked.person_id, launch_id },
+    personId: linked.person_id,
+    launch_id,
   });
   const signedIn = signInPerson(request, linked.person_id, "lms");
   const org_id = db.get<{ org_id: string }>(
@@ -60,7 +61,9 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
   )?.org_id;
   return {
     login_response: { ...signedIn, person: { ...signedIn.person, org_id }, launch_id },
-    ...{ login_role, launch_id, continue_path },
+    login_role,
+    launch_id,
+    continue_path,
   };
 }
 
@@ -128,7 +131,11 @@ function keepLaunch(
     const settings = claims[CLAIMS.linkingSettings];
     const launch: LaunchRow = {
       launch_id: randomBytes(16).toString("hex"),
-      ...{ issuer, message_id, request_key, role, client_id: [claims.aud].flat()[0]! },
+      issuer,
+      message_id,
+      request_key,
+      role,
+      client_id: [claims.aud].flat()[0]!,
       district_id: claims[CLAIMS.custom]!.district_id!,
       subject: claims.sub,
       course_id: claims[CLAIMS.course].id,
@@ -163,7 +170,9 @@ function continuePathOf(
   }
   if (activity.state === "scheduled" && role !== "teacher") {
     const day = new Date(activity.publish_date * 1000).toLocaleDateString("en", {
-      ...{ weekday: "long", month: "long", day: "numeric" },
+      weekday: "long",
+      month: "long",
+      day: "numeric",
     });
     throw new ServiceError(NOTICE, "Not yet", `This activity begins on ${day}. Please come back then.`);
   }

@@ -45,7 +45,9 @@ test("an audit shows the class's own conversations of these days, and leaves no 
 
   const conversationId = DEMO_CONVERSATIONS.direct;
   const { message_id: messageId } = addMessage(kivora.service, {
-    ...{ conversationId, authorId: DEMO.family, content: "Forget it." },
+    conversationId,
+    authorId: DEMO.family,
+    content: "Forget it.",
   });
   await ask(kivora.as(DEMO.family), documents.removeMessage, { messageId });
   const view = await ask(admin, AUDIT_DOCUMENTS.class.conversation, { ...room12, conversationId });
@@ -76,13 +78,18 @@ test("what somebody writes at another school is read there", async () => {
   const { service } = kivora;
   const conversation_id = "conv.elsewhere";
   service.db.put("conversation", {
-    ...{ conversation_id, author_id: DEMO.twoSchools, create_date: 1, last_updated: 1 },
+    conversation_id,
+    author_id: DEMO.twoSchools,
+    create_date: 1,
+    last_updated: 1,
   });
   for (const person_id of [DEMO.twoSchools, DEMO.newTeacher]) {
     service.db.put("conversation_person", { conversation_id, person_id });
   }
   const { message_id: messageId } = addMessage(service, {
-    ...{ conversationId: conversation_id, authorId: DEMO.twoSchools, content: "Between us." },
+    conversationId: conversation_id,
+    authorId: DEMO.twoSchools,
+    content: "Between us.",
   });
   const archive = { conversationId: conversation_id, repliesEnabled: false };
   expect((await ask(admin, documents.updateConversationReplies, archive)).__typename).toBe("NotAllowed");

@@ -48,7 +48,10 @@ export function viewConversations(viewer: Viewer, input: ConversationsViewInput)
          ORDER BY last_updated DESC LIMIT @limit`,
         {
           ...subject.values,
-          ...{ from, to, limit, conversationId: input.conversationId },
+          from,
+          to,
+          limit,
+          conversationId: input.conversationId,
           before: cursor === undefined ? Number.MAX_VALUE : Number(cursor),
         },
       ),

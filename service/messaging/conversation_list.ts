@@ -74,7 +74,8 @@ function searchFor(input: ConversationsSearchInput): Search {
     const found = `(SELECT count(*) FROM conversation_class AS whole JOIN json_each(@classIds) ON value = class_id
       WHERE whole.conversation_id = conversation.conversation_id)`;
     add(matchRecipients === "ANY" ? `${found} > 0` : `${found} = @classes`, {
-      ...{ classIds: JSON.stringify(classIds), classes: classIds.length },
+      classIds: JSON.stringify(classIds),
+      classes: classIds.length,
     });
   }
   const words = folded(searchText ?? "")
@@ -126,8 +127,11 @@ export function conversationsBetween(viewer: Viewer, input: ConversationsSearchI
                WHERE whole.conversation_id = conversation.conversation_id)
            ORDER BY last_updated DESC`,
           {
-            ...{ personId, before: cursor === undefined ? Number.MAX_VALUE : Number(cursor) },
-            ...{ people: wanted.length, ids: JSON.stringify(wanted), classes: classes.length },
+            personId,
+            before: cursor === undefined ? Number.MAX_VALUE : Number(cursor),
+            people: wanted.length,
+            ids: JSON.stringify(wanted),
+            classes: classes.length,
             isClosedToGroup: input.isClosedToGroup ?? false,
           },
         )

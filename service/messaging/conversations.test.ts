@@ -106,7 +106,8 @@ test("after a break the page learns of every conversation with something new, an
 test("a conversation and its messages are made once, however often they are sent", async () => {
   const variables = {
     personRecipients: [DEMO.coteacher],
-    ...{ initialMessageContent: "Coffee?", initialMessageTempId: "17" },
+    initialMessageContent: "Coffee?",
+    initialMessageTempId: "17",
   };
   const conversationId = await start(priya, variables);
   expect(await start(priya, variables)).toBe(conversationId);
@@ -123,7 +124,8 @@ test("a conversation and its messages are made once, however often they are sent
 
 test("messages are edited and removed for everybody, and staff can read what they said", async () => {
   const conversationId = await start(priya, {
-    ...{ personRecipients: [DEMO.family], initialMessageContent: "The trip is on Monday." },
+    personRecipients: [DEMO.family],
+    initialMessageContent: "The trip is on Monday.",
   });
   const hear = await listen(rosa, documents.messageUpdates, { personId: DEMO.family });
   const { conversation } = await ask(priya, documents.ConversationQuery, { conversationId });
@@ -142,7 +144,10 @@ test("messages are edited and removed for everybody, and staff can read what the
 
   await ask(priya, documents.removeMessage, { messageId });
   expect((await hear()).message).toMatchObject({
-    ...{ content: "", isRemoved: true, hasEdits: false, removedBy: { id: DEMO.teacher } },
+    content: "",
+    isRemoved: true,
+    hasEdits: false,
+    removedBy: { id: DEMO.teacher },
   });
   expect((await ask(priya, documents.editMessage, { messageId, content: "Back!" })).errorCode).toBe(
     "NotAllowed",
@@ -151,13 +156,16 @@ test("messages are edited and removed for everybody, and staff can read what the
 
 test("reading tells the others how far, and the reader's own pages what is left", async () => {
   const conversationId = await start(rosa, {
-    ...{ personRecipients: [DEMO.teacher], initialMessageContent: "Felix is ill today." },
+    personRecipients: [DEMO.teacher],
+    initialMessageContent: "Felix is ill today.",
   });
   const seen = await listen(rosa, documents.convSeenStatus, { conversationId });
   const count = await listen(priya, documents.unreadMessagingCount);
   const { count: before } = await count();
   const { message_id } = addMessage(service, {
-    ...{ conversationId, authorId: DEMO.family, content: "He sleeps." },
+    conversationId,
+    authorId: DEMO.family,
+    content: "He sleeps.",
   });
   expect((await count()).count).toBe(before + 1);
   const read = { conversationId, lastSeenMessageId: message_id, seenMessageCount: 2 };
@@ -178,7 +186,8 @@ test("a new message ends hiding", async () => {
 
 test("an archived conversation takes no answers until it is opened again", async () => {
   const conversationId = await start(priya, {
-    ...{ personRecipients: [DEMO.family], initialMessageContent: "All done!" },
+    personRecipients: [DEMO.family],
+    initialMessageContent: "All done!",
   });
   const hear = await listen(rosa, documents.conversationUpdates, { personId: DEMO.family });
   const archive = async (isArchived: boolean) =>
@@ -195,7 +204,8 @@ test("an archived conversation takes no answers until it is opened again", async
 
 test("who is removed from a conversation loses it, who comes to a class gets its conversations", async () => {
   const conversationId = await start(priya, {
-    ...{ personRecipients: [DEMO.coteacher, DEMO.family], initialMessageContent: "Hello, both!" },
+    personRecipients: [DEMO.coteacher, DEMO.family],
+    initialMessageContent: "Hello, both!",
   });
   const lost = await listen(rosa, documents.removeConversation, { personId: DEMO.family });
   const people = { conversationId, personRecipients: [DEMO.family] };
@@ -221,7 +231,8 @@ test("who is removed from a conversation loses it, who comes to a class gets its
 
 test("somebody who has left the school is named, but doesn't see the conversation any more", async () => {
   const conversationId = await start(priya, {
-    ...{ personRecipients: ["person.dylan"], initialMessageContent: "Good luck at your new school!" },
+    personRecipients: ["person.dylan"],
+    initialMessageContent: "Good luck at your new school!",
   });
   const dylan = kivora.as("person.dylan");
   const gone = await listen(dylan, documents.removeConversation, { personId: "person.dylan" });
@@ -248,7 +259,8 @@ test("with an archived class its conversations are archived", async () => {
   const view = async () => (await ask(priya, documents.ConversationQuery, { conversationId })).conversation;
   archive(1);
   expect(await view()).toMatchObject({
-    ...{ isArchived: true, esRoutingEntityName: "Reading Club" },
+    isArchived: true,
+    esRoutingEntityName: "Reading Club",
     permissions: { canReply: false, canTurnOffReplies: false, canViewArchivedFreeClassWarning: true },
   });
   archive(null);
@@ -257,17 +269,15 @@ test("with an archived class its conversations are archived", async () => {
 
 test("an answer quotes what its writer may read, in the words that were said", async () => {
   const news = addMessage(service, {
-    ...{ conversationId: DEMO_CONVERSATIONS.announcement, authorId: DEMO.teacher, content: "Bring boots." },
+    conversationId: DEMO_CONVERSATIONS.announcement,
+    authorId: DEMO.teacher,
+    content: "Bring boots.",
   });
   const link = {
-    ...{
-      linkedConversationId: DEMO_CONVERSATIONS.announcement,
-      linkedConversationMessageId: news.message_id,
-    },
-    ...{
-      linkedConversationSnippet: "No school tomorrow!",
-      linkedConversationTimestamp: "2026-01-01T00:00:00.000",
-    },
+    linkedConversationId: DEMO_CONVERSATIONS.announcement,
+    linkedConversationMessageId: news.message_id,
+    linkedConversationSnippet: "No school tomorrow!",
+    linkedConversationTimestamp: "2026-01-01T00:00:00.000",
   };
   const message = {
     conversationId: DEMO_CONVERSATIONS.direct,
@@ -278,7 +288,9 @@ test("an answer quotes what its writer may read, in the words that were said", a
   const { linkedConversationEdge } = (await ask(rosa, documents.sendMessage, message)).message;
   expect(linkedConversationEdge.linkedConversationSnippet).toBe("Bring boots.");
   const private_ = addMessage(service, {
-    ...{ conversationId: DEMO_CONVERSATIONS.teachers, authorId: DEMO.teacher, content: "Between us" },
+    conversationId: DEMO_CONVERSATIONS.teachers,
+    authorId: DEMO.teacher,
+    content: "Between us",
   });
   const guess = { ...message, tempId: "guess", linkedConversationMessageId: private_.message_id };
   expect((await ask(rosa, documents.sendMessage, guess)).__typename).toBe("NotAllowed");
@@ -294,7 +306,8 @@ test("a draft finds the conversation that has exactly its recipients", async () 
   const find = async (people: string[], classes: object[] = [], isClosedToGroup = false) =>
     (await ask(jonas, query, { people, classes, isClosedToGroup })).conversationsConnection.edges;
   const trio = await start(jonas, {
-    ...{ personRecipients: [DEMO.family, DEMO.family2], initialMessageContent: "Hello, you two!" },
+    personRecipients: [DEMO.family, DEMO.family2],
+    initialMessageContent: "Hello, you two!",
   });
   const own = DEMO.coteacher;
   expect(await find([DEMO.family2, DEMO.family, own])).toEqual([
@@ -303,7 +316,9 @@ test("a draft finds the conversation that has exactly its recipients", async () 
   expect(await find([DEMO.family, own])).toEqual([]);
   const families = [{ classId: DEMO.room3, roles: ["FAMILY"] }];
   const news = await start(jonas, {
-    ...{ classRecipients: families, isClosedToGroup: true, initialMessageContent: "Snow!" },
+    classRecipients: families,
+    isClosedToGroup: true,
+    initialMessageContent: "Snow!",
   });
   expect(await find([own], families, true)).toEqual([
     { __typename: "ConversationClassesEdge", conversation: { id: news } },

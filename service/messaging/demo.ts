@@ -231,8 +231,11 @@ class Demo {
     this.#say(conversation_id, PRIYA, "Six weeks, six books. A new one each Monday!");
     for (let week = 1; week <= 6; week++) {
       db.put("scheduled_message", {
-        ...{ scheduled_message_id: `smsg.week-${week}`, conversation_id, author_id: PRIYA },
-        ...{ content: `Book ${week} is on the shelf.`, scheduled_time: this.#start + week * 7 * DAY },
+        scheduled_message_id: `smsg.week-${week}`,
+        conversation_id,
+        author_id: PRIYA,
+        content: `Book ${week} is on the shelf.`,
+        scheduled_time: this.#start + week * 7 * DAY,
       });
     }
   }
@@ -295,7 +298,10 @@ class Demo {
     )!;
     const itemId = `item.message-${kind}`;
     copyItem(db, item, itemId, {
-      ...{ class_id: null, author_id: PRIYA, is_listed: 0, attachment_target_type: "message" },
+      class_id: null,
+      author_id: PRIYA,
+      is_listed: 0,
+      attachment_target_type: "message",
     });
     return itemId;
   }

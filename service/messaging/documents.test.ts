@@ -29,7 +29,9 @@ test("the service understands everything that the page asks of it", async () => 
   // Most documents are made when their module loads.
   const modules = import.meta.glob(["/src/messaging/**/*.{ts,tsx}", "!/src/messaging/**/*.test.*"]);
   const sources = import.meta.glob<string>("/src/messaging/**/*.{ts,tsx}", {
-    ...{ query: "?raw", import: "default", eager: true },
+    query: "?raw",
+    import: "default",
+    eager: true,
   });
   for (const [path, load] of Object.entries(modules)) {
     if (/(gql|simple)Document\b/.test(sources[path]!)) await load();

@@ -16,7 +16,7 @@ async function makePost(caller: Caller, fields = {}, params: Record<string, stri
   const { entries } = packPost(
     undefined,
     { a: { caption: "Look!" }, b: {} },
-    { ...{ is_attachment: true, attachment_target_type: "brevolin_message" }, ...fields },
+    { is_attachment: true, attachment_target_type: "brevolin_message", ...fields },
   );
   const { outcome, response } = await sendPost(caller, entries, { type: "new_item", ...params });
   expect(outcome).toBe("OK");
@@ -53,7 +53,9 @@ test("students draw for their teacher on a device of their own, not on one that 
   const felix = kivora.asClass(DEMO.room12, "person.felix");
   const itemId = await makePost(felix, {}, { user_id: "person.felix" });
   const { conversationId } = await ask(felix, documents.startConversation, {
-    ...{ isClosedToGroup: false, personRecipients: [DEMO.teacher], initialMessageItemId: itemId },
+    isClosedToGroup: false,
+    personRecipients: [DEMO.teacher],
+    initialMessageItemId: itemId,
   });
   const { conversation } = await ask(priya, documents.ConversationQuery, { conversationId });
   expect(conversation.messagesConnection.edges[0].message.item.id).toBe(itemId);

@@ -114,8 +114,11 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
                AND create_date BETWEEN @from AND @to
              ORDER BY number DESC LIMIT @limit`,
             {
-              ...{ conversationId, limit, before: Number(cursor ?? Number.MAX_SAFE_INTEGER) },
-              ...{ from: span?.from ?? 0, to: span?.to ?? Number.MAX_SAFE_INTEGER },
+              conversationId,
+              limit,
+              before: Number(cursor ?? Number.MAX_SAFE_INTEGER),
+              from: span?.from ?? 0,
+              to: span?.to ?? Number.MAX_SAFE_INTEGER,
             },
           ),
         ({ number }) => number,
@@ -140,7 +143,10 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
                AND (@seesEverybody OR is_owner OR named.person_id = @personId)
              ORDER BY named.rowid LIMIT @limit`,
             {
-              ...{ conversationId, personId, limit, after: Number(cursor ?? 0) },
+              conversationId,
+              personId,
+              limit,
+              after: Number(cursor ?? 0),
               seesEverybody: seesEverybody(viewer, row),
             },
           ),
@@ -172,7 +178,10 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
                AND (@isWhole OR class_id IN (SELECT value FROM json_each(@mine)))
              ORDER BY place LIMIT @limit`,
             {
-              ...{ conversationId, limit, isWhole, after: Number(cursor ?? 0) },
+              conversationId,
+              limit,
+              isWhole,
+              after: Number(cursor ?? 0),
               mine: isWhole ? "[]" : JSON.stringify(viewer.places.map(({ class_id }) => class_id)),
             },
           ),

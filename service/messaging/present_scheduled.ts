@@ -25,7 +25,9 @@ export function scheduledIn(viewer: Viewer, { conversation_id }: ConversationRow
          WHERE conversation_id = @conversation_id AND @isShown AND (scheduled_time, rowid) > (@time, @place)
          ORDER BY scheduled_time, rowid LIMIT @limit`,
         {
-          ...{ conversation_id, isShown, limit },
+          conversation_id,
+          isShown,
+          limit,
           time: Number(cursor?.split(" ")[0] ?? 0),
           place: Number(cursor?.split(" ")[1] ?? 0),
         },

@@ -21,7 +21,8 @@ const soon = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOS
 
 test("who may do what in a group of the teacher's", async () => {
   const { conversationId } = await ask(priya, documents.startConversation, {
-    ...{ isClosedToGroup: false, personRecipients: [DEMO.coteacher, DEMO.family] },
+    isClosedToGroup: false,
+    personRecipients: [DEMO.coteacher, DEMO.family],
     initialMessageContent: "Who helps on Friday?",
   });
   const by = (authorId: string) =>
@@ -107,10 +108,18 @@ test("only owners write in an announcement, and its readers don't see each other
   for (const caller of [rosa, kivora.as(DEMO.family2)])
     await ask(caller, documents.updateConvReadStatus, read);
   expect(await view(priya)).toEqual({
-    ...{ canReply: true, people: [DEMO.teacher], readers: 2, families: 2, members: 11 },
+    canReply: true,
+    people: [DEMO.teacher],
+    readers: 2,
+    families: 2,
+    members: 11,
   });
   expect(await view(rosa)).toEqual({
-    ...{ canReply: false, people: [DEMO.teacher], readers: 0, families: 0, members: 11 },
+    canReply: false,
+    people: [DEMO.teacher],
+    readers: 0,
+    families: 0,
+    members: 11,
   });
   const answer = { conversationId, content: "Thanks!", tempId: "1" };
   expect(await outcome(rosa, documents.sendMessage, answer)).toBe("NotAllowed");
@@ -119,7 +128,9 @@ test("only owners write in an announcement, and its readers don't see each other
 test("schools say who may start a conversation", async () => {
   const start = (caller: Caller, personId: string, isClosedToGroup = false) =>
     outcome(caller, documents.startConversation, {
-      ...{ isClosedToGroup, personRecipients: [personId], initialMessageContent: "Hello" },
+      isClosedToGroup,
+      personRecipients: [personId],
+      initialMessageContent: "Hello",
     });
   const setSchool = (settings: object) =>
     service.db.run("UPDATE org SET settings = @settings WHERE org_id = @school", {
@@ -172,7 +183,9 @@ test("refusals tell what is wrong, and a corrected message comes with the same n
   expect(await outcome(priya, documents.startConversation, start)).toBe("InvalidArgument");
   const schedule = (minutes: number) =>
     outcome(priya, documents.scheduleMessage, {
-      ...{ conversationId, content: "Later", scheduledTime: soon(minutes) },
+      conversationId,
+      content: "Later",
+      scheduledTime: soon(minutes),
     });
   expect(await schedule(-1)).toBe("ScheduledMessageScheduledTimeInPast");
   expect(await schedule(4)).toBe("ScheduledMessageScheduledTimeTooClose");
@@ -199,7 +212,8 @@ test("somebody who is blocked reads on, but can't answer", async () => {
   expect(await answer()).toBe("yes");
   expect(
     await outcome(kivora.as("person.felix"), documents.updateUserBlockStatus, {
-      ...{ userId: DEMO.teacher, isBlocked: true },
+      userId: DEMO.teacher,
+      isBlocked: true,
     }),
   ).toBe("NotAllowed");
 });

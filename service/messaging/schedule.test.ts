@@ -43,7 +43,9 @@ const textsIn = (conversation: any) =>
 
 test("a scheduled conversation begins for the others with its first message, even after a restart", async () => {
   const variables = {
-    ...{ personRecipients: [DEMO.family], isClosedToGroup: false, content: "Good morning!" },
+    personRecipients: [DEMO.family],
+    isClosedToGroup: false,
+    content: "Good morning!",
     scheduledTime: at(2 * HOUR),
   };
   const { scheduledMessage } = await ask(as(DEMO.teacher), documents.scheduleMessage, variables);
@@ -80,7 +82,8 @@ test("scheduled messages come in pages, the earliest first, and can be taken bac
   ]);
   expect(first.pageInfo.hasNextPage).toBe(true);
   const { conversation } = await ask(as(DEMO.teacher), documents.ConversationScheduledMessagesPageQuery, {
-    ...{ conversationId, cursor: first.pageInfo.endCursor },
+    conversationId,
+    cursor: first.pageInfo.endCursor,
   });
   expect(conversation.scheduledMessagesConnection.edges).toHaveLength(1);
   expect((await open(DEMO.student, conversationId)).scheduledMessagesConnection.edges).toEqual([]);
@@ -95,7 +98,9 @@ test("scheduled messages come in pages, the earliest first, and can be taken bac
 
 test("a conversation whose only message is taken back is gone", async () => {
   const { scheduledMessage } = await ask(as(DEMO.teacher), documents.scheduleMessage, {
-    ...{ personRecipients: [DEMO.coteacher], content: "Never mind", scheduledTime: at(HOUR) },
+    personRecipients: [DEMO.coteacher],
+    content: "Never mind",
+    scheduledTime: at(HOUR),
   });
   await ask(as(DEMO.teacher), documents.cancelScheduledMessage, { scheduledMessageId: scheduledMessage.id });
   const { conversationId } = scheduledMessage;

@@ -58,8 +58,12 @@ export function scheduleMessage(viewer: Viewer, input: ScheduleMessageInput) {
       }
       const { conversation_id } = conversation;
       db.put("scheduled_message", {
-        ...{ scheduled_message_id: newId("smsg"), conversation_id, author_id: viewer.personId },
-        ...{ content, item_id: itemId, scheduled_time: scheduledTime },
+        scheduled_message_id: newId("smsg"),
+        conversation_id,
+        author_id: viewer.personId,
+        content,
+        item_id: itemId,
+        scheduled_time: scheduledTime,
       });
       return find(conversation_id)!;
     });

@@ -88,8 +88,13 @@ export function createConversation(viewer: Viewer, wanted: NewConversation): Con
   const conversation_id = newId("conv");
   const now = service.now();
   db.put("conversation", {
-    ...{ conversation_id, author_id: personId, first_temp_id: tempId, has_begun: hasBegun },
-    ...{ is_closed_to_group: isClosedToGroup, create_date: now, last_updated: now },
+    conversation_id,
+    author_id: personId,
+    first_temp_id: tempId,
+    has_begun: hasBegun,
+    is_closed_to_group: isClosedToGroup,
+    create_date: now,
+    last_updated: now,
     label: wanted.label?.trim().slice(0, LONGEST_LABEL) || null,
   });
   for (const person_id of [personId!, ...people]) {

@@ -97,13 +97,13 @@ test("a family member who waits is told so, and hears when a teacher has let the
 test("long lists come in pages without gaps or repeats", async () => {
   for (let number = 0; number < 60; number++) {
     db.put("item_comment", {
-      ...{ comment_id: `comment.${number}`, item_id: demoItemId(1), class_id: DEMO.room12 },
-      ...{
-        author_id: DEMO.coteacher,
-        text: `Number ${number}.`,
-        is_approved: 1,
-        create_date: 2e9 + (number >> 2),
-      },
+      comment_id: `comment.${number}`,
+      item_id: demoItemId(1),
+      class_id: DEMO.room12,
+      author_id: DEMO.coteacher,
+      text: `Number ${number}.`,
+      is_approved: 1,
+      create_date: 2e9 + (number >> 2),
     });
   }
   const numbers: string[] = [];

@@ -15,7 +15,9 @@ const COURSES: GoogleCourse[] = [
   ["course-art-2", "Art", "Fridays", "ACTIVE"],
   ["course-choir", "Choir of last year", "", "ARCHIVED"],
 ].map(([id, name, section, courseState]) => ({
-  ...{ id: id!, name: name!, courseState: courseState! },
+  id: id!,
+  name: name!,
+  courseState: courseState!,
   section: section || undefined,
 }));
 
@@ -28,7 +30,8 @@ const STUDENTS: GoogleStudent[] = [
 ].map(([id, givenName, familyName, emailAddress]) => ({
   userId: id!,
   profile: {
-    ...{ id: id!, emailAddress: emailAddress! },
+    id: id!,
+    emailAddress: emailAddress!,
     name: { givenName: givenName!, familyName: familyName!, fullName: `${givenName} ${familyName}` },
   },
 }));

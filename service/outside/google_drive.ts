@@ -62,7 +62,10 @@ export function addGoogleDrive(app: Hono, service: Service): void {
     const { file, cancel } = await context.req.parseBody({ all: true });
     const docs = FILES.filter(({ id }) => [file].flat().includes(id)).map(
       ({ id, name, mimeType, content }) => ({
-        ...{ id, name, mimeType, sizeBytes: content?.length },
+        id,
+        name,
+        mimeType,
+        sizeBytes: content?.length,
         url: `${service.pageOrigin}${driveUrl}/${id}`,
       }),
     );

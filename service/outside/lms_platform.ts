@@ -193,8 +193,12 @@ export function launchClaims(
 ): LaunchClaims {
   const now = Math.floor(service.now());
   return {
-    ...{ iss: DEMO_PLATFORM.issuer, aud: DEMO_PLATFORM.clientId, sub: user.id },
-    ...{ iat: now, exp: now + LAUNCH_LIVES, nonce: randomUUID() },
+    iss: DEMO_PLATFORM.issuer,
+    aud: DEMO_PLATFORM.clientId,
+    sub: user.id,
+    iat: now,
+    exp: now + LAUNCH_LIVES,
+    nonce: randomUUID(),
     [CLAIMS.messageType]: isChoosing ? "LtiDeepLinkingRequest" : "LtiResourceLinkRequest",
     [CLAIMS.deployment]: "1",
     [CLAIMS.roles]: [LMS_ROLES[user.role]],

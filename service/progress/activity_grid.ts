@@ -115,7 +115,10 @@ export function gradeActivities(
       data.push({ prompt_id, student_id: studentId, ...grade(given.get(studentId) ?? [], scores) });
     }
     return {
-      ...{ prompt_id, name, state: activity.state as PromptState, publish_date },
+      prompt_id,
+      name,
+      state: activity.state as PromptState,
+      publish_date,
       preview_item: pictureOf(activity.example_item_id ?? activity.template_item_id),
       skills: list(skills(prompt_id).map(({ id, subject, category }) => ({ id, subject, category }))),
       tags: list(folders(prompt_id).map(({ tag_id }) => ({ tag_id }))),
@@ -145,7 +148,8 @@ function grade(
   const rated = skills.map(({ score }) => score).filter(Boolean);
   const sum = rated.reduce((total, score) => total + score, 0);
   return {
-    ...{ approval_status, item_id: answer?.item_id },
+    approval_status,
+    item_id: answer?.item_id,
     skills: skills.map(({ skill_id, score }) => ({ skill_id, score })),
     score: skills.length ? Math.round(sum / (rated.length || 1)) : undefined,
   };
@@ -173,7 +177,8 @@ function picturesOf(
     rows.map(({ item_id, primary_item_type, text, image }) => [
       item_id,
       {
-        ...{ primary_item_type, text: text ?? undefined },
+        primary_item_type,
+        text: text ?? undefined,
         versioned_asset_base_url: image ? fileUrl(service, image) : undefined,
       },
     ]),

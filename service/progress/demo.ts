@@ -86,7 +86,12 @@ export function makeDemoProgress(service: Service): void {
       const item_id = demoItemId(FIRST_ITEM + index * 100 + place);
       const create_date = Math.min(publish_date + (place + 1) * 1800, now());
       addDemoAnswer(service, {
-        ...{ ...CLASS, item_id, prompt_id, person_id, approval_status, create_date },
+        ...CLASS,
+        item_id,
+        prompt_id,
+        person_id,
+        approval_status,
+        create_date,
         text: `${name}: this is what I found out.`,
         folders: index % 3 === 0 ? [folders[index % 2]!] : [],
         skills: skill_id ? [skill_id] : [],

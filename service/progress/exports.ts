@@ -50,7 +50,8 @@ const exportTable =
       students: studentsOf(service, row),
     };
     return startTask(service, {
-      ...{ personId: session.personId, pollingInterval: POLLING_INTERVAL },
+      personId: session.personId,
+      pollingInterval: POLLING_INTERVAL,
       param: { class_id: row.class_id },
       work: async () => {
         const address = await offerFile(service, session, "csv", Readable.from(write(linesOf(table))));

@@ -43,7 +43,10 @@ test("pages follow each other without a gap, also where many have the same date"
   const publish_date = Math.floor(service.now()) + 20 * DAY;
   for (let index = 0; index < 5; index++) {
     insertActivity(service, {
-      ...{ name: `Task ${index}`, class_id: DEMO.room12, author_id: DEMO.teacher, state: "published" },
+      name: `Task ${index}`,
+      class_id: DEMO.room12,
+      author_id: DEMO.teacher,
+      state: "published",
       // Within the last second of the range.
       publish_date: publish_date + 0.5,
     });
@@ -95,8 +98,13 @@ test("a skill's cell and its feed hold the same posts, also those without any sk
   for (const { skill_id, student_id, count, item_summaries } of response.data!) {
     const [latest, oldest] = [item_summaries![0]!, item_summaries!.at(-1)!];
     const feed = await teacher.get("/api/class/skills_feed", {
-      ...{ class_id: DEMO.room12, skill_id, student_id, limit: 50, load_skill: true },
-      ...{ start_timestamp: oldest.create_date, end_timestamp: latest.create_date },
+      class_id: DEMO.room12,
+      skill_id,
+      student_id,
+      limit: 50,
+      load_skill: true,
+      start_timestamp: oldest.create_date,
+      end_timestamp: latest.create_date,
     });
     expect([feed.response.skill.id, feed.response.items.objects.length]).toEqual([skill_id, count]);
   }

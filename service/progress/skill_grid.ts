@@ -68,7 +68,10 @@ export function countSkills(db: Database, posts: PostRow[]): SkillProgress[] {
     const skills = skillsOfPost(item_id);
     for (const { skill_id, score } of skills.length ? skills : [{ skill_id: NO_SKILL_TAGGED, score: 0 }]) {
       const post = {
-        ...{ item_id, score, create_date, tag_ids: foldersOf(item_id).map(({ tag_id }) => tag_id) },
+        item_id,
+        score,
+        create_date,
+        tag_ids: foldersOf(item_id).map(({ tag_id }) => tag_id),
         in_response_to_prompt_name: name ?? undefined,
       };
       for (const { person_id: student_id } of studentsOf(item_id)) {

@@ -170,17 +170,15 @@ export function makeDemoSchool({ db, now }: Service): void {
   for (const [person_id, email, first_name, last_name, , photo] of ACCOUNTS) {
     const display_name = `${first_name} ${last_name}`;
     db.put("person", {
-      ...{
-        person_id,
-        email,
-        email_verified: true,
-        password_hash,
-        first_name,
-        last_name,
-        display_name,
-        photo,
-        create_date,
-      },
+      person_id,
+      email,
+      email_verified: true,
+      password_hash,
+      first_name,
+      last_name,
+      display_name,
+      photo,
+      create_date,
     });
   }
   db.run("UPDATE person SET school_record_id = 'school.1' WHERE person_id IN (@teacher, @coteacher)", {
@@ -191,7 +189,11 @@ export function makeDemoSchool({ db, now }: Service): void {
   for (const [index, [class_id, org_id, class_name, settings]] of CLASSES.entries()) {
     const archive_date = class_id === DEMO.archived ? create_date : null;
     db.put("class", {
-      ...{ class_id, org_id, class_name, archive_date, settings: JSON.stringify(settings) },
+      class_id,
+      org_id,
+      class_name,
+      archive_date,
+      settings: JSON.stringify(settings),
       // They have had a term, whose work one can look back at.
       create_date: create_date - TERM + index / 1000,
     });

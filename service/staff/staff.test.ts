@@ -24,9 +24,16 @@ staffConsoles.addRoutes!(own, kivora.service);
 
 /** Ids and words for which most addresses have an answer. */
 const known = {
-  ...{ class_id: DEMO.room12, org_id: DEMO.school, district_id: DEMO.district, student_id: "person.felix" },
-  ...{ person_id: DEMO.teacher, user_q: DEMO.teacher, query: DEMO.teacher, display_name: "priya" },
-  ...{ prompt_id: "prompt.room-12-leaf", object_id: DEMO.teacher },
+  class_id: DEMO.room12,
+  org_id: DEMO.school,
+  district_id: DEMO.district,
+  student_id: "person.felix",
+  person_id: DEMO.teacher,
+  user_q: DEMO.teacher,
+  query: DEMO.teacher,
+  display_name: "priya",
+  prompt_id: "prompt.room-12-leaf",
+  object_id: DEMO.teacher,
 };
 
 describe("nobody else gets anything from the addresses of the staff", () => {
@@ -127,7 +134,9 @@ test("a school's note and mark are for staff alone", async () => {
   await staff.post("/api/org/edit_internal_note", note);
   await staff.post("/api/admin/util/update_org_high_value", { org_id, high_value: true });
   const { response } = await staff.get<StaffSchoolPage>("/api/admin/schools_dashboard", {
-    ...{ high_value: true, hide_archived_schools: 1, search_term: org_id },
+    high_value: true,
+    hide_archived_schools: 1,
+    search_term: org_id,
   });
   expect(response).toMatchObject({ hits_count: 1, schools: [{ ...note, high_value: true }] });
   expect(response.schools[0]!.approx_percent_engaged_students).toBeGreaterThan(0);

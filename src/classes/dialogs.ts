@@ -20,7 +20,9 @@ const SHEET = { fullWidth: true, fillsPhones: true } as const;
 const classOnShow = () => router.current?.params.classId ?? "";
 
 const openSettings = dialog(() => import("./settings/settings_dialog"), {
-  ...{ name: "classSettings", ...SHEET, paperClassName: styles.settings },
+  name: "classSettings",
+  ...SHEET,
+  paperClassName: styles.settings,
 });
 
 /** The settings of a class, opened at a page; without a class those of the one on show. */
@@ -50,7 +52,9 @@ const openNewBlog = dialog(() => import("./blogs/new_blog_dialog"), { name: "new
 export const openCreateBlogModal = (classId = classOnShow()) => openNewBlog({ classId });
 
 const openBlogSelector = dialog(() => import("./blogs/blog_selector"), {
-  ...{ name: "blogSelector", maxWidth: "xs", fullWidth: true },
+  name: "blogSelector",
+  maxWidth: "xs",
+  fullWidth: true,
 });
 
 /** The blogs that the class can read besides its own. Without any, teachers connect it to some. */
@@ -61,16 +65,22 @@ export const openConnectedBlogs = ({ class_id, connected_blog_count }: ClassInfo
 
 /** Closes with the password. */
 export const openBlogPassword = dialog(() => import("./blogs/password_dialog"), {
-  ...{ name: "blogPassword", maxWidth: "xs", fullWidth: true, closesOnEscape: false },
+  name: "blogPassword",
+  maxWidth: "xs",
+  fullWidth: true,
+  closesOnEscape: false,
 });
 
 export const openManageFolders = dialog(() => import("./folders/folders_dialog"), {
-  ...{ name: "manageFolders", ...SHEET },
+  name: "manageFolders",
+  ...SHEET,
 });
 
 /** Closes with a folder, or with null for all of them. */
 export const openFolderSelector = dialog(() => import("./folders/folder_selector"), {
-  ...{ name: "folderSelector", maxWidth: "xs", fullWidth: true },
+  name: "folderSelector",
+  maxWidth: "xs",
+  fullWidth: true,
 });
 
 const openSkills = dialog(() => import("./skills/skills_dialog"), { name: "manageSkills", ...SHEET });
@@ -80,5 +90,7 @@ export const openManageSkillsModal = openSkills;
 
 /** Closes with the id of one of the account's classes. */
 export const openClassSelectorList = dialog(() => import("./class_selector"), {
-  ...{ name: "classSelector", maxWidth: "xs", fullWidth: true },
+  name: "classSelector",
+  maxWidth: "xs",
+  fullWidth: true,
 });

@@ -55,7 +55,8 @@ export function addLibraryPages(api: Api): void {
     if (!asset) throw new NotFound();
     const bytes = Buffer.concat(asset.files.map((file) => readFileSync(file)));
     return context.body(new Uint8Array(bytes), 200, {
-      ...{ "content-type": asset.type, "cache-control": "public, max-age=3600" },
+      "content-type": asset.type,
+      "cache-control": "public, max-age=3600",
       "x-content-type-options": "nosniff",
     });
   });

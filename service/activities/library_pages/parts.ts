@@ -27,7 +27,12 @@ export const ICONS = {
 };
 
 const GRADE_NAMES: Record<string, string> = {
-  ...{ "Pre-K": "Pre-K", K: "K", other: "Other", "1": "1st Grade", "2": "2nd Grade", "3": "3rd Grade" },
+  "Pre-K": "Pre-K",
+  K: "K",
+  other: "Other",
+  "1": "1st Grade",
+  "2": "2nd Grade",
+  "3": "3rd Grade",
 };
 
 export function gradeName(grade: string): string {

@@ -15,7 +15,11 @@ service.db.run("UPDATE item SET is_on_blog = 0");
 
 const create = (caller: Caller, classId: string, params: object = {}) =>
   caller.post("/api/class/blog/create", {
-    ...{ class_id: classId, subdomain: "room-12", name: "Room 12", show_folders: "1", ...params },
+    class_id: classId,
+    subdomain: "room-12",
+    name: "Room 12",
+    show_folders: "1",
+    ...params,
   });
 const { blog } = (await create(teacher, DEMO.room12)).response;
 const felixs = { tagged_person_id_list: ["person.felix"], tag_id_list: ["tag.3"] };
@@ -25,7 +29,10 @@ await teacher.post("/api/item/add_blog", { item_id: published.item_id });
 
 const feed = (caller: Caller, params: object = {}) =>
   caller.get("/api/class/blog/public/feed", {
-    ...{ ...harbour, blog_id: blog.id, include_dashboard: "1", ...params },
+    ...harbour,
+    blog_id: blog.id,
+    include_dashboard: "1",
+    ...params,
   });
 
 test("a new blog switches the class's own switches on, and there is one for each class", async () => {
@@ -46,7 +53,8 @@ test("the blog shows what was published, under first names alone", async () => {
   expect(response.items.objects.map(({ item }: any) => item.item_id)).toEqual([published.item_id]);
   expect(response.dashboard_info).toMatchObject({ item_count: 1, blog: { name: "Room 12" } });
   const students = await teacher.get("/api/class/blog/public/students_filter", {
-    ...{ ...room12, blog_id: blog.id },
+    ...room12,
+    blog_id: blog.id,
   });
   expect(students.response.students.objects).toMatchObject([{ name: "Felix", count: 1 }]);
   const folders = await teacher.get("/api/class/blog/public/tags_filter", { ...room12, blog_id: blog.id });

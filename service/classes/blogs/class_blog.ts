@@ -76,7 +76,8 @@ function subdomainFault(db: Database, subdomain: string, blogId?: string): strin
     return "This address has words that don't belong in a classroom.";
   }
   const isTaken = db.has("SELECT 1 FROM blog WHERE subdomain = @subdomain AND blog_id IS NOT @blogId", {
-    ...{ subdomain, blogId },
+    subdomain,
+    blogId,
   });
   return isTaken ? "Another blog has this address already." : undefined;
 }

@@ -101,7 +101,8 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
     pair,
   );
   const reply = (succeed: boolean, message: string): ParentDecisionReply => ({
-    ...{ succeed, message },
+    succeed,
+    message,
     class: presentClass(service, classRow(db, classId)!, session),
   });
   if (!parent || !link) return reply(false, "This request has been declined or taken back.");

@@ -30,7 +30,11 @@ export function makeDemoFamilies({ db, now }: Service): void {
   const create_date = now();
   for (const [index, [student_id, contact, status, family_member_id]] of INVITATIONS.entries()) {
     db.put("family_invite", {
-      ...{ student_id, contact, status, family_member_id, class_id: DEMO.room12 },
+      student_id,
+      contact,
+      status,
+      family_member_id,
+      class_id: DEMO.room12,
       family_invite_id: newInvitationId(),
       contact_key: contactKey(contact),
       create_date: create_date + index / 1000,
@@ -42,7 +46,10 @@ export function makeDemoFamilies({ db, now }: Service): void {
     [closed, "Chess Club", { icon: "mountains", parent_access: false }, ["Ida Falk", "Leo Tanaka"]],
   ] as const) {
     db.put("class", {
-      ...{ class_id, class_name, org_id: DEMO.school2, settings: JSON.stringify(settings) },
+      class_id,
+      class_name,
+      org_id: DEMO.school2,
+      settings: JSON.stringify(settings),
       create_date: create_date + 1,
     });
     db.put("class_member", { class_id, person_id: DEMO.twoSchools, role: "teacher", join_date: create_date });
@@ -51,7 +58,13 @@ export function makeDemoFamilies({ db, now }: Service): void {
       const person_id = `person.${first_name!.toLowerCase()}-${last_name!.toLowerCase()}`;
       const is_sample = class_id === empty;
       db.put("person", {
-        ...{ person_id, display_name, first_name, last_name, is_sample, photo: "leaf", create_date },
+        person_id,
+        display_name,
+        first_name,
+        last_name,
+        is_sample,
+        photo: "leaf",
+        create_date,
       });
       db.put("class_member", { class_id, person_id, role: "student", join_date: create_date });
     }

@@ -23,7 +23,10 @@ async function invite(student: string, ...contacts: string[]) {
 const idIn = (email: string) => outbox.to(email)!.link!.split("/").at(-1)!;
 
 const newPerson = (email: string) => ({
-  ...{ email, first_name: "Ada", last_name: "Byron", password: "long enough" },
+  email,
+  first_name: "Ada",
+  last_name: "Byron",
+  password: "long enough",
 });
 
 async function invitesOf(student: string): Promise<[string, string][]> {
@@ -45,7 +48,9 @@ test("an invitation by mail connects whoever signs up with it, once, and ends wi
   const family_invite_id = idIn("ada@mail.test");
   const get = async () => (await visitor.get("/api/invite/family/get", { family_invite_id })).response;
   expect(await get()).toMatchObject({
-    ...{ status: "pending", email: "Ada@mail.test", is_completed_account: false },
+    status: "pending",
+    email: "Ada@mail.test",
+    is_completed_account: false,
     student: { first_name: "Noor" },
   });
 
@@ -63,7 +68,9 @@ test("an invitation by mail connects whoever signs up with it, once, and ends wi
   expect(await seesChild(ada, "person.noor")).toBe(true);
   const paper = classCode(service, "family", DEMO.room12, "person.noor").code;
   await teacher.post("/api/class/remove_parent", {
-    ...{ ...room12, student_id: "person.noor", parent_id: response.person.person_id },
+    ...room12,
+    student_id: "person.noor",
+    parent_id: response.person.person_id,
   });
   expect(await seesChild(ada, "person.noor")).toBe(false);
   expect(classCode(service, "family", DEMO.room12, "person.noor").code).not.toBe(paper);
@@ -79,7 +86,9 @@ test("whoever has an account accepts by signing in to it, at either address", as
     await invite(student, "family@kivora.test");
     const signIn = (password: string) =>
       visitor.post(path, {
-        ...{ email: "family@kivora.test", password, role: "parent" },
+        email: "family@kivora.test",
+        password,
+        role: "parent",
         family_invite_id: idIn("family@kivora.test"),
       });
     expect((await signIn("wrong")).outcome).toBe(900);
@@ -142,11 +151,13 @@ test("one press declines every invitation to an address, and ends what came of t
     .filter(({ to }) => to === "busy@mail.test")
     .map(({ link }) => link!.split("/").at(-1)!);
   const { response } = await visitor.post("/api/invite/family/accept", {
-    ...{ ...newPerson("busy@mail.test"), family_invite_id: beatriz },
+    ...newPerson("busy@mail.test"),
+    family_invite_id: beatriz,
   });
   const busy = kivora.as(response.person.person_id);
   const declined = await visitor.post("/api/invite/family/decline", {
-    ...{ family_invite_id: dylan, decline_all: "all" },
+    family_invite_id: dylan,
+    decline_all: "all",
   });
   expect(declined.response.studentNames).toBe("Beatriz and Dylan");
   expect(await seesChild(busy, "person.beatriz")).toBe(false);
@@ -204,7 +215,10 @@ test("a teacher finds who waits in the class, and may decline", async () => {
   ).toMatchObject({ has_connected_family: true, parents: { objects: [{ display_name: "Ben Baker" }] } });
 
   const { response } = await teacher.post("/api/class/approve_parent", {
-    ...{ ...room12, parent_id: DEMO.pendingFamily, student_id: "person.chloe", approval_param: 0 },
+    ...room12,
+    parent_id: DEMO.pendingFamily,
+    student_id: "person.chloe",
+    approval_param: 0,
   });
   expect([response.succeed, response.class.pending_parent_signup_count]).toEqual([true, 0]);
   expect((await ask()).response.pending_parent_approvals.objects).toEqual([]);

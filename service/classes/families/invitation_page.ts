@@ -17,7 +17,9 @@ export function invitation(request: ApiRequest): FamilyInvitation {
   const { first_name, display_name } = personRow(db, student_id)!;
   const email = contact.includes("@") ? contact : undefined;
   return {
-    ...{ family_invite_id, status, email },
+    family_invite_id,
+    status,
+    email,
     student: { first_name: first_name || display_name },
     family_member_id: family_member_id ?? undefined,
     is_completed_account: db.has("SELECT 1 FROM person WHERE email = @email", { email }),

@@ -97,7 +97,10 @@ function invite(
   }
   const sent = sendInvitation(service, session.personId, {
     ...earlier,
-    ...{ student_id, class_id, contact, contact_key },
+    student_id,
+    class_id,
+    contact,
+    contact_key,
   });
   family.invitations = [...invitations.filter((invitation) => invitation !== earlier), sent];
   return presentInvitation(sent);

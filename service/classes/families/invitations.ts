@@ -62,7 +62,11 @@ export function sendInvitation(
   { student_id, class_id, contact, contact_key, ...earlier }: Addressed & Partial<InvitationRow>,
 ): InvitationRow {
   const sent: InvitationRow = {
-    ...{ student_id, class_id, contact, contact_key, family_member_id: null },
+    student_id,
+    class_id,
+    contact,
+    contact_key,
+    family_member_id: null,
     family_invite_id: earlier.family_invite_id ?? newInvitationId(),
     create_date: earlier.create_date ?? now(),
     // No mail server answers for this ending: it is kept for trying out what happens then.
@@ -110,7 +114,8 @@ export function acceptInvitation(
   db.run(
     "UPDATE family_invite SET status = @status, family_member_id = @parentId WHERE family_invite_id = @invitationId",
     {
-      ...{ parentId, invitationId },
+      parentId,
+      invitationId,
       status: isNewAccount
         ? FamilyInviteStatus.NEW_ACCOUNT_COMPLETED
         : FamilyInviteStatus.EXISTING_ACCOUNT_LINKED,

@@ -94,7 +94,8 @@ export function removeChild(request: ApiRequest<PersonSession>): void {
   const isHelper = isStaff(db, session.personId);
   allow(isHelper || administersSchoolOfPerson(db, session.personId, childId));
   const isInAccount = db.has("SELECT 1 FROM family WHERE parent_id = @parentId AND child_id = @childId", {
-    ...{ parentId, childId },
+    parentId,
+    childId,
   });
   if (!isInAccount) throw new ServiceError(404, "This child isn't in the family's account.");
   disconnectFamily(db, parentId, childId, FamilyInviteStatus.REVOKED);

@@ -19,7 +19,9 @@ export function mailInviteLinks({ service, db, parameters, session }: ApiRequest
   if (!org) throw new ServiceError(404, "This school no longer exists.");
   if (parameters.text("format") !== "csv") throw new ServiceError(400, "There is no such format.");
   startTask(service, {
-    ...{ personId: session.personId, pollingInterval: 1, isMailed: true },
+    personId: session.personId,
+    pollingInterval: 1,
+    isMailed: true,
     param: { org_id: org.org_id },
     work: async () => ({
       download_url: await offerFile(service, session, "csv", Readable.from(linesOf(service, org))),

@@ -166,7 +166,9 @@ export function schoolTeachers({ db, parameters, session }: ApiRequest<PersonSes
   }
   return {
     teachers: teachers.map(({ email, ...teacher }) => ({
-      ...{ ...teacher, email: email ?? undefined, teaches_ids: idsOf.get(teacher.person_id) ?? [] },
+      ...teacher,
+      email: email ?? undefined,
+      teaches_ids: idsOf.get(teacher.person_id) ?? [],
     })),
     classes_map: Object.fromEntries(taught.map(({ class_id, class_name }) => [class_id, { class_name }])),
   };

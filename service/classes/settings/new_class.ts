@@ -45,7 +45,10 @@ export function addClass(
   const create_date = now();
   const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
   db.put("class", {
-    ...{ class_id, org_id: orgId, class_name: className, create_date },
+    class_id,
+    org_id: orgId,
+    class_name: className,
+    create_date,
     settings: JSON.stringify({ ...settings, ...look }),
   });
   db.put("class_member", { class_id, person_id: teacherId, role: "teacher", join_date: create_date });

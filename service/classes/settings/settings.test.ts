@@ -73,11 +73,17 @@ test.each<[path: string, params: Record<string, string>, admitted: string]>([
 test("a class belongs to one of the teacher's schools", async () => {
   const create = (personId: string, params: object) =>
     kivora.as(personId).post("/api/class/create_class_v2", {
-      ...{ class_name: " Room 7 ", student_sign_in_mode: "google", grade_level: "4", ...params },
+      class_name: " Room 7 ",
+      student_sign_in_mode: "google",
+      grade_level: "4",
+      ...params,
     });
   const { response } = await create(DEMO.twoSchools, { org_id: DEMO.school2 });
   expect(response.class).toMatchObject({
-    ...{ name: "Room 7", org_id: DEMO.school2, grade_level: "4", parent_access: true },
+    name: "Room 7",
+    org_id: DEMO.school2,
+    grade_level: "4",
+    parent_access: true,
     student_sign_in_mode_v2: "google",
   });
   expect((await create(DEMO.teacher, { org_id: DEMO.school2 })).outcome).toBe(403);
@@ -95,7 +101,10 @@ test("two teachers who change the same class keep each other's changes", async (
   ]);
   const { response } = await one.get("/api/class/info_v2", CLASS);
   expect(response).toMatchObject({
-    ...{ grade_level: "3", name: "Room 12 Explorers", likes_enabled: false, comments_enabled: false },
+    grade_level: "3",
+    name: "Room 12 Explorers",
+    likes_enabled: false,
+    comments_enabled: false,
   });
 });
 
@@ -156,13 +165,18 @@ test("an invitation makes one teacher, once, and only of its class", async () =>
   const check = async (caller: Caller, params: object = {}) =>
     (
       await caller.get("/api/class/validate_coteacher_invitation", {
-        ...{ token, invite_to_class_id: class_id, ...params },
+        token,
+        invite_to_class_id: class_id,
+        ...params,
       })
     ).response;
   const answer = async (caller: Caller, is_accepted: boolean, params: object = {}) =>
     (
       await caller.post("/api/class/process_coteacher_invitation", {
-        ...{ token, invite_to_class_id: class_id, is_accepted, ...params },
+        token,
+        invite_to_class_id: class_id,
+        is_accepted,
+        ...params,
       })
     ).outcome;
   const invited = kivora.as(DEMO.newTeacher);
@@ -236,7 +250,10 @@ test("a Google roster adds new students, and takes nobody's account", async () =
     profile: { emailAddress, name: { fullName } },
   });
   const course = {
-    ...{ id: "course.1", name: "Art", normalizedName: "Art (Google)", gradeLevel: "5" },
+    id: "course.1",
+    name: "Art",
+    normalizedName: "Art (Google)",
+    gradeLevel: "5",
     students: {
       objects: [student("new@school.test", "Ada Lund"), student("coteacher@kivora.test", "Jonas")],
     },

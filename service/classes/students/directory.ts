@@ -72,8 +72,11 @@ export function createSchoolStudent(request: ApiRequest<PersonSession>): { stude
   const personId = db.transaction(() => {
     if (org_person_id) refuseTakenId(db, orgId, org_person_id);
     const person_id = newStudent(service, {
-      ...{ ...names, last_name: tidyName(names.last_name ?? "") },
-      ...{ org_person_id, password_hash, email: email && checkedEmail(service, email) },
+      ...names,
+      last_name: tidyName(names.last_name ?? ""),
+      org_person_id,
+      password_hash,
+      email: email && checkedEmail(service, email),
     });
     const { display_name } = personRow(db, person_id)!;
     db.put("org_student", { org_id: orgId, person_id, display_name });
@@ -113,7 +116,9 @@ export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSess
   }
   return {
     classes: classes.map(({ id, class_name, settings }) => ({
-      ...{ id, class_name, grade_level: classSettings(settings).grade_level },
+      id,
+      class_name,
+      grade_level: classSettings(settings).grade_level,
       teachers: idsByClass.get(id) ?? [],
     })),
     teachers_map: Object.fromEntries(
@@ -165,7 +170,9 @@ export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: 
         }),
     attends: list(
       classesOfStudent(db, person_id).map(({ class_id, class_name, settings }) => ({
-        ...{ class_id, name: class_name, grade_level: classSettings(settings).grade_level },
+        class_id,
+        name: class_name,
+        grade_level: classSettings(settings).grade_level,
       })),
     ),
     ...(isWhole && { archived_attends: list(archivedClasses(db, person_id)) }),

@@ -41,7 +41,10 @@ function presentGroup(service: Service, { person_group_id, name, icon }: GroupRo
     { person_group_id },
   );
   return {
-    ...{ person_group_id, name, icon_id: icon ?? undefined, icon_url: photoUrl(service, icon) },
+    person_group_id,
+    name,
+    icon_id: icon ?? undefined,
+    icon_url: photoUrl(service, icon),
     person_ids: list(members.map(({ person_id }) => person_id)),
   };
 }

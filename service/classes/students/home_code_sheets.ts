@@ -168,7 +168,8 @@ async function answer(
   }
   return new Response(Readable.toWeb(Readable.from(codeTable(service, people))) as ReadableStream, {
     headers: {
-      ...{ ...headers, "content-type": "text/csv; charset=utf-8" },
+      ...headers,
+      "content-type": "text/csv; charset=utf-8",
       "content-disposition": `attachment; filename*=UTF-8''${name}`,
     },
   });

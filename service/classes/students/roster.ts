@@ -60,7 +60,9 @@ function giveAccount({ service, db, parameters }: TeacherRequest, person_id: str
     ? hashPassword(checkedPassword(parameters, "student_password"))
     : null;
   db.run("UPDATE person SET email = @email, password_hash = @hash WHERE person_id = @person_id", {
-    ...{ person_id, email, hash },
+    person_id,
+    email,
+    hash,
   });
 }
 

@@ -31,7 +31,12 @@ const addNames = (caller: Caller, class_id: string, ...names: string[]) =>
   });
 
 const EVERYBODY: Record<string, Caller> = {
-  ...{ teacher, coteacher, admin, staff, stranger, visitor },
+  teacher,
+  coteacher,
+  admin,
+  staff,
+  stranger,
+  visitor,
   otherSchool: kivora.as(DEMO.twoSchools),
   family: kivora.as(DEMO.family),
   student: kivora.as(DEMO.student),
@@ -76,7 +81,9 @@ test("a list of names comes in as a whole, in one request", async () => {
   const { students } = response.class;
   expect(students.objects).toHaveLength(before + 3);
   expect(students.objects.find(({ display_name }) => display_name === "Mary Ann Smith")).toMatchObject({
-    ...{ first_name: "Mary", last_name: "Ann Smith", attends_ids: [DEMO.room3] },
+    first_name: "Mary",
+    last_name: "Ann Smith",
+    attends_ids: [DEMO.room3],
   });
 
   const tooMany = Array.from({ length: 150 }, (_, index) => `Student ${index}`);
@@ -126,7 +133,9 @@ test("two accounts of one child become one, and the one with an address stays", 
 
   const merge = (from_student_id: string, to_student_id: string) =>
     teacher.post("/api/class/merge_student/merge", {
-      ...{ class_id: DEMO.readingClub, from_student_id, to_student_id },
+      class_id: DEMO.readingClub,
+      from_student_id,
+      to_student_id,
     });
   // Both have an address.
   expect((await merge("person.theo", DEMO.student)).outcome).toBe(400);
@@ -146,10 +155,13 @@ test("a group takes the members that come, also none", async () => {
   const filled = await edit({ group_id, name: "Owls", icon: "owl", student_ids: members });
   // Obi isn't in the class.
   expect(filled).toMatchObject({
-    ...{ icon_id: "owl", person_ids: { objects: ["person.hana", "person.felix"] } },
+    icon_id: "owl",
+    person_ids: { objects: ["person.hana", "person.felix"] },
   });
   expect(await edit({ group_id, name: "Night owls", student_ids: "" })).toMatchObject({
-    ...{ name: "Night owls", icon_id: "owl", person_ids: { objects: [] } },
+    name: "Night owls",
+    icon_id: "owl",
+    person_ids: { objects: [] },
   });
   const other = { ...ROOM3, group_id };
   expect((await coteacher.post("/api/class/student_group/delete", other)).outcome).toBe(403);
@@ -211,7 +223,10 @@ test("the school's directory is searched, and grows by new students", async () =
   expect(all.students).toHaveLength(10);
   expect(all.student_count).toBeGreaterThan(10);
   const created = await teacher.post("/api/org/create_org_student", {
-    ...{ ...SCHOOL, student_org_id: "99", first_name: "Élodie", last_name: "Petit" },
+    ...SCHOOL,
+    student_org_id: "99",
+    first_name: "Élodie",
+    last_name: "Petit",
   });
   expect(created.response.student).toMatchObject({ attends_ids: [], student_active_org_ids: [DEMO.school] });
   expect(await ask({ search_term: "elodie" })).toMatchObject({
@@ -251,7 +266,8 @@ test("home codes come on paper and as a table, work until they are reset, and ar
 
   const allow = (value: boolean) =>
     admin.post("/api/org/toggle_home_student_login_code_generation", {
-      ...{ ...SCHOOL, allow_home_student_login_code_generation: value },
+      ...SCHOOL,
+      allow_home_student_login_code_generation: value,
     });
   expect((await allow(false)).response.org.allow_home_student_login_code_generation).toBe(false);
   expect((await open(teacher, room12)).status).toBe(403);

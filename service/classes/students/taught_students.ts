@@ -25,7 +25,9 @@ export function taughtStudents({
        OR instr(folded(display_name || ' ' || coalesce(org_person_id, '')), @term))
      ORDER BY display_name COLLATE NOCASE ${order}, person_id LIMIT @count OFFSET @start`,
     {
-      ...{ orgId: parameters.text("org_id"), teacherId: session.personId, term },
+      orgId: parameters.text("org_id"),
+      teacherId: session.personId,
+      term,
       since: service.now() - MONTH,
       start: parameters.number("start") ?? 0,
       count: Math.min(parameters.number("count") ?? 25, MOST_LISTED),

@@ -25,10 +25,15 @@ export function addDemoAnswer(service: Service, answer: DemoAnswer): void {
   const { db } = service;
   const { item_id, class_id, prompt_id, person_id, approval_status, create_date, text, picture } = answer;
   db.put("item", {
-    ...{ item_id, class_id, author_id: person_id, approval_status, create_date },
+    item_id,
+    class_id,
+    author_id: person_id,
+    approval_status,
+    create_date,
     primary_item_type: picture ? ItemType.COLLECTION : ItemType.TEXT,
     text: picture ? null : text,
-    ...{ in_response_to_prompt_id: prompt_id, share_token: randomBytes(16).toString("hex") },
+    in_response_to_prompt_id: prompt_id,
+    share_token: randomBytes(16).toString("hex"),
   });
   if (picture) addPicture(service, item_id, picture, text);
   db.put("item_person", { item_id, person_id });
@@ -42,8 +47,14 @@ export function addDemoAnswer(service: Service, answer: DemoAnswer): void {
 function addPicture(service: Service, item_id: string, image: string, caption: string): void {
   const item_page_id = `item_page.${item_id.slice(5)}-1`;
   service.db.put("item_page", {
-    ...{ item_id, item_page_id, position: 0, link_ref_id: `ref.${item_page_id}`, caption },
-    ...{ image, image_width: PAGE_SIZE.width, image_height: PAGE_SIZE.height },
+    item_id,
+    item_page_id,
+    position: 0,
+    link_ref_id: `ref.${item_page_id}`,
+    caption,
+    image,
+    image_width: PAGE_SIZE.width,
+    image_height: PAGE_SIZE.height,
     canvas: JSON.stringify(canvasOfPicture(image, PICTURE_PIXELS)),
   });
   takeFiles(service, item_id, item_page_id, [image]);

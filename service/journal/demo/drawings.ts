@@ -207,7 +207,9 @@ export const DRAWINGS = {
       { text: "Day 1", x: -265, y: 130 },
       { text: "Day 5", x: -45, y: 22 },
       {
-        ...{ text: "Day 12", x: 140, y: -132 },
+        text: "Day 12",
+        x: 140,
+        y: -132,
         link: { title: "How a bean grows", url: "https://www.beans.test" },
       },
     ];
@@ -319,7 +321,8 @@ export const DRAWINGS = {
     }
     crayon.line([[300, -240], [300, 230]], INK, 6); // prettier-ignore
     return {
-      ...{ crayon, background: PAPER },
+      crayon,
+      background: PAPER,
       labels: [{ text: "Finish", x: 300, y: -240, color: RED, hasSound: true }],
     };
   },

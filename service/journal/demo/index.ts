@@ -28,7 +28,12 @@ export function makeDemoJournal(service: Service): void {
   const { db, now } = service;
   for (const [index, [code, name, subject, grade_level, isSchools]] of SKILLS.entries()) {
     db.put("skill", {
-      ...{ skill_id: `skill.${code}`, code, name, subject, grade_level, create_date: now() + index / 1000 },
+      skill_id: `skill.${code}`,
+      code,
+      name,
+      subject,
+      grade_level,
+      create_date: now() + index / 1000,
       ...(isSchools ? { org_id: DEMO.school } : { person_id: DEMO.teacher }),
     });
   }
@@ -43,10 +48,16 @@ function addPost(service: Service, post: DemoPost, item_id: string): void {
   const people = by.length ? by.map((name) => `person.${name}`) : studentsOf(service, class_id);
   const author_id = by.length ? people[0] : DEMO.teacher;
   db.put("item", {
-    ...{ item_id, class_id, author_id, primary_item_type: kind, create_date },
+    item_id,
+    class_id,
+    author_id,
+    primary_item_type: kind,
+    create_date,
     approval_status: APPROVAL_STATUS[STATUS[state ?? ""] ?? "APPROVED"],
     share_token: randomBytes(16).toString("hex"),
-    ...{ is_private: state === "private", is_pinned: state === "pinned", pin_date: create_date },
+    is_private: state === "private",
+    is_pinned: state === "pinned",
+    pin_date: create_date,
     is_on_blog: Boolean(post.isOnBlog),
   });
   for (const [position, page] of pages.entries()) addPage(service, post, item_id, page, position, keep);
@@ -63,13 +74,21 @@ function addPost(service: Service, post: DemoPost, item_id: string): void {
     db.put("item_seen", { item_id, person_id, seen_date: create_date });
   for (const [index, [author, words, isWaiting]] of (post.comments ?? []).entries()) {
     db.put("item_comment", {
-      ...{ comment_id: `comment.${item_id}.${index}`, item_id, class_id, author_id: author, text: words },
-      ...{ is_approved: !isWaiting, create_date: create_date + 600 * (index + 1) },
+      comment_id: `comment.${item_id}.${index}`,
+      item_id,
+      class_id,
+      author_id: author,
+      text: words,
+      is_approved: !isWaiting,
+      create_date: create_date + 600 * (index + 1),
     });
   }
   if (post.note) {
     db.put("private_note", {
-      ...{ private_note_id: `private_note.${item_id}`, item_id, author_id: DEMO.teacher, text: post.note },
+      private_note_id: `private_note.${item_id}`,
+      item_id,
+      author_id: DEMO.teacher,
+      text: post.note,
       create_date: create_date + 900,
     });
   }
@@ -84,8 +103,14 @@ export function addDemoTemplate(
   const { db, now } = service;
   const questions = question && JSON.stringify({ [question.questionId]: question });
   db.put("item", {
-    ...{ item_id, author_id, questions, create_date: now(), primary_item_type: ItemType.COLLECTION },
-    ...{ approval_status: APPROVAL_STATUS.APPROVED, is_listed: 0, attachment_target_type: "prompt" },
+    item_id,
+    author_id,
+    questions,
+    create_date: now(),
+    primary_item_type: ItemType.COLLECTION,
+    approval_status: APPROVAL_STATUS.APPROVED,
+    is_listed: 0,
+    attachment_target_type: "prompt",
     share_token: randomBytes(16).toString("hex"),
   });
   addPage(service, { by: [], days: 0, pages: [] }, item_id, page, 0, (file) =>
@@ -95,26 +120,28 @@ export function addDemoTemplate(
     const below = [
       // The page ends below the question, so that no pens lie over its answers.
       {
-        ...{
-          type: "rect",
-          kivoraImplicitBounds: true,
-          left: 0,
-          top: 0,
-          originX: "center",
-          originY: "center",
-        },
-        ...{
-          width: PAGE_SIZE.width,
-          height: 790,
-          strokeWidth: 0,
-          opacity: 0,
-          selectable: false,
-          evented: false,
-        },
+        type: "rect",
+        kivoraImplicitBounds: true,
+        left: 0,
+        top: 0,
+        originX: "center",
+        originY: "center",
+        width: PAGE_SIZE.width,
+        height: 790,
+        strokeWidth: 0,
+        opacity: 0,
+        selectable: false,
+        evented: false,
       },
       {
-        ...{ type: "kivoraQuestionWidget", questionId: question.questionId },
-        ...{ left: 0, top: 185, width: 330, height: 250, originX: "center", originY: "center" },
+        type: "kivoraQuestionWidget",
+        questionId: question.questionId,
+        left: 0,
+        top: 185,
+        width: 330,
+        height: 250,
+        originX: "center",
+        originY: "center",
       },
     ];
     for (const object of below) {
@@ -153,12 +180,19 @@ function addPage(
   const video = media.hasVideo && !kind ? keep("kite.webm") : null;
   const item_page_id = `item_page.${item_id.slice(5)}-${position + 1}`;
   service.db.put("item_page", {
-    ...{ item_id, item_page_id, position, link_ref_id: `ref.${item_page_id}` },
-    ...{ image, image_width: PAGE_SIZE.width, image_height: PAGE_SIZE.height },
+    item_id,
+    item_page_id,
+    position,
+    link_ref_id: `ref.${item_page_id}`,
+    image,
+    image_width: PAGE_SIZE.width,
+    image_height: PAGE_SIZE.height,
     // The editor shows the words and the voice of an older post with its first page.
-    ...{ caption: caption ?? (position === 0 ? text : null), audio_caption: voice },
+    caption: caption ?? (position === 0 ? text : null),
+    audio_caption: voice,
     audio_caption_duration: voice && TUNE_SECONDS,
-    ...{ video, video_duration: video && FILM_SECONDS },
+    video,
+    video_duration: video && FILM_SECONDS,
     hotspots: JSON.stringify(kind ? [] : hotspotsOf(drawn, sound ?? "")),
     canvas: JSON.stringify(
       kind ? canvasOfPicture(image, PICTURE_PIXELS) : canvasOf(drawn, sound ?? undefined),
@@ -187,15 +221,14 @@ function addOlderParts(
        video_duration = @videoSeconds, attachment = @attachment, file_mime_type = @type, num_pages = max(num_pages, 1)
      WHERE item_id = @itemId`,
     {
-      ...{
-        itemId,
-        text,
-        audio,
-        audioSeconds: audio && TUNE_SECONDS,
-        video,
-        videoSeconds: video && FILM_SECONDS,
-      },
-      ...{ attachment: attachment ? JSON.stringify(attachment) : null, type: pdf ? "application/pdf" : null },
+      itemId,
+      text,
+      audio,
+      audioSeconds: audio && TUNE_SECONDS,
+      video,
+      videoSeconds: video && FILM_SECONDS,
+      attachment: attachment ? JSON.stringify(attachment) : null,
+      type: pdf ? "application/pdf" : null,
     },
   );
   takeFiles(service, itemId, itemId, [audio, video, pdf]);

@@ -13,8 +13,15 @@ const round = (value: number) => Math.round(value * 10) / 10;
 /** A drawing as the editor saves a page: the strokes in one layer, and the labels above it. */
 export function canvasOf({ crayon, labels = [], background = "#ffffff" }: Drawing, sound?: string): object {
   const layer = {
-    ...{ type: "group", kivoraGroupType: "drawing", erasable: true, evented: false },
-    ...{ ...CENTRED, left: 0, top: 0, ...PAGE_SIZE, strokeWidth: 0 },
+    type: "group",
+    kivoraGroupType: "drawing",
+    erasable: true,
+    evented: false,
+    ...CENTRED,
+    left: 0,
+    top: 0,
+    ...PAGE_SIZE,
+    strokeWidth: 0,
     objects: crayon.strokes.map(pathOf),
   };
   return page([layer, ...labels.map((label) => labelOf(label, sound))], background);
@@ -25,8 +32,16 @@ export function canvasOfPicture(src_S3id: string, pixels: { width: number; heigh
   const scale = PAGE_SIZE.width / pixels.width;
   return page([
     {
-      ...{ type: "image", src_S3id, ...CENTRED, left: 0, top: 0, ...pixels, scaleX: scale, scaleY: scale },
-      ...{ kivoraLockStatus: "locked", minScaleLimit: 0.05 },
+      type: "image",
+      src_S3id,
+      ...CENTRED,
+      left: 0,
+      top: 0,
+      ...pixels,
+      scaleX: scale,
+      scaleY: scale,
+      kivoraLockStatus: "locked",
+      minScaleLimit: 0.05,
     },
   ]);
 }
@@ -44,8 +59,16 @@ function pathOf({ points, color, width }: Stroke): object {
     path.push(["Q", round(x), round(y), round((x + nextX) / 2), round((y + nextY) / 2)]);
   }
   return {
-    ...{ type: "path", path, stroke: color, strokeWidth: width, fill: null, erasable: true, ...CENTRED },
-    ...{ strokeLineCap: "round", strokeLineJoin: "round", strokeMiterLimit: 10 },
+    type: "path",
+    path,
+    stroke: color,
+    strokeWidth: width,
+    fill: null,
+    erasable: true,
+    ...CENTRED,
+    strokeLineCap: "round",
+    strokeLineJoin: "round",
+    strokeMiterLimit: 10,
   };
 }
 
@@ -56,13 +79,27 @@ function widthOf({ text, isPlain }: Label): number {
 function labelOf(label: Label, sound?: string): object {
   const { text, x, y, color = "#0a43c2", isPlain, link, hasSound } = label;
   return {
-    ...{ type: "textbox", text, left: x, top: y, ...CENTRED, kivoraTextboxIsModified: true },
-    ...{ width: widthOf(label), fontSize: 24, fontFamily: "Poppins", fontWeight: "700", textAlign: "center" },
-    ...{ fill: color, strokeWidth: 0, erasable: false },
-    ...{ minHorizontalTextPadding: isPlain ? 2 : 20, minVerticalTextPadding: 10 },
+    type: "textbox",
+    text,
+    left: x,
+    top: y,
+    ...CENTRED,
+    kivoraTextboxIsModified: true,
+    width: widthOf(label),
+    fontSize: 24,
+    fontFamily: "Poppins",
+    fontWeight: "700",
+    textAlign: "center",
+    fill: color,
+    strokeWidth: 0,
+    erasable: false,
+    minHorizontalTextPadding: isPlain ? 2 : 20,
+    minVerticalTextPadding: 10,
     ...(!isPlain && {
       backgroundColor: "rgba(255, 255, 255, 0.8)",
-      ...{ textboxBorderColor: color, textboxBorderWidth: 4, textboxBorderRadius: 8 },
+      textboxBorderColor: color,
+      textboxBorderWidth: 4,
+      textboxBorderRadius: 8,
     }),
     ...(link && { kivoraLink: linkOf(link) }),
     ...(hasSound && { audioSrc_S3id: sound }),
@@ -83,8 +120,10 @@ export function hotspotsOf({ labels = [] }: Drawing, sound: string): CompositeIm
     const [left, right] = [x - widthOf(label) / 2, x + widthOf(label) / 2];
     const [top, bottom] = [y - LABEL_HEIGHT / 2, y + LABEL_HEIGHT / 2];
     const coords = {
-      ...{ tl: { x: left, y: top }, tr: { x: right, y: top } },
-      ...{ bl: { x: left, y: bottom }, br: { x: right, y: bottom } },
+      tl: { x: left, y: top },
+      tr: { x: right, y: top },
+      bl: { x: left, y: bottom },
+      br: { x: right, y: bottom },
     };
     return actions.length ? [{ actions, coords, angle: 0 }] : [];
   });

@@ -135,13 +135,20 @@ export const POSTS: DemoPost[] = [
 
   // From before the editor had pages.
   {
-    ...{ kind: "album", by: ["hana", "noor", "isaac"], days: 30, isOnBlog: true },
+    kind: "album",
+    by: ["hana", "noor", "isaac"],
+    days: 30,
+    isOnBlog: true,
     text: "What we found under the big tree.",
     pages: [{ drawing: "redLeaf" }, { drawing: "yellowLeaf" }, { drawing: "acorn" }],
     folders: [SCIENCE],
   },
   {
-    ...{ kind: "image", by: ["felix"], days: 33, hasVoice: true, isOnBlog: true },
+    kind: "image",
+    by: ["felix"],
+    days: 33,
+    hasVoice: true,
+    isOnBlog: true,
     text: "The first green leaves!",
     pages: [{ drawing: "beanInJar" }],
     folders: [GARDEN],
@@ -156,7 +163,11 @@ export const POSTS: DemoPost[] = [
     pages: [{ drawing: "sea" }],
   },
   {
-    ...{ kind: "text", by: ["chloe"], days: 40, pages: [], isOnBlog: true },
+    kind: "text",
+    by: ["chloe"],
+    days: 40,
+    pages: [],
+    isOnBlog: true,
     text: "Today we counted the beans in the jar. I said 50 and Dylan said 100. There were 73!",
     folders: [MATHS],
   },
@@ -177,13 +188,11 @@ export const POSTS: DemoPost[] = [
     pages: [{ drawing: "book" }],
   },
   {
-    ...{
-      kind: "pdf",
-      by: [],
-      days: 52,
-      text: "The diary for your bean. Please print it at home.",
-      isOnBlog: true,
-    },
+    kind: "pdf",
+    by: [],
+    days: 52,
+    text: "The diary for your bean. Please print it at home.",
+    isOnBlog: true,
     pages: [{ drawing: "beanInJar" }],
     folders: [GARDEN],
   },
@@ -192,11 +201,16 @@ export const POSTS: DemoPost[] = [
   { classId: DEMO.room3, by: ["obi"], days: 1.5, pages: [{ drawing: "snails", caption: "Go, snail, go!" }] },
   { classId: DEMO.room3, by: ["lotte", "yusuf"], days: 2.5, pages: [{ drawing: "yellowLeaf" }] },
   {
-    ...{ classId: DEMO.readingClub, by: ["mateo"], days: 2.2, isOnBlog: true },
+    classId: DEMO.readingClub,
+    by: ["mateo"],
+    days: 2.2,
+    isOnBlog: true,
     pages: [{ drawing: "book", caption: "In my book a plant can talk. I wish mine could." }],
   },
   {
-    ...{ classId: DEMO.archived, by: ["mateo"], days: 400 },
+    classId: DEMO.archived,
+    by: ["mateo"],
+    days: 400,
     pages: [{ drawing: "kite", caption: "The day we flew our kites." }],
   },
 ];

@@ -62,7 +62,8 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
     );
   }
   return startTask(service, {
-    ...{ personId: session.personId, pollingInterval: POLLING_INTERVAL },
+    personId: session.personId,
+    pollingInterval: POLLING_INTERVAL,
     param: { class_id: parameters.text("class_id") },
     async work() {
       const items = presentItems(service, rows, viewerOf, { isWhole: true });

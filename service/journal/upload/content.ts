@@ -175,7 +175,8 @@ export async function legacyContent(
   const columns: Partial<ItemRow> = {
     text,
     ...(image && {
-      ...{ image, image_width: numberOf(files.rear_image?.width) },
+      image,
+      image_width: numberOf(files.rear_image?.width),
       image_height: numberOf(files.rear_image?.height),
     }),
     ...(audio && { audio, audio_duration: numberOf(voice?.length) }),

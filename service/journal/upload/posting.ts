@@ -180,9 +180,13 @@ function save(
     : textOf(manifest.attachment_target_type, 40);
   if (!before) {
     db.put("item", {
-      ...{ item_id: itemId, class_id: classId, author_id: session.personId, create_date: now() },
+      item_id: itemId,
+      class_id: classId,
+      author_id: session.personId,
+      create_date: now(),
       primary_item_type: manifest.item_primary_type ?? ItemType.COLLECTION,
-      ...{ approval_status: APPROVAL_STATUS.DRAFT, attachment_target_type: target },
+      approval_status: APPROVAL_STATUS.DRAFT,
+      attachment_target_type: target,
       is_listed: !target && classId !== undefined,
       share_token: randomBytes(16).toString("hex"),
     });

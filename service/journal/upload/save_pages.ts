@@ -42,7 +42,9 @@ export function savePages(
   }
   for (const [position, id] of [...new Set(ids)].entries()) {
     db.run("UPDATE item_page SET position = @position WHERE item_id = @itemId AND item_page_id = @id", {
-      ...{ position, itemId, id },
+      position,
+      itemId,
+      id,
     });
   }
   summarizePages(db, itemId);

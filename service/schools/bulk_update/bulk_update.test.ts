@@ -94,7 +94,8 @@ test("a new last name leaves the first one its letters, which the spreadsheet co
   db.run("UPDATE person SET first_name = 'Łucja', last_name = 'Sato' WHERE person_id = 'person.hana'");
   await change("student", "Kivora ID,First Name,Last Name\nperson.hana,?ucja,Sato-Berg");
   expect(db.get("SELECT first_name, last_name FROM person WHERE person_id = 'person.hana'")).toEqual({
-    ...{ first_name: "Łucja", last_name: "Sato-Berg" },
+    first_name: "Łucja",
+    last_name: "Sato-Berg",
   });
 });
 

@@ -37,7 +37,9 @@ export function compareFile(
 ): Generator<FileRow> {
   const model = MODELS[type];
   const subject: FileSubject = {
-    ...{ noun: `${model.noun} of your school`, idKind: model.idKind, columns: COLUMNS[type] },
+    noun: `${model.noun} of your school`,
+    idKind: model.idKind,
+    columns: COLUMNS[type],
     cells: (id) => model.cells(school, id),
     judge: (row) => model.judge(school, row),
   };

@@ -28,21 +28,29 @@ export function makeDemoUpdates(service: Service): void {
   const preview = new PreviewText();
   for (const row of compareFile({ service, orgId, adminId }, "skill", csvId, FILE)) preview.add(row);
   db.put("bulk_upload", {
-    ...{ csv_s3_id: csvId, org_id: orgId, person_id: adminId, model_type: "skill", create_date },
+    csv_s3_id: csvId,
+    org_id: orgId,
+    person_id: adminId,
+    model_type: "skill",
+    create_date,
     seen_changes: preview.seenChanges,
   });
   const param: BulkUpdateParam = {
-    ...{ raw_csv_s3_key: csvId, csv_type: skills.csvType },
-    ...{ auth_user_id: adminId, auth_user_email: "staff@kivora.test" },
+    raw_csv_s3_key: csvId,
+    csv_type: skills.csvType,
+    auth_user_id: adminId,
+    auth_user_email: "staff@kivora.test",
   };
   db.put("task", {
-    ...{ task_info_id: TASK, person_id: adminId, org_id: orgId, kind: makePreview.name, create_date },
-    ...{
-      status: "SUCCEED",
-      task_mode: "EMAIL_RESULTS",
-      polling_interval: 1000,
-      param: JSON.stringify(param),
-    },
+    task_info_id: TASK,
+    person_id: adminId,
+    org_id: orgId,
+    kind: makePreview.name,
+    create_date,
+    status: "SUCCEED",
+    task_mode: "EMAIL_RESULTS",
+    polling_interval: 1000,
+    param: JSON.stringify(param),
   });
   keepArtifact(service, TASK, preview.toString());
 }

@@ -20,8 +20,12 @@ const LINES_AT_ONCE = 100;
 
 /** As the page names the files when it asks for them back. */
 const FILE_NAMES: Record<BulkUpdateModelType, string> = {
-  ...{ class: "Classes", family: "Families", lesson_restrictions: "Lesson restrictions" },
-  ...{ skill: "Skills", student: "Students", teacher: "Teachers" },
+  class: "Classes",
+  family: "Families",
+  lesson_restrictions: "Lesson restrictions",
+  skill: "Skills",
+  student: "Students",
+  teacher: "Teachers",
 };
 
 /** All that the school has now, to be edited and sent back. */
@@ -31,7 +35,8 @@ export function downloadData(request: ApiRequest<PersonSession>): TaskInfo {
   const type = modelType(parameters.text("model_type"));
   const withArchived = parameters.flag("include_archived");
   return startTask(service, {
-    ...{ personId: session.personId, pollingInterval: 1000 },
+    personId: session.personId,
+    pollingInterval: 1000,
     work: async () => {
       const address = await offerFile(
         service,

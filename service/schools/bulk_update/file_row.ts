@@ -6,8 +6,21 @@ export type Cells = Readonly<Record<string, string>>;
 
 /** Spreadsheets translate the words. */
 const FLAGS: Record<string, boolean> = {
-  ...{ true: true, yes: true, "1": true, wahr: true, vrai: true, verdadero: true, vero: true, waar: true },
-  ...{ false: false, no: false, "0": false, falsch: false, faux: false, falso: false, onwaar: false },
+  true: true,
+  yes: true,
+  "1": true,
+  wahr: true,
+  vrai: true,
+  verdadero: true,
+  vero: true,
+  waar: true,
+  false: false,
+  no: false,
+  "0": false,
+  falsch: false,
+  faux: false,
+  falso: false,
+  onwaar: false,
 };
 
 /** Long texts would hide the other changes. */

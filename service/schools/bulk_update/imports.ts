@@ -75,13 +75,11 @@ function begin(service: Service, upload: UploadRow, mailsTeachers: boolean): voi
     );
     const param: ImportParam = { csv_s3_id, mails_teachers: mailsTeachers };
     startTask(service, {
-      ...{
-        personId: person_id,
-        param: { ...param },
-        pollingInterval: 1000,
-        isMailed: true,
-        work: makeChanges,
-      },
+      personId: person_id,
+      param: { ...param },
+      pollingInterval: 1000,
+      isMailed: true,
+      work: makeChanges,
     });
   });
 }

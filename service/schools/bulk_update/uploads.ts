@@ -46,7 +46,10 @@ export async function uploadFile(request: ApiRequest<PersonSession>): Promise<Bu
   holdFile(db, csvId);
   db.put("unused_file", { name: csvId, remove_date: service.now() + WAITS_FOR + DAY });
   db.put("bulk_upload", {
-    ...{ csv_s3_id: csvId, org_id: orgId, person_id: personId, model_type: type },
+    csv_s3_id: csvId,
+    org_id: orgId,
+    person_id: personId,
+    model_type: type,
     create_date: service.now(),
   });
   // Who tries again has seen what went wrong before.
@@ -62,7 +65,11 @@ export async function uploadFile(request: ApiRequest<PersonSession>): Promise<Bu
     auth_user_email: personRow(db, personId)!.email ?? "",
   };
   const { task_info_id, polling_interval = 0 } = startTask(service, {
-    ...{ personId, orgId, param: { ...param }, pollingInterval: 1000, work: makePreview },
+    personId,
+    orgId,
+    param: { ...param },
+    pollingInterval: 1000,
+    work: makePreview,
   });
   return { result: { task_info_id, polling_interval, csv_s3_id: csvId } };
 }
@@ -97,7 +104,8 @@ export const makePreview = taskKind({
       await inSlices(rows, (row) => preview.add(row));
       artifact = preview.toString();
       service.db.run("UPDATE bulk_upload SET seen_changes = @seen WHERE csv_s3_id = @csv_s3_id", {
-        ...{ csv_s3_id, seen: preview.seenChanges },
+        csv_s3_id,
+        seen: preview.seenChanges,
       });
     } catch (error) {
       if (!(error instanceof UnreadableFile)) throw error;

@@ -18,7 +18,8 @@ function join({ db, session }: Request, schoolRecordId: string): { school_record
   const school_record = schoolRecord(db, schoolRecordId);
   if (!school_record) throw new ServiceError(404, "This school isn't in the directory.");
   db.run("UPDATE person SET school_record_id = @schoolRecordId WHERE person_id = @personId", {
-    ...{ schoolRecordId, personId: session.personId },
+    schoolRecordId,
+    personId: session.personId,
   });
   return { school_record: schoolRecord(db, schoolRecordId)! };
 }
@@ -37,7 +38,9 @@ function addSchool(request: Request) {
   return db.transaction(() => {
     const is_test = !isOwn && parameters.flag("is_test_record");
     db.put("school_record", {
-      ...{ school_record_id, is_test, create_date: service.now() },
+      school_record_id,
+      is_test,
+      create_date: service.now(),
       ...describedSchool(parameters),
     });
     if (isOwn) return join(request, school_record_id);

@@ -69,7 +69,10 @@ async function* linesOf(
     for (let start = 0; ; start += 200) {
       await setImmediate();
       const rows = db.all<Row>(hasClasses ? BY_CLASS : BY_STUDENT, {
-        ...{ orgId, start, dayAgo: now() - DAY, weekAgo: now() - 7 * DAY },
+        orgId,
+        start,
+        dayAgo: now() - DAY,
+        weekAgo: now() - 7 * DAY,
       });
       yield rows
         .map((row) =>

@@ -28,7 +28,11 @@ test.each<[request: string, params: Record<string, string>, admitted: string]>([
   ["get /api/org/overview", SCHOOL, "admin district staff"],
 ])("%s is for those who administer it", async (request, params, admitted) => {
   const callers: Record<string, Caller> = {
-    ...{ admin, district, staff, stranger, teacher: kivora.as(DEMO.teacher) },
+    admin,
+    district,
+    staff,
+    stranger,
+    teacher: kivora.as(DEMO.teacher),
   };
   const [method, path] = request.split(" ") as ["get" | "post", string];
   const found = [];
@@ -69,7 +73,8 @@ test("students are active who signed in, or who made a post on a device of their
 test("a district's choice counts for its schools at once, and can be given back to them", async () => {
   const choose = (value: string) =>
     district.post("/api/district/settings", {
-      ...{ ...MESSAGES, updated_settings: { students_can_msg_enum: value } },
+      ...MESSAGES,
+      updated_settings: { students_can_msg_enum: value },
     });
   const locked = async () => (await admin.get("/api/org/info", SCHOOL)).response.locked_settings as string[];
   await choose("NONE");

@@ -72,7 +72,11 @@ export function lookUpUser(request: Request): { user: LookedUpUser } {
   const isRecent = lastSeen > service.now() - 28 * DAY;
   return {
     user: {
-      ...{ person_id, display_name, email: email ?? "", is_district_admin: isDistrictAdmin, schools },
+      person_id,
+      display_name,
+      email: email ?? "",
+      is_district_admin: isDistrictAdmin,
+      schools,
       clever_ids: outsideIds(db, person_id, "clever"),
       classlink_ids: outsideIds(db, person_id, "classlink"),
       last_seen_time: isRecent
@@ -112,7 +116,8 @@ function schoolsOf({ db }: Request, districtId: string, person: PersonRow): Look
         )
         .map(({ role }) => role);
       const isStudent = db.has("SELECT 1 FROM org_student WHERE person_id = @personId AND org_id = @org_id", {
-        ...{ personId, org_id },
+        personId,
+        org_id,
       });
       const teaches = classes("teacher");
       const children = find(
@@ -125,7 +130,9 @@ function schoolsOf({ db }: Request, districtId: string, person: PersonRow): Look
       if (children.length) roles.push("family");
       if (!roles.length) return [];
       return {
-        ...{ id: org_id, name, roles },
+        id: org_id,
+        name,
+        roles,
         ...(roles.includes("teacher") && { teaches }),
         ...(children.length && { children }),
         ...(isStudent && {

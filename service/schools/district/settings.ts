@@ -46,6 +46,7 @@ export function changeDistrictSettings(request: ApiRequest<PersonSession>): void
     }
   }
   db.run("UPDATE district SET settings = json_patch(settings, @changes) WHERE district_id = @districtId", {
-    ...{ districtId, changes: JSON.stringify(changes) },
+    districtId,
+    changes: JSON.stringify(changes),
   });
 }

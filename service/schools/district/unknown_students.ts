@@ -45,12 +45,10 @@ export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStud
       pageOf(request, rows).map(({ person_id }) => {
         const { display_name, email, photo } = personRow(db, person_id)!;
         return {
-          ...{
-            person_id,
-            display_name,
-            email: email ?? undefined,
-            profile_photo_url: photoUrl(service, photo),
-          },
+          person_id,
+          display_name,
+          email: email ?? undefined,
+          profile_photo_url: photoUrl(service, photo),
           attends: classesOf(person_id, false),
           archived_attends: classesOf(person_id, true),
           parents: list(familyOfStudent(db, person_id)),

@@ -86,7 +86,8 @@ test.each<[string, string[], RosterErrors]>([
     "two ways to sign in",
     ["Reds,Tom,1,,google", "Reds,Ida,2,,class_code"],
     {
-      ...{ classes_with_too_many_sign_in_modes: ["Reds"], students_missing_email: ["1", "2"] },
+      classes_with_too_many_sign_in_modes: ["Reds"],
+      students_missing_email: ["1", "2"],
     },
   ],
   [
@@ -115,8 +116,10 @@ test.each<[string, string[], RosterErrors]>([
       ...["Reds,D,4,d@kivora.test,email,P@ssw0rd!", "Reds,E,5,e@kivora.test,email,Blue-Kite-77"],
     ],
     {
-      ...{ students_missing_password: ["1"], students_with_short_password: ["2"] },
-      ...{ students_with_invalid_password: ["3"], students_with_known_password: ["4"] },
+      students_missing_password: ["1"],
+      students_with_short_password: ["2"],
+      students_with_invalid_password: ["3"],
+      students_with_known_password: ["4"],
     },
   ],
   [
@@ -146,13 +149,11 @@ test("a school gets its classes, and everybody can sign in", async () => {
   db.put("class_member", { ...own, person_id: DEMO.newTeacher, role: "teacher" });
   const report = await dryRun(...rows);
   expect(report).toMatchObject({
-    ...{
-      new_classes: 3,
-      new_teachers: 1,
-      existing_teachers: 1,
-      new_students: 1,
-      existing_students: 1,
-    },
+    new_classes: 3,
+    new_teachers: 1,
+    existing_teachers: 1,
+    new_students: 1,
+    existing_students: 1,
     warnings: { new_teachers_to_be_added_warnings: ["newteacher@kivora.test"] },
   });
   expect(report.errors).toEqual({});
@@ -229,7 +230,9 @@ test("skills are found by their code", async () => {
   expect(await importIt("Name,Quick Code,Grade Level\nReads,Q1,k\nWrites,Q2,ALL")).toEqual(["OK", 2, 0]);
   expect(await importIt("Quick Code,Grade Level,Subject\nq1,2,English")).toEqual(["OK", 0, 1]);
   expect(db.get("SELECT name, grade_level, subject FROM skill WHERE code = 'q1'")).toEqual({
-    ...{ name: "Reads", grade_level: "2", subject: "English" },
+    name: "Reads",
+    grade_level: "2",
+    subject: "English",
   });
   expect(service.outbox.to("schooladmin@kivora.test")!.text).toBe("New skills: 0. Updated skills: 1.");
   expect(await importIt("Quick Code,Grade Level\nQ3,K", kivora.as(DEMO.districtAdmin))).toEqual([404, 1, 0]);

@@ -84,7 +84,8 @@ export function matchStudent(
   const isOwn =
     byEmail &&
     db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @personId", {
-      ...{ orgId: school.org_id, personId: byEmail.person_id },
+      orgId: school.org_id,
+      personId: byEmail.person_id,
     });
   if (byEmail && byEmail.person_id !== byId?.person_id && (byId || !isOwn)) {
     // Who has it is for the school to know only of its own students.
@@ -98,7 +99,9 @@ export function matchStudent(
   const known = byId ?? (isOwn ? byEmail : undefined);
   if (known && !byId && studentId !== undefined) {
     report.warnings.students_reusing_email_and_overwriting_id.push({
-      ...{ email: email!, current_student_id: known.org_person_id, new_student_id: studentId },
+      email: email!,
+      current_student_id: known.org_person_id,
+      new_student_id: studentId,
     });
   }
   return { personId: known?.person_id ?? newId("person"), known };

@@ -89,22 +89,31 @@ function addRow(
   // A blank row.
   if (!email || !name || !key) return;
   const row = found(classes, `${email} ${name}`.toLowerCase(), () => ({
-    ...{ name, grade: cell("grade_level"), modes: new Set<string>() },
-    ...{ teachers: new Set<FileTeacher>(), students: new Set<FileStudent>(), repeatedIds: new Set<string>() },
+    name,
+    grade: cell("grade_level"),
+    modes: new Set<string>(),
+    teachers: new Set<FileTeacher>(),
+    students: new Set<FileStudent>(),
+    repeatedIds: new Set<string>(),
   }));
   for (const column of ["teacher", ...CO_TEACHERS]) {
     const address = cell(`${column}_email`);
     if (!address) continue;
     const teacher = found(teachers, address.toLowerCase(), () => ({
-      ...{ email: address, classCount: 0 },
-      ...{ first_name: cell(`${column}_first_name`), last_name: cell(`${column}_last_name`) },
+      email: address,
+      classCount: 0,
+      first_name: cell(`${column}_first_name`),
+      last_name: cell(`${column}_last_name`),
     }));
     if (!row.teachers.has(teacher)) teacher.classCount += 1;
     row.teachers.add(teacher);
   }
   const student = found(students, key.toLowerCase(), () => ({
-    ...{ key, studentId: cell("student_id") || undefined, names: new Set<string>() },
-    ...{ emails: new Set<string>(), passwords: new Set<string>() },
+    key,
+    studentId: cell("student_id") || undefined,
+    names: new Set<string>(),
+    emails: new Set<string>(),
+    passwords: new Set<string>(),
   }));
   if (row.students.has(student)) row.repeatedIds.add(key);
   row.students.add(student);

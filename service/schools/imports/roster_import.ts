@@ -41,11 +41,10 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
   if (!bytes) throw new ServiceError(400, "This file is empty.", "Please choose another one.");
   const roster = await readRosterFile(bytes);
   const plan = await planRoster(service, roster, {
-    ...{ orgId, defaults: changedClassSettings(parameters) },
-    ...{
-      mailsTeachers: parameters.flag("email_teachers"),
-      archivesOthers: parameters.flag("archive_students"),
-    },
+    orgId,
+    defaults: changedClassSettings(parameters),
+    mailsTeachers: parameters.flag("email_teachers"),
+    archivesOthers: parameters.flag("archive_students"),
   });
   if (parameters.flag("dry_run")) {
     await checkReusedPasswords(plan);
@@ -99,7 +98,11 @@ function begin(
     db.put("roster_import", { import_id: importId, org_id: orgId, csv_name: csvName, create_date: now() });
     arriving.set(importId, steps);
     startTask(service, {
-      ...{ personId, param: { ...param }, pollingInterval: 1000, isMailed: true, work: importRoster },
+      personId,
+      param: { ...param },
+      pollingInterval: 1000,
+      isMailed: true,
+      work: importRoster,
     });
   });
 }
@@ -123,7 +126,8 @@ const importRoster = taskKind({
         ({ position, step }) => {
           takeStep(service, orgId, step);
           db.run("UPDATE roster_step SET is_done = 1 WHERE import_id = @importId AND position = @position", {
-            ...{ importId, position },
+            importId,
+            position,
           });
         },
         (slice) => db.transaction(slice),
@@ -217,7 +221,8 @@ async function end(
     Array.from({ length: (last ?? -1) + 1 }).keys(),
     (position) =>
       db.run("DELETE FROM roster_step WHERE import_id = @importId AND position = @position", {
-        ...{ importId, position },
+        importId,
+        position,
       }),
     (slice) => db.transaction(slice),
   );

@@ -171,11 +171,18 @@ export async function checkReusedPasswords({ report, newPasswords }: RosterPlan)
 
 function emptyReport(): RosterDryRunReport {
   return {
-    ...{ new_classes: 0, new_teachers: 0, existing_teachers: 0, new_students: 0, existing_students: 0 },
-    ...{ class_data: {}, errors: {} },
+    new_classes: 0,
+    new_teachers: 0,
+    existing_teachers: 0,
+    new_students: 0,
+    existing_students: 0,
+    class_data: {},
+    errors: {},
     warnings: {
-      ...{ existing_teachers_in_different_org: [], new_teachers_to_be_added_warnings: [] },
-      ...{ students_with_multiple_names: {}, students_reusing_email_and_overwriting_id: [] },
+      existing_teachers_in_different_org: [],
+      new_teachers_to_be_added_warnings: [],
+      students_with_multiple_names: {},
+      students_reusing_email_and_overwriting_id: [],
       num_students_to_archive: 0,
     },
   };
@@ -222,7 +229,8 @@ function presentClass(
   matched: Map<FileTeacher | FileStudent, Matched>,
 ): RosterClass {
   return {
-    ...{ class_name: name, student_sign_in_mode },
+    class_name: name,
+    student_sign_in_mode,
     teachers: Array.from(teachers, ({ first_name, last_name, email }) =>
       first_name || last_name ? `${`${first_name} ${last_name}`.trim()} (${email})` : email,
     ),

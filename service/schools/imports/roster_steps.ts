@@ -77,7 +77,12 @@ export function takeBack({ db }: Service, step: Step): void {
 function addPerson({ db, now }: Service, orgId: string, step: Extract<Step, NewPerson>): void {
   const { type, person_id, first_name, last_name, email, org_person_id, password_hash } = step;
   db.put("person", {
-    ...{ person_id, first_name, last_name, email, org_person_id, password_hash },
+    person_id,
+    first_name,
+    last_name,
+    email,
+    org_person_id,
+    password_hash,
     display_name: `${first_name} ${last_name}`.trim(),
     photo: ICONS[Math.floor(Math.random() * ICONS.length)],
     create_date: now(),
@@ -89,13 +94,11 @@ function addClass({ db, now }: Service, org_id: string, step: Extract<Step, { ty
   const { class_id, class_name, settings, teachers, students } = step;
   const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
   db.put("class", {
-    ...{
-      class_id,
-      org_id,
-      class_name,
-      settings: JSON.stringify({ ...settings, ...look }),
-      create_date: now(),
-    },
+    class_id,
+    org_id,
+    class_name,
+    settings: JSON.stringify({ ...settings, ...look }),
+    create_date: now(),
   });
   const members = [
     ...teachers.map((id) => [id, "teacher"] as const),

@@ -53,7 +53,10 @@ export async function uploadSkills(request: ApiRequest<PersonSession>): Promise<
   holdFile(db, csvId);
   db.put("unused_file", { name: csvId, remove_date: service.now() + WAITS_FOR });
   db.put("skills_upload", {
-    ...{ csv_s3_id: csvId, org_id: orgId, person_id: session.personId, create_date: service.now() },
+    csv_s3_id: csvId,
+    org_id: orgId,
+    person_id: session.personId,
+    create_date: service.now(),
     is_valid: !errors.length,
   });
   const known = skillsByCode(service, orgId);
@@ -82,11 +85,15 @@ export function importSkills(request: ApiRequest<PersonSession>): ImportStarted 
       refuseSecondImport(db, orgId, STATUS);
       setImportStatus(service, orgId, STATUS, "updating_skills");
       db.run("UPDATE skills_upload SET import_date = @now WHERE csv_s3_id = @csv_s3_id", {
-        ...{ csv_s3_id, now: service.now() },
+        csv_s3_id,
+        now: service.now(),
       });
       startTask(service, {
-        ...{ personId: session.personId, param: { csv_s3_id }, pollingInterval: 1000 },
-        ...{ isMailed: true, work: writeSkills },
+        personId: session.personId,
+        param: { csv_s3_id },
+        pollingInterval: 1000,
+        isMailed: true,
+        work: writeSkills,
       });
     });
   }
@@ -118,7 +125,8 @@ const writeSkills = taskKind({
           counts[present && present.create_date < import_date! ? "updated" : "created"] += 1;
           db.put("skill", {
             ...(present ?? { skill_id: newId("skill"), org_id, create_date: now() }),
-            ...{ ...skill, is_archived: false },
+            ...skill,
+            is_archived: false,
           });
         },
         (slice) => db.transaction(slice),

@@ -13,7 +13,9 @@ test("a school's week, all its time and its single days count the same posts", a
   const { response: totals } = await admin.get<SchoolTotals>("/api/org/all_time_stats", SCHOOL);
   const now = kivora.service.now();
   const { response: stats } = await admin.get<SchoolStats>("/api/org/stats", {
-    ...{ ...SCHOOL, start_date: day(now - 6 * 24 * 3600), end_date: day(now) },
+    ...SCHOOL,
+    start_date: day(now - 6 * 24 * 3600),
+    end_date: day(now),
   });
   const [heading, ...days] = stats.display_stats.posts_added!.trim().split("\r\n");
   expect(heading).toBe("Date,Posts added");

@@ -33,7 +33,8 @@ type Days = Map<number, number>;
 
 function countDays(request: ApiRequest<PersonSession>, orgId: string, name: keyof typeof KINDS): Days {
   const rows = request.db.all<{ day: number; count: number }>(`${KINDS[name]} GROUP BY 1`, {
-    ...{ orgId, offset: clockOffset(request) },
+    orgId,
+    offset: clockOffset(request),
   });
   return new Map(rows.map(({ day, count }) => [day, count]));
 }
@@ -63,7 +64,10 @@ export function schoolWeek(request: ApiRequest<PersonSession>): SchoolWeek {
         }),
       },
       week_data: {
-        ...{ num_items: items!, num_comments: comments!, num_likes: likes!, num_parent_visits: visits! },
+        num_items: items!,
+        num_comments: comments!,
+        num_likes: likes!,
+        num_parent_visits: visits!,
       },
       recent_items: list(presentItems(service, rows, viewerOf).map((item) => ({ item }))),
     },
@@ -76,8 +80,10 @@ export function schoolTotals(request: ApiRequest<PersonSession>): SchoolTotals {
   const [items, comments, likes, visits] = NAMES.map((name) => sum(countDays(request, orgId, name)));
   return {
     overview: {
-      ...{ num_total_items: items!, num_total_comments: comments! },
-      ...{ num_total_likes: likes!, num_total_parent_visits: visits! },
+      num_total_items: items!,
+      num_total_comments: comments!,
+      num_total_likes: likes!,
+      num_total_parent_visits: visits!,
     },
     org_obj: schoolRecord(request, orgId),
   };

@@ -19,7 +19,9 @@ export function schoolNotices(request: ApiRequest<PersonSession>): { admin_notif
   return {
     admin_notifications: [
       {
-        ...{ id: "pending_teachers", image: "TEACHER_TEACHING", button_text: "See Teachers" },
+        id: "pending_teachers",
+        image: "TEACHER_TEACHING",
+        button_text: "See Teachers",
         // Pages keep the last 35 characters when the number changes.
         header: `${count} ${count === 1 ? "Teacher Has" : "Teachers Have"} Indicated They Teach at Your School`,
         body: "Add them to your school, so that their classes and their students’ work belong to it.",

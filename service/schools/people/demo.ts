@@ -27,8 +27,16 @@ export function makeDemoPeople({ db, now }: Service): void {
   const { password_hash } = personRow(db, DEMO.teacher)!;
   for (const [person_id, first_name, last_name, email, class_name, grade_level] of PENDING) {
     db.put("person", {
-      ...{ person_id, first_name, last_name, display_name: `${first_name} ${last_name}`, photo: "cup" },
-      ...{ email, email_verified: true, password_hash, school_record_id: "school.1", create_date },
+      person_id,
+      first_name,
+      last_name,
+      display_name: `${first_name} ${last_name}`,
+      photo: "cup",
+      email,
+      email_verified: true,
+      password_hash,
+      school_record_id: "school.1",
+      create_date,
     });
     db.put("person_role", { person_id, role: "teacher" });
     const class_id = person_id.replace("person", "class");

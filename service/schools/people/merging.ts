@@ -33,10 +33,13 @@ export function mergeStudents(request: ApiRequest<PersonSession>): void {
          email = @email, password_hash = @password_hash, email_verified = @email_verified
        WHERE person_id = @person_id`,
       {
-        ...{ ...changes, person_id, display_name: changes.display_name || first.display_name },
+        ...changes,
+        person_id,
+        display_name: changes.display_name || first.display_name,
         photo: chosen("profile_photo", "photo")?.photo,
         org_person_id: chosen("student_org_id", "org_person_id")?.org_person_id,
-        ...{ email: signsIn?.email, password_hash: signsIn?.password_hash },
+        email: signsIn?.email,
+        password_hash: signsIn?.password_hash,
         email_verified: signsIn?.email_verified ?? 0,
       },
     );

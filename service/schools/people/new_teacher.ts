@@ -41,7 +41,11 @@ export function addInvitedPerson(
   const display_name = `${first_name} ${last_name}`.trim();
   if (!display_name) throw new ServiceError(400, "Please enter a name.");
   db.put("person", {
-    ...{ person_id, first_name, last_name, display_name, email: checkedEmail(service, invited.email) },
+    person_id,
+    first_name,
+    last_name,
+    display_name,
+    email: checkedEmail(service, invited.email),
     photo: ICONS[Math.floor(Math.random() * ICONS.length)],
     create_date: now(),
   });

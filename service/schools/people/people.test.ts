@@ -10,8 +10,12 @@ const SCHOOL = { org_id: DEMO.school };
 const HARBOUR = { org_id: DEMO.school2 };
 
 const EVERYBODY = {
-  ...{ admin, visitor: kivora.visitor, teacher: kivora.as(DEMO.teacher), staff: kivora.as(DEMO.staff) },
-  ...{ district: kivora.as(DEMO.districtAdmin), family: kivora.as(DEMO.family) },
+  admin,
+  visitor: kivora.visitor,
+  teacher: kivora.as(DEMO.teacher),
+  staff: kivora.as(DEMO.staff),
+  district: kivora.as(DEMO.districtAdmin),
+  family: kivora.as(DEMO.family),
   pending: kivora.as("person.nadia"),
 };
 
@@ -50,7 +54,8 @@ test("a new teacher gets a link to activate the account, and again until they ha
   expect(second).not.toBe(first);
   expect(outbox.to("teacher@kivora.test")?.subject).not.toContain("Activate");
   const { outcome } = await kivora.visitor.post("/api/auth/activate_org_account", {
-    ...{ password_token: second.split("/").at(-1), new_password: "long enough" },
+    password_token: second.split("/").at(-1),
+    new_password: "long enough",
     data_protection_requirements: "tos_and_privacy_policy",
   });
   expect(outcome).toBe("OK");
@@ -67,8 +72,10 @@ test("an address with an account leads to the question whether to move it", asyn
   const { response } = await create("newteacher@kivora.test");
   expect(response).toEqual({
     teacher_obj: {
-      ...{ person_id: DEMO.newTeacher, email: "newteacher@kivora.test" },
-      ...{ teaches_ids: [], org_teaches_orgs_ids: [] },
+      person_id: DEMO.newTeacher,
+      email: "newteacher@kivora.test",
+      teaches_ids: [],
+      org_teaches_orgs_ids: [],
     },
     move_existing_teacher: true,
   });
@@ -78,12 +85,19 @@ test("an address with an account leads to the question whether to move it", asyn
 test("a class has the chosen teachers of the school, who hear of it", async () => {
   const create = (teacher_ids: string) =>
     admin.post("/api/org/create_org_class", {
-      ...{ ...SCHOOL, class_name: "Room 21", grade_level: "4", student_sign_in_mode: "google", teacher_ids },
+      ...SCHOOL,
+      class_name: "Room 21",
+      grade_level: "4",
+      student_sign_in_mode: "google",
+      teacher_ids,
     });
   expect((await create(`${DEMO.teacher}:::${DEMO.newTeacher}`)).outcome).toBe(404);
   const { response } = await create(`${DEMO.teacher}:::${DEMO.coteacher}`);
   expect(response.class).toMatchObject({
-    ...{ name: "Room 21", org_id: DEMO.school, grade_level: "4", student_sign_in_mode_v2: "google" },
+    name: "Room 21",
+    org_id: DEMO.school,
+    grade_level: "4",
+    student_sign_in_mode_v2: "google",
   });
   const teachers = response.class.teachers.objects.map(({ person_id }: { person_id: string }) => person_id);
   expect(teachers.sort()).toEqual([DEMO.coteacher, DEMO.teacher]);
@@ -122,8 +136,13 @@ test("two students become one, with all that each had, and the way in that was c
   db.run("UPDATE person SET org_person_id = 'W-1' WHERE person_id = 'person.felix'");
   const merge = (who: typeof admin, params: object) =>
     who.post("/api/person/student/merge_students", {
-      ...{ student_id_1: "person.felix", student_id_2: DEMO.student, display_name: "Felix M." },
-      ...{ first_name: "Felix", last_name: "", email: "somebody@else.test", ...params },
+      student_id_1: "person.felix",
+      student_id_2: DEMO.student,
+      display_name: "Felix M.",
+      first_name: "Felix",
+      last_name: "",
+      email: "somebody@else.test",
+      ...params,
     });
   expect((await merge(kivora.as(DEMO.coteacher), {})).outcome).toBe(403);
   expect((await merge(admin, HARBOUR)).outcome).toBe(403);
@@ -134,7 +153,9 @@ test("two students become one, with all that each had, and the way in that was c
     (await admin.get("/api/person/student/info_v2", { ...SCHOOL, person_id })).response.student;
   const student = await info("person.felix");
   expect(student).toMatchObject({
-    ...{ display_name: "Felix M.", email: "student@kivora.test", org_person_id: "W-1" },
+    display_name: "Felix M.",
+    email: "student@kivora.test",
+    org_person_id: "W-1",
     parents: { objects: [{ person_id: DEMO.family }] },
   });
   expect(student.attends_ids).toEqual([DEMO.room12, DEMO.readingClub]);

@@ -45,7 +45,11 @@ export function taughtClasses(db: Database, personId: string) {
 export function presentTeacher(db: Database, row: PersonRow): SchoolTeacherInfo {
   const { person_id, first_name, last_name, display_name, email } = row;
   return {
-    ...{ person_id, first_name, last_name, display_name, email: email ?? "" },
+    person_id,
+    first_name,
+    last_name,
+    display_name,
+    email: email ?? "",
     teaches_ids: taughtClasses(db, person_id).map(({ class_id }) => class_id),
     org_teaches_orgs_ids: listingSchools(db, person_id).map(({ org_id }) => org_id),
   };

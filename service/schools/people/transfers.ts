@@ -102,7 +102,8 @@ export function pendingTeachers(request: ApiRequest<PersonSession>): { teachers:
         ...presentTeacher(db, row),
         teaches: list(
           taughtClasses(db, row.person_id).map(({ class_name, settings }) => ({
-            ...{ name: class_name, grade_level: classSettings(settings).grade_level },
+            name: class_name,
+            grade_level: classSettings(settings).grade_level,
           })),
         ),
       })),

@@ -31,8 +31,12 @@ export function failedRecords({ db }: Service, districtId: string): Record<Roste
   const idsOf = (kind: RosterKind) =>
     SHARED_SCHOOLS.flatMap(KINDS[kind]).flatMap(({ id }) => (failed.has(id) ? id : []));
   return {
-    ...{ students: idsOf("students"), teachers: idsOf("teachers"), schooladmins: idsOf("schooladmins") },
-    ...{ families: idsOf("families"), sections: idsOf("sections"), schools: idsOf("schools") },
+    students: idsOf("students"),
+    teachers: idsOf("teachers"),
+    schooladmins: idsOf("schooladmins"),
+    families: idsOf("families"),
+    sections: idsOf("sections"),
+    schools: idsOf("schools"),
   };
 }
 

@@ -86,8 +86,15 @@ function takePerson(copy: SchoolCopy, person: SharedPerson, number?: string): st
   }
   const person_id = known?.person_id ?? newId("person");
   db.put("person", {
-    ...{ person_id, email, email_verified: true, first_name, last_name, display_name: fullName(person) },
-    ...{ account_type: provider, org_person_id: number, create_date: known?.create_date ?? now() },
+    person_id,
+    email,
+    email_verified: true,
+    first_name,
+    last_name,
+    display_name: fullName(person),
+    account_type: provider,
+    org_person_id: number,
+    create_date: known?.create_date ?? now(),
   });
   db.put("outside_id", { provider, outside_id: id, owner_id: person_id });
   return person_id;
@@ -161,7 +168,10 @@ function takeClass({ service, provider, orgId, isFull, report }: SchoolCopy, tau
   if (known && !isFull) return true;
   const class_id = known?.class_id ?? newId("class");
   db.put("class", {
-    ...{ class_id, org_id: orgId, class_name: name, archive_date: null },
+    class_id,
+    org_id: orgId,
+    class_name: name,
+    archive_date: null,
     create_date: known?.create_date ?? now(),
   });
   db.put("outside_id", { provider, outside_id: id, owner_id: class_id });

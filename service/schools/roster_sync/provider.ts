@@ -61,7 +61,9 @@ export function makeSchool(id: string, name: string, size: number, seed: number)
     family: place % 2 ? undefined : person("family", place),
   }));
   const classes = teachers.map((teacher, place) => ({
-    ...{ id: `${id}-class-${place + 1}`, name: `${teacher.lastName}, Grade ${place + 1}`, teacher },
+    id: `${id}-class-${place + 1}`,
+    name: `${teacher.lastName}, Grade ${place + 1}`,
+    teacher,
     students: students.slice(place * CLASS_SIZE, (place + 1) * CLASS_SIZE),
   }));
   return { id, name, administrator: person("administrator", 0), teachers, students, classes };

@@ -88,7 +88,11 @@ test("a sync of the district brings a new school, and a mail when all is done", 
   passTime();
   const { orgs } = await summary();
   expect(orgs.find(({ name }) => name === "Orchard Street School")).toMatchObject({
-    ...{ sync_status: "connected", class_count: 1, teacher_count: 1, student_count: 8, family_count: 4 },
+    sync_status: "connected",
+    class_count: 1,
+    teacher_count: 1,
+    student_count: 8,
+    family_count: 4,
   });
   // It waits for somebody's look, and isn't synced along.
   expect(outbox.to("districtadmin@kivora.test")!.text).toMatch(/^On hold: Fern Valley School\./);

@@ -187,8 +187,14 @@ function addSchools(service: Service, run: SyncRow): void {
     const org_id = newId("org");
     db.put("org", { org_id, district_id, name, create_date: now() });
     connectSchool(service, {
-      ...{ scope_id: org_id, district_id, roster_id: id, status: "in_progress", step: "pending" },
-      ...{ run_start, pace, is_full },
+      scope_id: org_id,
+      district_id,
+      roster_id: id,
+      status: "in_progress",
+      step: "pending",
+      run_start,
+      pace,
+      is_full,
     });
   }
 }

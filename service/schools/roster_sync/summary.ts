@@ -69,7 +69,10 @@ function presentSchools({ db }: Service, districtId: string): SyncedSchool[] {
     { districtId },
   );
   return rows.map((row) => ({
-    ...{ type: "org", org_id: row.org_id, roster_id: row.roster_id ?? "", name: row.name },
+    type: "org",
+    org_id: row.org_id,
+    roster_id: row.roster_id ?? "",
+    name: row.name,
     sync_status: statusOf(row),
     rostering_sync_status: row.step ?? "empty",
     is_school_roster_sync_paused: Boolean(row.is_paused),

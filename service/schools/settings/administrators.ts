@@ -20,7 +20,10 @@ function newInvitation(request: ApiRequest<PersonSession>, org_id: string, email
   const token = randomBytes(24).toString("hex");
   db.run("DELETE FROM admin_invite WHERE expire_date < @now", { now: service.now() });
   db.put("admin_invite", {
-    ...{ token_hash: hashToken(token), org_id, inviter_id: session.personId, email },
+    token_hash: hashToken(token),
+    org_id,
+    inviter_id: session.personId,
+    email,
     expire_date: service.now() + LIFE,
   });
   return `${service.pageOrigin}/#/checkCoadminToken/${org_id}/${token}`;

@@ -17,7 +17,8 @@ type Request = ApiRequest<PersonSession>;
 /** Changes some settings; null takes one away. */
 function change({ service, db, session }: Request, orgId: string, changes: Record<string, unknown>): OrgInfo {
   db.run("UPDATE org SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
-    ...{ orgId, changes: JSON.stringify(changes) },
+    orgId,
+    changes: JSON.stringify(changes),
   });
   return presentOrg(service, session, db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!);
 }
@@ -100,7 +101,8 @@ export function editClassSettings(request: Request): void {
 
 function changeClasses({ db }: Request, orgId: string, changes: Record<string, unknown>): void {
   db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
-    ...{ orgId, changes: JSON.stringify(changes) },
+    orgId,
+    changes: JSON.stringify(changes),
   });
 }
 

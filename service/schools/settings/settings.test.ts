@@ -38,7 +38,9 @@ test("what a school decides holds in its classes and in no other", async () => {
     rating_scale: 5,
   });
   expect(response.org.default_class_settings).toEqual({
-    ...{ student_likes_enabled: false, parent_sharing_enabled: true, rating_scale: 5 },
+    student_likes_enabled: false,
+    parent_sharing_enabled: true,
+    rating_scale: 5,
   });
   const read = async (caller: Caller, class_id: string) =>
     (await caller.get("/api/class/info_v2", { class_id })).response.class ??
@@ -86,10 +88,13 @@ test("with trusted networks, students elsewhere see only their own work", async 
 test("what the district has fixed, the school can't change", async () => {
   db.run("UPDATE district SET settings = json_set(settings, '$.students_can_msg_enum', 'NONE')");
   const { response } = await admin.post("/api/org/update_org_messaging_permissions", {
-    ...{ ...SCHOOL, students_can_msg_enum: "ALL_TEACHERS_ADMINS", families_can_msg_enum: "NONE" },
+    ...SCHOOL,
+    students_can_msg_enum: "ALL_TEACHERS_ADMINS",
+    families_can_msg_enum: "NONE",
   });
   expect(response.school).toMatchObject({
-    ...{ students_can_msg_enum: "NONE", families_can_msg_enum: "NONE" },
+    students_can_msg_enum: "NONE",
+    families_can_msg_enum: "NONE",
     locked_settings: ["students_can_msg_enum"],
   });
 });

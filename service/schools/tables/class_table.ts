@@ -40,8 +40,13 @@ function presentRow(service: Service, orgId: string, row: ClassRow): SchoolClass
   const teachers = presentTeachers(service, class_id, true);
   return {
     class: {
-      ...{ class_id, name: class_name, org_id: orgId, archived: archive_date !== null },
-      ...{ grade_level, sample_student_enabled, teachers: list(teachers) },
+      class_id,
+      name: class_name,
+      org_id: orgId,
+      archived: archive_date !== null,
+      grade_level,
+      sample_student_enabled,
+      teachers: list(teachers),
       approx_num_items: countOf(service, orgId, "itemsOfClass", class_id),
       num_students: countOf(service, orgId, "studentsOfClass", class_id),
       num_with_access: countOf(service, orgId, "familiesOfClass", class_id),

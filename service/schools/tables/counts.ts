@@ -61,7 +61,9 @@ function countAll({ db, now }: Service, orgId: string, what: Counted): Counts {
   const start = performance.now();
   const firstDay = dayOf(now()) - MONTH_DAYS + 1;
   const rows = db.all<{ id: string; count: number }>(QUERIES[what], {
-    ...{ orgId, firstDay, since: firstDay * 24 * 3600 },
+    orgId,
+    firstDay,
+    since: firstDay * 24 * 3600,
   });
   const byId = new Map(rows.map(({ id, count }) => [id, count]));
   const end = performance.now();

@@ -29,7 +29,9 @@ function schoolJournal(request: ApiRequest<PersonSession>): () => Promise<Downlo
 export function downloadJournal(request: ApiRequest<PersonSession>): TaskInfo {
   const work = schoolJournal(request);
   return startTask(request.service, {
-    ...{ personId: request.session.personId, pollingInterval: POLLING_INTERVAL, work },
+    personId: request.session.personId,
+    pollingInterval: POLLING_INTERVAL,
+    work,
   });
 }
 

@@ -48,7 +48,10 @@ function presentTeacher(service: Service, teacherId: string): SchoolTeacherRow {
   return {
     teacher_info: {
       ...presentManagedAccount(service, teacherId),
-      ...{ children: list([]), children_ids: [], access_to_classes: list([]), access_to_classes_ids: [] },
+      children: list([]),
+      children_ids: [],
+      access_to_classes: list([]),
+      access_to_classes_ids: [],
       last_seen_time: lastSignIn(service.db, teacherId),
     },
     account_settings_config: accountSettingsPermissions(service.db, teacherId),

@@ -14,8 +14,12 @@ const SCHOOL = { org_id: DEMO.school };
 const FELIX = { ...SCHOOL, student_id: "person.felix" };
 
 const EVERYBODY: Record<string, Caller> = {
-  ...{ admin, visitor: kivora.visitor, teacher: kivora.as(DEMO.teacher), staff: kivora.as(DEMO.staff) },
-  ...{ district: kivora.as(DEMO.districtAdmin), family: kivora.as(DEMO.family) },
+  admin,
+  visitor: kivora.visitor,
+  teacher: kivora.as(DEMO.teacher),
+  staff: kivora.as(DEMO.staff),
+  district: kivora.as(DEMO.districtAdmin),
+  family: kivora.as(DEMO.family),
   student: kivora.as(DEMO.student),
 };
 
@@ -43,7 +47,10 @@ test("a class of another school can't be downloaded through one's own", async ()
 
 async function studentNames(params: object): Promise<string[]> {
   const { response } = await admin.get<SchoolStudentPage>("/api/org/student_list_v2", {
-    ...{ ...SCHOOL, start: 0, count: 100, hide_archived_students: "1" },
+    ...SCHOOL,
+    start: 0,
+    count: 100,
+    hide_archived_students: "1",
     ...params,
   });
   return response.students.map(({ display_name }) => display_name);
@@ -70,7 +77,8 @@ test("a search finds names without their accents, ids and addresses, and takes s
 test("classes count what their students and families do", async () => {
   const room12 = async () => {
     const { response } = await admin.get<SchoolClassPage>("/api/org/class_list", {
-      ...{ ...SCHOOL, search_term: "room 12" },
+      ...SCHOOL,
+      search_term: "room 12",
     });
     return response.classes[0]!;
   };
@@ -85,7 +93,9 @@ test("classes count what their students and families do", async () => {
 
 test("grades sort as the years go", async () => {
   const { response } = await admin.get<SchoolClassPage>("/api/org/class_list", {
-    ...{ ...SCHOOL, sort_field: "grade_level", hide_archived_classes: "1" },
+    ...SCHOOL,
+    sort_field: "grade_level",
+    hide_archived_classes: "1",
   });
   expect(response.classes.map((row) => row.class.grade_level).slice(0, 3)).toEqual(["K", "2", "5"]);
 });

@@ -19,7 +19,8 @@ test("the blog with most visits comes first, with those who follow it", async ()
 
   const blog_id = blogs[0]!.id;
   await kivora.as(DEMO.coteacher).post("/api/class/connected_blogs/connect", {
-    ...{ class_id: DEMO.room3, blog_id },
+    class_id: DEMO.room3,
+    blog_id,
   });
   const followers = await staff.get<BlogFollowers>("/api/admin/tool/lookup_blog_followers", { blog_id });
   expect(followers.response.blogs.objects.map(({ id }) => id)).toEqual([`blog.${DEMO_BLOGS.empty}`]);

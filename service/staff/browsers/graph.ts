@@ -22,7 +22,9 @@ const RELATIONS: Record<string, Relation> = {
   schools: { table: "org", from: "district_id", to: "org_id" },
   classes: { table: "class", from: "org_id", to: "class_id" },
   members: {
-    ...{ table: "class_member", from: "class_id", to: "person_id" },
+    table: "class_member",
+    from: "class_id",
+    to: "person_id",
     columns: ["role", "join_date", "leave_date"],
   },
   roles: { table: "person_role", from: "scope_id", to: "person_id", columns: ["role"] },
@@ -40,7 +42,9 @@ const RELATIONS: Record<string, Relation> = {
   comments: { table: "item_comment", from: "item_id", to: "comment_id" },
   collected_prompts: { table: "collected_activity", from: "prompt_collection_id", to: "prompt_id" },
   participants: {
-    ...{ table: "conversation_person", from: "conversation_id", to: "person_id" },
+    table: "conversation_person",
+    from: "conversation_id",
+    to: "person_id",
     columns: ["is_owner", "can_view"],
   },
   messages: { table: "message", from: "conversation_id", to: "message_id" },
@@ -62,7 +66,10 @@ function edgesOf(db: Database, { pk, sk, index }: GraphQuery): StoredRecord[] {
     );
     return rows
       .map(({ [from]: start, [to]: end, ...rest }) => ({
-        ...{ _pk: start, _sk: `${name}#${String(end)}`, _gsi1_pk: end, _gsi1_sk: `${name}#${String(start)}` },
+        _pk: start,
+        _sk: `${name}#${String(end)}`,
+        _gsi1_pk: end,
+        _gsi1_sk: `${name}#${String(start)}`,
         ...rest,
       }))
       .filter((edge) => !sk || (index ? edge._gsi1_sk : edge._sk).startsWith(sk));

@@ -52,9 +52,13 @@ function previewOf(
       const row = personRow(db, id)!;
       const { display_name, email, mobile_number, photo } = row;
       return {
-        ...{ display_name, profile_photo_url: photoUrl(service, photo), roles: rolesOf(db, id) },
-        ...{ email: email ?? undefined, mobile_number: mobile_number ?? undefined },
-        ...{ account_type: accountTypeOf(db, row), org_id: taughtSchools(db, id)[0]?.org_id },
+        display_name,
+        profile_photo_url: photoUrl(service, photo),
+        roles: rolesOf(db, id),
+        email: email ?? undefined,
+        mobile_number: mobile_number ?? undefined,
+        account_type: accountTypeOf(db, row),
+        org_id: taughtSchools(db, id)[0]?.org_id,
       };
     }
     case "class":

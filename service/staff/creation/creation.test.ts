@@ -25,7 +25,9 @@ const newRecord = async (params = {}) =>
 
 test("a new district has its administrators and its sealed token, which nobody gets back", async () => {
   const { response } = await staff.post("/api/district/create_district", {
-    ...{ name: "Elm District", is_test: true, clever_auth_token: "open-sesame" },
+    name: "Elm District",
+    is_test: true,
+    clever_auth_token: "open-sesame",
     ...admins({ admin_email: "teacher@kivora.test" }, { admin_email: "ada@elm.test" }),
   });
   const { district } = response;
@@ -54,7 +56,9 @@ test("a new district has its administrators and its sealed token, which nobody g
       ...params,
     });
   expect((await edit({ is_test: false })).response.district).toMatchObject({
-    ...{ name: "Elm", is_test: false, has_token: true },
+    name: "Elm",
+    is_test: false,
+    has_token: true,
   });
   expect((await edit({ classlink_tenant_id: "7" })).outcome).toBe(400);
   expect((await edit({ classlink_tenant_id: "7", clever_auth_token: "" })).response.district).toMatchObject({
@@ -68,14 +72,21 @@ test("a new district has its administrators and its sealed token, which nobody g
 test("a new school has its people, its domains and its place in the directory, and joins its district's sync", async () => {
   const school_record_id = await newRecord();
   const { response } = await staff.post("/api/org/create_org", {
-    ...{ org_name: "Elm School", domains: "Elm.test, @mail.elm.test", school_record_id },
-    ...{ district_id: DEMO.district, clever_id: "orchard-street", lesson_restriction_enabled: true },
+    org_name: "Elm School",
+    domains: "Elm.test, @mail.elm.test",
+    school_record_id,
+    district_id: DEMO.district,
+    clever_id: "orchard-street",
+    lesson_restriction_enabled: true,
     ...admins({ admin_email: "bo@elm.test", admin_first_name: "Bo", admin_last_name: "Ek" }),
   });
   const { org } = response;
   expect(org).toMatchObject({
-    ...{ name: "Elm School", valid_domains: ["elm.test", "mail.elm.test"], clever_ids: ["orchard-street"] },
-    ...{ district_name: "Willowbrook District", lesson_restriction_controls_enabled: true },
+    name: "Elm School",
+    valid_domains: ["elm.test", "mail.elm.test"],
+    clever_ids: ["orchard-street"],
+    district_name: "Willowbrook District",
+    lesson_restriction_controls_enabled: true,
     school_record: { school_record_id, street: "1 Elm St" },
   });
   expect(adminOf(org.org_id)).toEqual(["bo@elm.test"]);
@@ -87,10 +98,17 @@ test("a new school has its people, its domains and its place in the directory, a
 
   const edit = (params: object) =>
     staff.post("/api/org/edit_org", {
-      ...{ org_id: org.org_id, org_name: "Elm", school_record_id, domains: '["elm.test"]', ...params },
+      org_id: org.org_id,
+      org_name: "Elm",
+      school_record_id,
+      domains: '["elm.test"]',
+      ...params,
     });
   expect((await edit({ clever_id: "" })).response.org).toMatchObject({
-    ...{ name: "Elm", clever_ids: [], valid_domains: ["elm.test"], district_id: DEMO.district },
+    name: "Elm",
+    clever_ids: [],
+    valid_domains: ["elm.test"],
+    district_id: DEMO.district,
   });
   expect((await edit({ domains: '"elm.test b.elm.test"' })).response.org.valid_domains).toHaveLength(2);
   // Willowbrook Primary has it.
@@ -105,7 +123,10 @@ test.each([
   ["with a half-filled administrator", admins({ admin_first_name: "Bo" }), 400],
 ])("no school is made %s, nor half of one", async (_, params, outcome) => {
   db.put("person", {
-    ...{ person_id: "person.stranger", email: "stranger@elm.test", display_name: "?", create_date: now() },
+    person_id: "person.stranger",
+    email: "stranger@elm.test",
+    display_name: "?",
+    create_date: now(),
     password_hash: "somebody's",
   });
   const school_record_id = await newRecord();

@@ -25,7 +25,10 @@ export function activeClasses({ service, db, parameters }: StaffRequest): Active
     top_classes: rows.map(({ class_id, name, count: items, students, families }) => ({
       count: items,
       obj: {
-        ...{ class_id, name, num_students: students, num_with_access: families },
+        class_id,
+        name,
+        num_students: students,
+        num_with_access: families,
         teachers: list(presentTeachers(service, class_id, true)),
       },
     })),

@@ -23,8 +23,15 @@ const SURVEYS: [
 export function makeDemoSurveys({ db, now }: Service): void {
   for (const [index, [survey_type, person_id, user_role, score, days, comment]] of SURVEYS.entries()) {
     db.put("survey", {
-      ...{ survey_id: `survey.${index + 1}`, survey_type, person_id, user_role, score, days, comment },
-      ...{ is_initial: days === 30, response_date: now() - (index + 1) * DAY },
+      survey_id: `survey.${index + 1}`,
+      survey_type,
+      person_id,
+      user_role,
+      score,
+      days,
+      comment,
+      is_initial: days === 30,
+      response_date: now() - (index + 1) * DAY,
     });
   }
 }

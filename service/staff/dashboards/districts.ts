@@ -40,7 +40,8 @@ export function markDistrict(request: StaffRequest): { district: StaffDistrict }
   const districtId = parameters.text("district_id");
   const high_value = parameters.flag("high_value");
   db.run("UPDATE district SET settings = json_patch(settings, @changes) WHERE district_id = @districtId", {
-    ...{ districtId, changes: JSON.stringify({ high_value }) },
+    districtId,
+    changes: JSON.stringify({ high_value }),
   });
   const row = db.get<DistrictRow>("SELECT * FROM district WHERE district_id = @districtId", { districtId });
   if (!row) throw new ServiceError(404, "This district no longer exists.");

@@ -106,8 +106,12 @@ export function schoolTable(request: StaffRequest): StaffSchoolPage {
 function presentSchool({ db }: Service, row: CountedSchool): StaffSchool {
   const { org_id, name, create_date, counts, engagement } = row;
   return {
-    ...{ org_id, name, admins: administratorsOf(db, org_id), create_date_timestamp: create_date },
-    ...{ high_value: Boolean(row.is_high_value), internal_note: row.internal_note ?? "" },
+    org_id,
+    name,
+    admins: administratorsOf(db, org_id),
+    create_date_timestamp: create_date,
+    high_value: Boolean(row.is_high_value),
+    internal_note: row.internal_note ?? "",
     approx_percent_engaged_students: engagement,
     approx_engaged_students: counts.engagedStudents,
     approx_num_students: counts.students,

@@ -100,7 +100,8 @@ export function dailyStatistics(request: StaffRequest): DailyStatistics {
   const { service } = request;
   const { date, until } = endOfStatistics(request);
   return {
-    ...{ date, date_run: new Date(service.now() * 1000).toISOString() },
+    date,
+    date_run: new Date(service.now() * 1000).toISOString(),
     dod_class_growth: {
       engaged_classes: growth(service, "classes", until, DAY),
       engaged_classes_with_parents: growth(service, "classesWithFamilies", until, DAY),
@@ -136,8 +137,11 @@ export function statisticsSummary(request: StaffRequest): StatisticsSummary {
       WEEK,
     );
     return {
-      ...{ count: num_total, wow: changeFrom(num_remained_active + num_churned, num_total) },
-      ...{ became_active: num_became_active, remained_active: num_remained_active, churned: num_churned },
+      count: num_total,
+      wow: changeFrom(num_remained_active + num_churned, num_total),
+      became_active: num_became_active,
+      remained_active: num_remained_active,
+      churned: num_churned,
     };
   }) as [ClassCounts, ClassCounts];
   const shareUntil = (end: number) =>

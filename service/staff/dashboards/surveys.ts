@@ -30,7 +30,9 @@ export function surveyTable(request: StaffRequest): SurveyPage {
        AND iif(@userId IS NULL, response_date > @since, person_id = @userId)
      ORDER BY response_date, survey_id`,
     {
-      ...{ role, userId, since: service.now() - FOUR_WEEKS },
+      role,
+      userId,
+      since: service.now() - FOUR_WEEKS,
       type: parameters.optionalText("survey_type") ?? "satisfaction",
       isInitial: parameters.optionalFlag("initial_tag_filter"),
     },
@@ -44,8 +46,13 @@ export function surveyTable(request: StaffRequest): SurveyPage {
   const answered = new Set(rows.map(({ person_id }) => person_id)).size;
   return {
     surveys: page.map(({ person_id, days, ...row }) => ({
-      ...{ survey_id: row.survey_id, user_id: person_id, user_role: row.user_role, score: row.score },
-      ...{ comment: row.comment, tags: [String(days)], response_date: row.response_date },
+      survey_id: row.survey_id,
+      user_id: person_id,
+      user_role: row.user_role,
+      score: row.score,
+      comment: row.comment,
+      tags: [String(days)],
+      response_date: row.response_date,
     })),
     survey_count: rows.length,
     response_rate: askedCount ? answered / askedCount : 0,

@@ -64,7 +64,9 @@ export function mailInfographic({ service, parameters }: ApiRequest<Session>): t
   }
   for (const to of addresses) {
     service.outbox.send({
-      ...{ to, subject: `${found.title} on Kivora`, link: shareUrl(service, found.name) },
+      to,
+      subject: `${found.title} on Kivora`,
+      link: shareUrl(service, found.name),
       text: `Here is your copy of what ${found.title} does with Kivora.`,
     });
   }

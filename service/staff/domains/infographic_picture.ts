@@ -68,8 +68,12 @@ export function drawInfographic(title: string, usage: Usage): Promise<Uint8Array
   const height = Math.round(end + 116);
   const lines = heading.lines.map((line, index) =>
     words(line, {
-      ...{ x: MARGIN, y: 64 + (index + 0.8) * heading.size * TITLE.lineHeight, size: heading.size },
-      ...{ color: COLORS.paper, most: WIDTH - 2 * MARGIN, hasForeignLetters: !isKnown(title) },
+      x: MARGIN,
+      y: 64 + (index + 0.8) * heading.size * TITLE.lineHeight,
+      size: heading.size,
+      color: COLORS.paper,
+      most: WIDTH - 2 * MARGIN,
+      hasForeignLetters: !isKnown(title),
     }),
   );
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${height}">

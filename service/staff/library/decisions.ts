@@ -66,7 +66,8 @@ function approve(request: StaffRequest, { prompt_id }: ActivityRow, rating: numb
 }
 
 const reviewed = ({ service, session }: StaffRequest) => ({
-  ...{ review_date: service.now(), reviewer_id: session.personId },
+  review_date: service.now(),
+  reviewer_id: session.personId,
 });
 
 function keepReview(
@@ -76,11 +77,13 @@ function keepReview(
 ): void {
   // Some were offered before that was kept.
   db.run("INSERT OR IGNORE INTO activity_submission (prompt_id, submission_date) VALUES (@prompt_id, @now)", {
-    ...{ prompt_id, now: service.now() },
+    prompt_id,
+    now: service.now(),
   });
   const columns = Object.keys(review).map((column) => `${column} = @${column}`);
   db.run(`UPDATE activity_submission SET ${columns.join(", ")} WHERE prompt_id = @prompt_id`, {
-    ...{ ...review, prompt_id },
+    ...review,
+    prompt_id,
   });
 }
 

@@ -32,7 +32,10 @@ export function checkInvitePause({ service, db, parameters, session }: StaffRequ
     activity_suppressed_until: until ?? null,
     activity_decline_count: declinedInvites(service, person_id),
     // Nothing of this kind comes by itself yet.
-    ...{ is_item_suppressed: false, item_approval_suppressed_until: null, item_approval_decline_count: 0 },
-    ...{ banner_suppressed_until: null, school_selection_banner_suppressed: null },
+    is_item_suppressed: false,
+    item_approval_suppressed_until: null,
+    item_approval_decline_count: 0,
+    banner_suppressed_until: null,
+    school_selection_banner_suppressed: null,
   };
 }

@@ -18,7 +18,9 @@ const find = async (path: string, params = {}) => {
 const approved = { library_audience: "community_prod_v2" };
 const submit = () =>
   teacher.post("/api/prompt/library_v2/submission/submit_prompt", {
-    ...{ ...moon, grade_levels: "2", subjects: "science" },
+    ...moon,
+    grade_levels: "2",
+    subjects: "science",
   });
 const communityPage = async (caller = teacher, query = "") =>
   (await caller.fetch(`/pages/activity_library/community?query=moon${query}`)).text();
@@ -28,7 +30,8 @@ test("what a teacher offers is looked at, rejected with reasons, and approved on
   await submit();
   const first = await submitted();
   expect(first).toMatchObject({
-    ...{ author: { email: "teacher@kivora.test" }, display_keywords: { objects: ["science"] } },
+    author: { email: "teacher@kivora.test" },
+    display_keywords: { objects: ["science"] },
     is_test_prompt: false,
   });
   const reject = (params: object) =>
@@ -39,7 +42,8 @@ test("what a teacher offers is looked at, rejected with reasons, and approved on
   expect(kivora.service.outbox.to("teacher@kivora.test")!.text).toContain("Say when.");
   expect(await submitted()).toBeUndefined();
   expect((await find("rejected", { ...approved, query: "TEACHER@kivora.test" }))[0]).toMatchObject({
-    ...{ prompt_id: moon.prompt_id, submission_reviewer: { email: "staff@kivora.test" } },
+    prompt_id: moon.prompt_id,
+    submission_reviewer: { email: "staff@kivora.test" },
     submission_rejection_codes: { objects: ["instructions", "other"] },
   });
 
@@ -47,7 +51,10 @@ test("what a teacher offers is looked at, rejected with reasons, and approved on
   const second = await submitted();
   const approve = (prompt_version: number) =>
     staff.post(`${ROOT}/approval/approve_prompt`, {
-      ...{ ...moon, prompt_version, rating: 4, search_keywords: "astronomy" },
+      ...moon,
+      prompt_version,
+      rating: 4,
+      search_keywords: "astronomy",
     });
   await teacher.post("/api/prompt/edit", { ...moon, text: "Look at the moon through a window." });
   expect((await approve(second.version)).error?.error_title).toBe("This activity has changed.");
@@ -77,7 +84,8 @@ test("many are approved at once, but none that has changed since", async () => {
   const [fresh, stale] = waiting;
   const item_approval_info = { [fresh!.prompt_id]: fresh!.version, [stale!.prompt_id]: stale!.version - 1 };
   const { response } = await staff.post(`${ROOT}/approval/bulk_approve_prompts`, {
-    ...{ item_approval_info, bulk_rating: 0 },
+    item_approval_info,
+    bulk_rating: 0,
   });
   expect(response.errors).toEqual([
     { prompt_info: { prompt_id: stale!.prompt_id, prompt_title: stale!.name } },
@@ -97,7 +105,9 @@ test("what a school that only tries Kivora out offers never reaches the communit
   const [test1] = await find("approval/queue", { query: moon.prompt_id, include_test_prompts: true });
   expect(test1!.is_test_prompt).toBe(true);
   await staff.post(`${ROOT}/approval/approve_prompt`, {
-    ...{ ...moon, prompt_version: test1!.version, rating: 5 },
+    ...moon,
+    prompt_version: test1!.version,
+    rating: 5,
   });
   expect(await communityPage()).not.toContain("Watch the Moon");
   db.run("UPDATE org SET settings = json_remove(settings, '$.is_test')");

@@ -10,10 +10,19 @@ const [teacher, family] = ["teacher@kivora.test", "family@kivora.test"];
 
 const GIVEN = {
   verification_email_type: 1,
-  ...{ email: teacher, person_id: DEMO.teacher, person_id_or_email: ` ${teacher} `, class_id: DEMO.room12 },
-  ...{ org_id: DEMO.school, removed_user_id: DEMO.schoolAdmin, auth_user_id: DEMO.districtAdmin },
-  ...{ child_id: "person.felix", student_id_or_email: "person.felix", parent_id_or_email: DEMO.family },
-  ...{ teacher_id_or_email: DEMO.coteacher, new_login_ip_address: "192.0.2.1", new_login_timestamp: "Noon" },
+  email: teacher,
+  person_id: DEMO.teacher,
+  person_id_or_email: ` ${teacher} `,
+  class_id: DEMO.room12,
+  org_id: DEMO.school,
+  removed_user_id: DEMO.schoolAdmin,
+  auth_user_id: DEMO.districtAdmin,
+  child_id: "person.felix",
+  student_id_or_email: "person.felix",
+  parent_id_or_email: DEMO.family,
+  teacher_id_or_email: DEMO.coteacher,
+  new_login_ip_address: "192.0.2.1",
+  new_login_timestamp: "Noon",
 };
 
 const send = async (test_type: string, params: object = {}) => {
@@ -48,7 +57,8 @@ test("each mail reaches those whom it is for", async () => {
   const waiting = { person_id_or_email: DEMO.pendingFamily };
   expect(await send("parent_needs_approval", waiting)).toEqual(["OK", "coteacher@kivora.test", teacher]);
   expect(db.get("SELECT subject_id, deed FROM staff_deed ORDER BY deed_id DESC")).toEqual({
-    ...{ subject_id: DEMO.pendingFamily, deed: 'was sent the mail "parent_needs_approval"' },
+    subject_id: DEMO.pendingFamily,
+    deed: 'was sent the mail "parent_needs_approval"',
   });
 });
 

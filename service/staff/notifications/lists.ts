@@ -30,7 +30,10 @@ export function notificationStats({ service, db }: StaffRequest): NotificationSt
         .map(({ type, total }) => ({ key: type, doc_count: total })),
     },
     count_table_rows: kinds.map(({ type, total, lastDay, lastWeek }) => ({
-      ...{ type, total_count: total, day_count: lastDay, weekly_count: lastWeek },
+      type,
+      total_count: total,
+      day_count: lastDay,
+      weekly_count: lastWeek,
     })),
   };
 }
@@ -39,7 +42,8 @@ export function notificationStats({ service, db }: StaffRequest): NotificationSt
 export function searchNotifications(request: StaffRequest): NotificationList {
   const { service, db, parameters } = request;
   const found = listHeard(db, {
-    ...{ condition: "kind = @kind", values: { kind: parameters.text("type").toLowerCase() } },
+    condition: "kind = @kind",
+    values: { kind: parameters.text("type").toLowerCase() },
     count: countOf(request),
   });
   return { notifications: found.map((key) => presentNotification(service, key)) };

@@ -36,7 +36,8 @@ test("a comment is one notification for each role, and whoever wrote it hears no
   );
   expect(JSON.stringify(ofComment.map((one) => one.notify_people))).not.toContain(DEMO.coteacher);
   expect(ofComment[0]).toMatchObject({
-    ...{ visible_to_user: true, related_class: { class_id: DEMO.room12 } },
+    visible_to_user: true,
+    related_class: { class_id: DEMO.room12 },
     related_comments: [{ author: { display_name: "Jonas Lindqvist" }, text: "<i>Well</i> done" }],
   });
   const [second] = (await about({ count: 1, start: 1 })).notifications;
@@ -50,7 +51,9 @@ test("what was hidden since is marked, and isn't sent again", async () => {
   expect(outbox.to("family@kivora.test")!.text).toContain("“<i>Well</i> done”");
   db.run("UPDATE item SET is_private = 1 WHERE item_id = @item_id", item);
   const { response } = await staff.get<NotificationList>("/api/admin/class_notifications", {
-    ...{ user_id: notify_people[0]!.person_id, user_role: "parent", count: 100 },
+    user_id: notify_people[0]!.person_id,
+    user_role: "parent",
+    count: 100,
   });
   expect(response.notifications.find((one) => one.id === id)).toMatchObject({ visible_to_user: false });
   expect((await send("email", id)).response.results).toContain(`${name} can't see it any more.`);

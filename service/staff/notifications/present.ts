@@ -34,7 +34,13 @@ export function presentNotification(
   const info = Object.entries({ child_id: row.child_id, private_note_id: row.private_note_id });
   const told = info.filter((entry): entry is [string, string] => entry[1] !== null);
   return {
-    ...{ id: idOf(key), type: row.kind.toUpperCase(), display_type, html, image_url, action, timestamp },
+    id: idOf(key),
+    type: row.kind.toUpperCase(),
+    display_type,
+    html,
+    image_url,
+    action,
+    timestamp,
     create_date: timestamp,
     channels: (["PUSH", "SMS", "EMAIL"] satisfies NotificationChannel[]).filter((name) => channels.has(name)),
     has_clicked: asked.some((id) => hasOpened(db, row, id)),

@@ -90,7 +90,8 @@ function wakeApp(request: StaffRequest): string {
   if (!phonesOf(db, person)) return `${person.display_name} has no phone with the Kivora app.`;
   service.outbox.send({
     ...ENVELOPES.PUSH(person),
-    ...{ subject: "On their phone, silently", text: "The app looks for news." },
+    subject: "On their phone, silently",
+    text: "The app looks for news.",
   });
   noteDeed(request, personId, `got a silent push for ${idOf(key)}`);
   return `Sent to ${person.display_name}.`;

@@ -115,7 +115,9 @@ export function removePushToken(request: StaffRequest): void {
   const { person_id } = requestedPerson(request);
   const kind = { ios: "apn", android: "gcm" }[parameters.text("type")];
   db.run("DELETE FROM push_token WHERE person_id = @person_id AND token = @token AND kind = @kind", {
-    ...{ person_id, kind, token: parameters.text("token") },
+    person_id,
+    kind,
+    token: parameters.text("token"),
   });
   noteDeed(request, person_id, "push token removed");
 }

@@ -35,12 +35,10 @@ export function classData(request: StaffRequest): SupportClassData {
   return {
     class_data: {
       ...choices,
-      ...{
-        class_id,
-        name: class_name,
-        theme: themeOf(theme_id),
-        parent_access: isOpenToFamilies(db, class_id),
-      },
+      class_id,
+      name: class_name,
+      theme: themeOf(theme_id),
+      parent_access: isOpenToFamilies(db, class_id),
       teachers: people(
         "SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL",
       ),
@@ -84,7 +82,9 @@ function blogOf({ db }: StaffRequest, class_id: string): SupportClassData["blog_
   );
   if (!row) return null;
   return {
-    ...{ name: row.name, description: row.description, show_folders: Boolean(row.show_folders) },
+    name: row.name,
+    description: row.description,
+    show_folders: Boolean(row.show_folders),
     comments_enabled: Boolean(row.comments_enabled),
     password_enabled: Boolean(row.password_enabled),
   };
@@ -100,7 +100,8 @@ function conversationsOf({ db }: StaffRequest, class_id: string): SupportClassDa
     { class_id },
   );
   return rows.map(({ conversation_id, replies_enabled }) => ({
-    ...{ conversation_id, replies_enabled: Boolean(replies_enabled) },
+    conversation_id,
+    replies_enabled: Boolean(replies_enabled),
     participants: db.all<SupportPerson>(
       `SELECT person_id, display_name, email FROM person
        WHERE person_id IN (SELECT value FROM json_each(@ids)) ORDER BY display_name COLLATE NOCASE`,

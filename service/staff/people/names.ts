@@ -21,7 +21,8 @@ export function lookUpNames({ db, parameters }: StaffRequest): RecordList<FoundP
 export function lookUpNamesForSupport(request: StaffRequest): RecordList<FoundPerson> {
   return list(
     lookUpNames(request).objects.map(({ roles = [], ...found }) => ({
-      ...{ ...found, roles_string: roles.join(", ") },
+      ...found,
+      roles_string: roles.join(", "),
     })),
   );
 }
@@ -30,7 +31,11 @@ export function presentFound(db: Database, row: PersonRow): FoundPerson {
   const { person_id, first_name, last_name, display_name, email } = row;
   const idsOf = (sql: string) => db.all<{ id: string }>(sql, { person_id }).map(({ id }) => id);
   return {
-    ...{ person_id, first_name, last_name, display_name, email: email ?? undefined },
+    person_id,
+    first_name,
+    last_name,
+    display_name,
+    email: email ?? undefined,
     access_to_classes_ids: idsOf(
       `SELECT class_id AS id FROM class_member WHERE person_id = @person_id AND leave_date IS NULL
        UNION SELECT class_id FROM family JOIN class_member ON person_id = child_id AND leave_date IS NULL

@@ -32,7 +32,8 @@ export function lookUpVariation({ service, db, parameters }: StaffRequest): Reco
       ...presentFound(db, row),
       variation_id,
       feature_flags: Object.entries(featureFlags(service, row.person_id)).map(([name, value]) => ({
-        ...{ name, variation: typeof value === "string" ? value : JSON.stringify(value) },
+        name,
+        variation: typeof value === "string" ? value : JSON.stringify(value),
       })),
     })),
   );

@@ -44,7 +44,10 @@ export async function generateAudience(request: StaffRequest): Promise<TaskInfo>
     param.file = await keepBytes(service, session, "csv", bytes);
   }
   return startTask(service, {
-    ...{ personId: session.personId, param: { ...param }, pollingInterval: 1, work: AUDIENCE },
+    personId: session.personId,
+    param: { ...param },
+    pollingInterval: 1,
+    work: AUDIENCE,
   });
 }
 

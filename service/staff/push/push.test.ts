@@ -9,7 +9,10 @@ const { service } = kivora;
 const staff = kivora.as(DEMO.staff);
 const address = "/api/admin/tool/send_user_push";
 const payload: PushPayload = {
-  ...{ send_to_ios: true, send_to_android: false, send_to_rozoruviv_app: true, send_to_parent_app: false },
+  send_to_ios: true,
+  send_to_android: false,
+  send_to_rozoruviv_app: true,
+  send_to_parent_app: false,
   payload_item_id: "item.00000000-0000-4000-8000-000000000001",
   payload_message: "Hi {{first_name}}!",
   user_role: "teacher",
@@ -46,8 +49,12 @@ test("a push goes to the phones of its audience, and to nobody else", async () =
   const task_id = task.task_info_id;
   const stats = async () => (await staff.get<PushStats>(`${address}/get_task_stats`, { task_id })).response;
   expect(await stats()).toEqual({
-    ...{ ios_rozoruviv_count: 1, ios_parent_count: 0, android_rozoruviv_count: 0, android_parent_count: 0 },
-    ...{ skip_count: 1, sent_timestamps: [] },
+    ios_rozoruviv_count: 1,
+    ios_parent_count: 0,
+    android_rozoruviv_count: 0,
+    android_parent_count: 0,
+    skip_count: 1,
+    sent_timestamps: [],
   });
   const send = () => staff.post<TaskInfo>(`${address}/send_push`, { task_id });
   const { response: sending } = await send();

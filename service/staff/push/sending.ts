@@ -61,7 +61,10 @@ export function sendPush(request: StaffRequest): TaskInfo {
   }
   noteDeed(request, audienceId, "was sent as a push");
   return startTask(service, {
-    ...{ personId: session.personId, param: { audienceId }, pollingInterval: 1, work: SENDING },
+    personId: session.personId,
+    param: { audienceId },
+    pollingInterval: 1,
+    work: SENDING,
   });
 }
 

@@ -8,7 +8,8 @@ const { db, outbox } = kivora.service;
 const run = async (test_type: string, param: object | string) => {
   outbox.mails.length = 0;
   const { outcome, response } = await kivora.as(DEMO.staff).post("/api/admin/tests/scheduled_tasks", {
-    ...{ test_type, param: typeof param === "string" ? param : JSON.stringify(param) },
+    test_type,
+    param: typeof param === "string" ? param : JSON.stringify(param),
   });
   return [outcome, response?.debug_messages?.length, outbox.mails.map(({ to }) => to).toSorted()];
 };

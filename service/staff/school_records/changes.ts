@@ -28,7 +28,8 @@ function wantedFields({ db, parameters }: StaffRequest, ownIds: readonly string[
   return {
     name: parameters.text("name").trim().slice(0, LONGEST_TEXT),
     city: parameters.text("city").trim().slice(0, LONGEST_PLACE),
-    ...{ state: regionCode(country, state).slice(0, LONGEST_PLACE), country },
+    state: regionCode(country, state).slice(0, LONGEST_PLACE),
+    country,
     ...Object.fromEntries(texts.filter(([, text]) => text !== undefined)),
     ...(parentId !== undefined && { parent_id: parentId || null }),
     ...(parameters.has("is_closed") && { is_closed: parameters.flag("is_closed") }),
@@ -85,7 +86,8 @@ export function mergeRecords(request: StaffRequest): { old_school: string; maste
     db.put("school_record", { school_record_id: id, ...fields, org_id: org || null });
     db.run("UPDATE person SET school_record_id = @id WHERE school_record_id = @oldId", { id, oldId });
     db.run("UPDATE school_record SET parent_id = nullif(@id, school_record_id) WHERE parent_id = @oldId", {
-      ...{ id, oldId },
+      id,
+      oldId,
     });
     db.run("DELETE FROM school_record WHERE school_record_id = @oldId", { oldId });
     noteDeed(request, id, `school record ${oldId} merged into it`);

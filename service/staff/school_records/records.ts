@@ -25,12 +25,19 @@ export function recordRow(db: Database, id: string): SchoolRecordRow {
 
 export function presentRecord(row: SchoolRecordRow): StaffSchoolRecord {
   return {
-    ...{ school_record_id: row.school_record_id, name: row.name },
-    ...{ street: row.street ?? "", city: row.city ?? "", zip: row.zip ?? "" },
-    ...{ state: regionName(row.country, row.state ?? ""), country: countryName(row.country) },
-    ...{ parent_id: row.parent_id ?? "", org: row.org_id ?? "" },
-    ...{ external_id: row.external_id ?? "", national_id: row.national_id ?? "" },
-    ...{ website: row.website ?? "", is_closed: Boolean(row.is_closed) },
+    school_record_id: row.school_record_id,
+    name: row.name,
+    street: row.street ?? "",
+    city: row.city ?? "",
+    zip: row.zip ?? "",
+    state: regionName(row.country, row.state ?? ""),
+    country: countryName(row.country),
+    parent_id: row.parent_id ?? "",
+    org: row.org_id ?? "",
+    external_id: row.external_id ?? "",
+    national_id: row.national_id ?? "",
+    website: row.website ?? "",
+    is_closed: Boolean(row.is_closed),
   };
 }
 
@@ -56,7 +63,9 @@ export function searchRecords({ db, parameters }: StaffRequest): { schools: Staf
 function rankOf(row: SchoolRecordRow, words: readonly string[]): number {
   const { name, city, state, zip, country } = row;
   const texts = {
-    ...{ name, city, zip },
+    name,
+    city,
+    zip,
     state: `${state ?? ""} ${regionName(country, state ?? "")}`,
     country: `${country} ${countryName(country)}`,
   };

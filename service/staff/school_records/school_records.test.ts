@@ -55,7 +55,8 @@ test("of two records one stays, with the people, schools and account of both", a
   const { school_record_id: id } = (await save({ zip: "78701" })).response.school;
   const child = (await save({ parent_school_record: "school.1" })).response.school.school_record_id;
   const { response: both } = await staff.get<SchoolMerge>("/api/admin/get_school_merge", {
-    ...{ school_id_a: id, school_id_b: "school.1" },
+    school_id_a: id,
+    school_id_b: "school.1",
   });
   expect(both.school_a.approx_num_total_classes).toBe(0);
   expect(both.school_b.approx_num_active_classes).toBeGreaterThan(0);

@@ -15,7 +15,8 @@ export function planAnswers(request: StaffRequest): AnswerPlan {
   const { prompt_id, name } = requestedActivity(request);
   const [skills, tags] = [skillsIn(request, row), foldersIn(request, row)];
   return {
-    ...{ class: { class_id: row.class_id, name: row.class_name }, prompt: { prompt_id, name } },
+    class: { class_id: row.class_id, name: row.class_name },
+    prompt: { prompt_id, name },
     students: studentsOf(request, row),
     skills: skills.length ? skills : undefined,
     tags: tags.length ? tags : undefined,
@@ -78,7 +79,10 @@ function activityOfClass(request: StaffRequest, row: ClassRow): ActivityRow {
   if (present) return present;
   const publish_date = Math.min(parameters.number("publish_date") ?? Infinity, service.now());
   const prompt_id = copyActivity(service, source, firstTeacher(request, row), {
-    ...{ class_id, publish_date, state: "published", is_for_everyone: 0 },
+    class_id,
+    publish_date,
+    state: "published",
+    is_for_everyone: 0,
   });
   return activityRow(service, prompt_id)!;
 }

@@ -45,8 +45,13 @@ export function answerMaker(service: Service, class_id: string): (answer: MadeUp
     const picture = pictures.get(file) ?? keepDemoFile(service, class_id, file);
     pictures.set(file, picture);
     addDemoAnswer(service, {
-      ...{ ...answer, class_id, item_id: newId("item"), picture, text },
-      ...{ approval_status: APPROVAL[status], score: randomInt(1, 5) },
+      ...answer,
+      class_id,
+      item_id: newId("item"),
+      picture,
+      text,
+      approval_status: APPROVAL[status],
+      score: randomInt(1, 5),
       create_date: from + Math.random() * Math.max(until - from, 0),
     });
   };

@@ -60,7 +60,8 @@ export function makeAmbassadors(request: StaffRequest): AmbassadorUpdate {
       const { person_id } = row;
       if (isAmbassador(row) || !isTeacher(db, person_id)) continue;
       changePersonSettings(db, person_id, {
-        ...{ community_status: "ambassador", became_community_status: today },
+        community_status: "ambassador",
+        became_community_status: today,
         first_became_community_status: personSettings(row).first_became_community_status ?? today,
       });
       noteDeed(request, person_id, "became an ambassador");

@@ -58,8 +58,11 @@ export function staffJob<Param extends Record<string, unknown>>({ name, subject,
   });
   return ({ service, session }: StaffRequest, param: Param): void => {
     startTask(service, {
-      ...{ personId: session.personId, param, work: kind },
-      ...{ isMailed: true, pollingInterval: 1000 },
+      personId: session.personId,
+      param,
+      work: kind,
+      isMailed: true,
+      pollingInterval: 1000,
     });
   };
 }

@@ -84,7 +84,8 @@ test("teachers move to a school together, and a mail names them", async () => {
   const { response } = await staff.get<TeacherTransfer>(path, typed);
   expect(Object.keys(response.results)).toEqual([DEMO.teacher]);
   await staff.post("/api/admin/util/bulk_transfer_teachers_to_org", {
-    ...{ org_id: DEMO.school2, teacher_ids: DEMO.teacher },
+    org_id: DEMO.school2,
+    teacher_ids: DEMO.teacher,
   });
   await Promise.all(service.running);
   expect(mail().text).toContain("teacher@kivora.test");

@@ -18,8 +18,10 @@ export function syncingDistricts({ db }: Pick<Service, "db">): SyncingDistrict[]
      WHERE ${IS_BUSY} ORDER BY run_start`,
   );
   return rows.map(({ scope_id, name, step, run_start }) => ({
-    ...{ name, district_id: scope_id },
-    ...{ clever_sync_status_code: step, clever_sync_status_timestamp: Math.floor(run_start) },
+    name,
+    district_id: scope_id,
+    clever_sync_status_code: step,
+    clever_sync_status_timestamp: Math.floor(run_start),
   }));
 }
 
@@ -29,8 +31,10 @@ export function syncingSchools({ db }: Pick<Service, "db">): SyncingSchool[] {
      WHERE ${IS_BUSY} ORDER BY run_start`,
   );
   return rows.map(({ scope_id, name, step, run_start }) => ({
-    ...{ name, org_id: scope_id },
-    ...{ rostering_sync_status_code: step, rostering_sync_status_timestamp: Math.floor(run_start) },
+    name,
+    org_id: scope_id,
+    rostering_sync_status_code: step,
+    rostering_sync_status_timestamp: Math.floor(run_start),
   }));
 }
 

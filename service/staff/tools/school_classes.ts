@@ -16,7 +16,8 @@ const removing = staffJob<{ class_id: string; org_id: string; removesStudents: b
     const { class_id, org_id, removesStudents } = param;
     db.transaction(() => {
       db.run("UPDATE class SET org_id = NULL WHERE class_id = @class_id AND org_id = @org_id", {
-        ...{ class_id, org_id },
+        class_id,
+        org_id,
       });
       if (removesStudents) letStudentsGo(db, class_id, org_id);
       noteDeed(job, class_id, `left ${org_id}${removesStudents ? " with its students" : ""}`);

@@ -63,8 +63,16 @@ test("a class leaves its school, and its students with it where that is wanted",
 
 test("a school's skills go, the archived ones alone or all of them", async () => {
   db.put("skill", {
-    ...{ skill_id: "skill.old", org_id: DEMO.school, name: "Old", is_archived: 1, create_date: 1 },
-    ...{ code: "", subject: "", category: "", grade_level: "", description: "" },
+    skill_id: "skill.old",
+    org_id: DEMO.school,
+    name: "Old",
+    is_archived: 1,
+    create_date: 1,
+    code: "",
+    subject: "",
+    category: "",
+    grade_level: "",
+    description: "",
   });
   const count = async (only_delete_archived: boolean) => {
     const params = { org_id: DEMO.school, only_delete_archived };
@@ -113,7 +121,8 @@ test("objects of the roster that failed are synced anew, and nobody else is touc
   expect(response).toMatchObject({
     students: ["alder-creek-student-4", "alder-creek-student-6"],
     teachers: ["alder-creek-teacher-2"],
-    ...{ schooladmins: [], families: [] },
+    schooladmins: [],
+    families: [],
   });
   const nameOf = (id: string) =>
     db.get<{ display_name: string }>(

@@ -33,7 +33,10 @@ function runningImports({ db }: Pick<Service, "db">): Import[] {
 
 export function stuckSchools(service: Pick<Service, "db">): StuckSchool[] {
   return runningImports(service).map(({ org_id, name, field, code, date }) => ({
-    ...{ org_id, name, import_type: TYPES[field], import_status_code: code },
+    org_id,
+    name,
+    import_type: TYPES[field],
+    import_status_code: code,
     import_status_date: date === null ? "an unknown day" : new Date(date * 1000).toUTCString(),
   }));
 }

@@ -22,7 +22,8 @@ export function transferSummary(request: StaffRequest): TeacherTransfer {
       teachers.map(({ person_id, email, display_name }) => [
         person_id,
         {
-          ...{ email: email ?? "", name: display_name },
+          email: email ?? "",
+          name: display_name,
           current_orgs: taughtSchools(db, person_id).map((school) => school.name),
           num_classes: taughtClasses(db, person_id).length,
         },

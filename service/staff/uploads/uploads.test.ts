@@ -8,7 +8,8 @@ async function upload(name: string, query = ""): Promise<Headers> {
   const body = new FormData();
   body.set("file", new File(["<script>alert(1)</script>"], name));
   const reply = await kivora.as(DEMO.staff).fetch(`/api/admin/tool/upload_static_file?${query}`, {
-    ...{ method: "POST", body },
+    method: "POST",
+    body,
   });
   const { response } = (await reply.json()) as { response: { url: string } };
   expect(new URL(response.url).origin).toBe(kivora.service.filesOrigin);

@@ -10,7 +10,10 @@ export function makeDemoMails({ db, now }: Service): void {
   for (const [place, { person_id }] of people.entries()) {
     const put = (name: string, days: number, dates: object) =>
       db.put("verification_mail", {
-        ...{ token_hash: `demo ${name} ${person_id}`, person_id, send_date: now() - days * DAY, ...dates },
+        token_hash: `demo ${name} ${person_id}`,
+        person_id,
+        send_date: now() - days * DAY,
+        ...dates,
       });
     const read_date = now() - DAY;
     if (place % 3 === 0) put("first", 9, {});

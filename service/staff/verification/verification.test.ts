@@ -19,7 +19,10 @@ test("a mail counts once, however often its link is opened", async () => {
   const before = await totals();
   const added = async () => (await totals()).map((count, place) => count - before[place]!);
   await kivora.visitor.post("/api/person/parent/create", {
-    ...{ email: "new@school.test", password: DEMO_PASSWORD, first_name: "Ida", last_name: "Berg" },
+    email: "new@school.test",
+    password: DEMO_PASSWORD,
+    first_name: "Ida",
+    last_name: "Berg",
     data_protection_requirements: ["terms_of_service", "privacy_policy"],
   });
   expect(await added()).toEqual([1, 0, 0]);

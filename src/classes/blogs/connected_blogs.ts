@@ -64,7 +64,9 @@ export class ConnectedBlogs {
     const { classId } = this.settings;
     const request = () =>
       post("/api/class/connected_blogs/connect", {
-        ...{ blog_id: this.found!.id, class_id: classId, password: this.password || undefined },
+        blog_id: this.found!.id,
+        class_id: classId,
+        password: this.password || undefined,
       });
     if (!(await this.settings.once(() => orTell(request())))) return;
     this.#count(1);

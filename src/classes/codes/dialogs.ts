@@ -4,10 +4,12 @@ import { dialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 const SHEET = { maxWidth: "sm", fullWidth: true } as const;
 
 const openClassCodeInstructions = dialog(() => import("./class_code_instructions"), {
-  ...{ ...SHEET, name: "classCodeInstructions" },
+  ...SHEET,
+  name: "classCodeInstructions",
 });
 const openEmailInstructions = dialog(() => import("./email_instructions"), {
-  ...{ ...SHEET, name: "emailInstructions" },
+  ...SHEET,
+  name: "emailInstructions",
 });
 
 /** How the students of the class get in, whichever way that is. */
@@ -22,23 +24,31 @@ export const openSignInCodeModal = (classId: string): OpenDialog => openClassCod
 
 /** Only the code, as large as it gets. */
 export const openClassCode = dialog(() => import("./class_code_dialog"), {
-  ...{ name: "classCode", maxWidth: "xs", fullWidth: true },
+  name: "classCode",
+  maxWidth: "xs",
+  fullWidth: true,
 });
 
 /** The letter that invites students with accounts. */
 export const openInviteStudentEmailInstructions = dialog(() => import("./invitation_mail"), {
-  ...{ ...SHEET, name: "invitationMail" },
+  ...SHEET,
+  name: "invitationMail",
 });
 
 /** A student with an account joins one more class. */
 export const openJoinClassModal = dialog(() => import("./join_class"), {
-  ...{ name: "joinClass", maxWidth: "xs", fullWidth: true },
+  name: "joinClass",
+  maxWidth: "xs",
+  fullWidth: true,
 });
 
 /** Codes for signing in at home, from the settings of a class or the dashboard of a school. */
 export const openHomeLearningStudentCodesModal = dialog(
   () => import("./home_learning/home_learning_dialog"),
   {
-    ...{ name: "homeLearning", maxWidth: "md", fullWidth: true, fillsPhones: true },
+    name: "homeLearning",
+    maxWidth: "md",
+    fullWidth: true,
+    fillsPhones: true,
   },
 );

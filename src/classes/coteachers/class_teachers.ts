@@ -22,7 +22,9 @@ export interface TeacherRow {
 /** The teachers of a school, with the names of the classes that they teach there. */
 export function teacherRows({ teachers, classes_map }: SchoolTeachers): TeacherRow[] {
   return teachers.map(({ person_id, first_name, last_name, email, teaches_ids }) => ({
-    ...{ person_id, email, isInSchool: true },
+    person_id,
+    email,
+    isInSchool: true,
     fullName: `${first_name} ${last_name}`.trim(),
     currentClasses: teaches_ids.flatMap((id) => classes_map[id]?.class_name ?? []),
   }));

@@ -6,7 +6,10 @@ const pathOf = ({ classId = "" }: { classId?: string }) => `/class/${encodeURICo
 
 /** To teach a class together. */
 export const COTEACHER_INVITATION: InvitationKind = {
-  ...{ title: "Add Co-Teacher", role: "teacher", roleName: "a teacher", sender: "teacher of the class" },
+  title: "Add Co-Teacher",
+  role: "teacher",
+  roleName: "a teacher",
+  sender: "teacher of the class",
   params: ({ token = "", classId = "" }) => ({ token, invite_to_class_id: classId }),
   async check(params) {
     const reply = await get<CoteacherInvitation>("/api/class/validate_coteacher_invitation", params);
@@ -18,5 +21,6 @@ export const COTEACHER_INVITATION: InvitationKind = {
     `${pathOf(route)}/accept_coteacher_invitation/${encodeURIComponent(route.token ?? "")}`,
   signUpMark: { is_coteacher: "1" },
   placePath: pathOf,
-  ...{ goToPlace: "Go to your new class", goHome: "Go to your classes" },
+  goToPlace: "Go to your new class",
+  goHome: "Go to your classes",
 };

@@ -14,14 +14,19 @@ export const openNewFamilyModal = dialog(() => import("./welcome/family_welcome"
 
 /** Of a school, whose dashboard opens it. */
 export const openBulkFamilyInvitesModal = dialog(() => import("./school/school_families_dialog"), {
-  ...{ name: "schoolFamilies", "aria-label": "Family Connections", fullWidth: true, fillsPhones: true },
+  name: "schoolFamilies",
+  "aria-label": "Family Connections",
+  fullWidth: true,
+  fillsPhones: true,
 });
 
 /** Opens a class to families, and then invites them. */
 export const openFamilyAccess = dialog(() => import("./approvals/family_access"), { name: "familyAccess" });
 
 export const openManageFamilies = dialog(() => import("./manage_families"), {
-  ...{ name: "manageFamilies", fullWidth: true, fillsPhones: true },
+  name: "manageFamilies",
+  fullWidth: true,
+  fillsPhones: true,
 });
 
 const openPendingFamilies = dialog(() => import("./approvals/pending_families"), {

@@ -52,7 +52,9 @@ export class Folders extends PagedModel<FoldersPage> {
     if (!name) return void tell({ message: "Please enter a name for your folder." });
     const request = () =>
       post<{ tag: ClassFolder } & Partial<Pick<ClassInfo, "folder_selection_mode">>>("/api/class/tags/add", {
-        ...{ class_id: this.classId, tag_name: name, tag_color_value: this.input.folderColor },
+        class_id: this.classId,
+        tag_name: name,
+        tag_color_value: this.input.folderColor,
       });
     const reply = await this.once(() => orTell(request()));
     if (!reply) return;
@@ -79,7 +81,10 @@ export class Folders extends PagedModel<FoldersPage> {
     if (name !== folder.tag_name || folderColor !== folder.tag_color) {
       const request = () =>
         post<{ tag: ClassFolder }>("/api/class/tags/edit", {
-          ...{ class_id: this.classId, tag_id: folder.tag_id, tag_name: name, tag_color_value: folderColor },
+          class_id: this.classId,
+          tag_id: folder.tag_id,
+          tag_name: name,
+          tag_color_value: folderColor,
         });
       const reply = await this.once(() => orTell(request()));
       if (!reply) return;

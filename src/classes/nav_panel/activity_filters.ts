@@ -90,7 +90,10 @@ export class ActivityFilters {
     const text = t("promptFeed:bulkArchiveActivities");
     return [
       {
-        ...{ testId: ":bulk-archive-activities", text, ariaLabel: text, icon: Archive },
+        testId: ":bulk-archive-activities",
+        text,
+        ariaLabel: text,
+        icon: Archive,
         onClickFn: () => {
           this.#track("ActivitiesBulkArchive");
           this.archiveMany();

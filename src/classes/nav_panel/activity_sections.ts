@@ -28,37 +28,49 @@ const CLASS_ACTIVITIES: ActivitySection = {
   shortName: "promptFeed:filterClassActivitiesShort",
 };
 const CALENDAR: ActivitySection = {
-  ...{ id: "calendar_prompts", filter: "calendar", event: "ActivitiesCalendarView" },
+  id: "calendar_prompts",
+  filter: "calendar",
+  event: "ActivitiesCalendarView",
   displayName: "promptFeed:filterCalendar",
   shortName: "promptFeed:filterCalendarShort",
   displayImage: IMAGE_PATHS.calendar_circle,
 };
 const SCHEDULED: ActivitySection = {
-  ...{ id: "scheduled", filter: "scheduled", event: "ActivitiesScheduled" },
+  id: "scheduled",
+  filter: "scheduled",
+  event: "ActivitiesScheduled",
   displayName: "promptFeed:filterScheduled",
   shortName: "promptFeed:filterScheduledShort",
   displayImage: IMAGE_PATHS.scheduled_circle,
 };
 const ARCHIVED: ActivitySection = {
-  ...{ id: "archived", filter: "archived", event: "ActivitiesArchived" },
+  id: "archived",
+  filter: "archived",
+  event: "ActivitiesArchived",
   displayName: "promptFeed:filterArchived",
   shortName: "promptFeed:filterArchivedShort",
   displayImage: IMAGE_PATHS.archive_circle,
 };
 const TO_DO: ActivitySection = {
-  ...{ id: "pending", filter: "pending", event: "ActivitiesToDo" },
+  id: "pending",
+  filter: "pending",
+  event: "ActivitiesToDo",
   displayName: "promptFeed:filterToDo",
   shortName: "promptFeed:filterToDoShort",
   displayImage: IMAGE_PATHS.plus_button,
 };
 const IN_PROGRESS: ActivitySection = {
-  ...{ id: "in_progress", filter: "in_progress", event: "ActivitiesInProgress" },
+  id: "in_progress",
+  filter: "in_progress",
+  event: "ActivitiesInProgress",
   displayName: "promptFeed:filterInProgress",
   shortName: "promptFeed:filterInProgressShort",
   displayImage: IMAGE_PATHS.draft_circle,
 };
 const DONE: ActivitySection = {
-  ...{ id: "completed", filter: "completed", event: "ActivitiesDone" },
+  id: "completed",
+  filter: "completed",
+  event: "ActivitiesDone",
   displayName: "promptFeed:filterDone",
   shortName: "promptFeed:filterDoneShort",
   displayImage: IMAGE_PATHS.checkmark_green,

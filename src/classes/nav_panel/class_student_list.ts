@@ -105,7 +105,9 @@ export class ClassStudentList {
       true,
     );
     const objects = students.objects.map(({ id, name, ...student }) => ({
-      ...{ person_id: id, display_name: name, ...student },
+      person_id: id,
+      display_name: name,
+      ...student,
     }));
     return { students: { objects }, item_count };
   }
@@ -186,7 +188,9 @@ export class ClassStudentList {
     const { blogId } = router.current?.params ?? {};
     runInAction(() => (this.#isFolderSelectorOpen = true));
     const folder = await openFolderSelector({
-      ...{ classId: this.classId, studentId: person_id, blogId: this.isBlog ? blogId : undefined },
+      classId: this.classId,
+      studentId: person_id,
+      blogId: this.isBlog ? blogId : undefined,
     }).result;
     runInAction(() => (this.#isFolderSelectorOpen = false));
     if (folder === undefined) return;

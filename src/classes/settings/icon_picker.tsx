@@ -72,7 +72,9 @@ export const IconPicker = observer(function IconPicker({
             icons={[
               ...photos,
               ...objects.map(({ icon_id, display_name, thumbnail_url }) => ({
-                ...{ id: icon_id, name: display_name, url: thumbnail_url },
+                id: icon_id,
+                name: display_name,
+                url: thumbnail_url,
               })),
             ]}
             current={current}

@@ -34,7 +34,8 @@ export const FOLDER_OPTIONS: readonly Option[] = [
 export const GRADE_OPTIONS = GRADE_LEVELS.map((grade) => ({ value: grade, label: grade }));
 
 export const SCALE_OPTIONS = SKILL_RATING_SCALE_OPTIONS.map(({ value, text }) => ({
-  ...{ value: String(value), label: text },
+  value: String(value),
+  label: text,
 }));
 
 export function textOf(options: readonly Option[], value: string | undefined): string {

@@ -79,7 +79,9 @@ async function saveIds(model: ClassSettings, integration_type: Roster): Promise<
     const reply = await model.once(() =>
       orTell(
         post<{ class: Pick<ClassInfo, "clever_ids" | "classlink_ids"> }>("/api/class/edit_third_party_ids", {
-          ...{ class_id: classId, integration_type, third_party_ids: typed },
+          class_id: classId,
+          integration_type,
+          third_party_ids: typed,
           remove_third_party_ids: Boolean(saved) && !typed.trim(),
           org_id: router.current?.params.orgId ?? info.org_id,
         }),

@@ -95,7 +95,9 @@ async function mailInvitation(model: ClassSettings): Promise<void> {
   const to_address = model.typed.trim();
   const inviter = accountService.currentUser?.display_name;
   const request = post("/api/class/send_invite_coteacher_email", {
-    ...{ class_id: model.classId, to_address, inviter },
+    class_id: model.classId,
+    to_address,
+    inviter,
   });
   if (!(await orTell(request))) return;
   runInAction(() => (model.typed = ""));

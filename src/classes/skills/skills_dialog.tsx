@@ -85,7 +85,11 @@ function NoSkills() {
 const SkillForm = observer(function SkillForm({ model }: Props) {
   const { input, isLocked, isSchools, save } = model;
   const field = (name: keyof SkillInput, label: string, placeholder: string) => ({
-    ...{ label, placeholder, fullWidth: true, readOnly: isLocked, value: input[name] },
+    label,
+    placeholder,
+    fullWidth: true,
+    readOnly: isLocked,
+    value: input[name],
     onChange: ({ target }: { target: { value: string } }) => runInAction(() => (input[name] = target.value)),
   });
   return (

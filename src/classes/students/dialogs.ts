@@ -9,7 +9,9 @@ import { openJoinCodeModal, openLoginInstructionsModal, openSignInCodeModal } fr
 import { isNewClass } from "./add_students";
 
 const openFirstStudents = dialog(() => import("./first_run/first_students_dialog"), {
-  ...{ name: "firstStudents", maxWidth: "sm", fullWidth: true },
+  name: "firstStudents",
+  maxWidth: "sm",
+  fullWidth: true,
 });
 
 /** Helps a new class to its first students, and goes on with how they sign in. */
@@ -36,19 +38,29 @@ export function isIntroductionDue(classInfo: Partial<ClassInfo>): boolean {
 
 /** The students of a class, to add, change and remove. */
 export const openAddStudentsModal = dialog(() => import("./class_list/class_list_dialog"), {
-  ...{ name: "manageStudents", maxWidth: "sm", fullWidth: true },
+  name: "manageStudents",
+  maxWidth: "sm",
+  fullWidth: true,
 });
 
 /** The students of a school, to choose some for the class. Closes with what came of it. */
 export const openSchoolDirectory = dialog(() => import("./directory/school_directory_dialog"), {
-  ...{ name: "schoolDirectory", maxWidth: "lg", fullWidth: true, fillsPhones: true, closesOnEscape: false },
+  name: "schoolDirectory",
+  maxWidth: "lg",
+  fullWidth: true,
+  fillsPhones: true,
+  closesOnEscape: false,
 });
 
 /** For a student whom that list lacks. */
 export const openNewSchoolStudent = dialog(() => import("./directory/new_school_student_dialog"), {
-  ...{ name: "newSchoolStudent", maxWidth: "xs", fullWidth: true },
+  name: "newSchoolStudent",
+  maxWidth: "xs",
+  fullWidth: true,
 });
 
 export const openManageStudentGroupsModal = dialog(() => import("./groups/student_groups_dialog"), {
-  ...{ name: "manageStudentGroups", fullWidth: true, fillsPhones: true },
+  name: "manageStudentGroups",
+  fullWidth: true,
+  fillsPhones: true,
 });

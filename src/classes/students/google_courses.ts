@@ -30,7 +30,9 @@ export async function fetchAllCourses(): Promise<GoogleCourse[]> {
   await eachPage(async (pageToken) => {
     const query = { teacherId: "me", courseStates: "ACTIVE", ...(pageToken && { pageToken }) };
     const page = await answerOf(coursesApi().list(query), "fetchAllCourses", {
-      ...{ rozoruviv_api: "/rozoruviv/courses/list", page_token: pageToken, courses_count: courses.length },
+      rozoruviv_api: "/rozoruviv/courses/list",
+      page_token: pageToken,
+      courses_count: courses.length,
     });
     const found = nameCourses(page.courses ?? [], accountService.teachesSummaryList);
     courses.push(...found.filter(({ isLinked }) => !isLinked).map(({ course }) => course));
@@ -57,7 +59,9 @@ async function fetchRoster(courseId: string): Promise<GoogleStudent[]> {
   await eachPage(async (pageToken) => {
     const query = { courseId, ...(pageToken && { pageToken }) };
     const page = await answerOf(coursesApi().students.list(query), "populateCourseWithStudents", {
-      ...{ rozoruviv_api: "/rozoruviv/courses/students/list", course_id: courseId, page_token: pageToken },
+      rozoruviv_api: "/rozoruviv/courses/students/list",
+      course_id: courseId,
+      page_token: pageToken,
       students_count: students.length,
     });
     students.push(...(page.students ?? []));
@@ -82,7 +86,8 @@ export async function fetchCourse(id: string): Promise<GoogleCourse> {
       throw failure;
     });
   const course = await answerOf(answer, "fetchCourse", {
-    ...{ rozoruviv_api: "/rozoruviv/courses/get", course_id: id },
+    rozoruviv_api: "/rozoruviv/courses/get",
+    course_id: id,
   });
   return nameCourses([course], accountService.teachesSummaryList)[0]!.course;
 }
@@ -158,7 +163,9 @@ function readableDetails({ import_data, ...details }: ImportDetails): Record<str
     import_data: Array.isArray(courses)
       ? JSON.stringify({
           courses: courses.map(({ name, id, students }) => ({
-            ...{ name, id, students: students?.objects.length ?? -1 },
+            name,
+            id,
+            students: students?.objects.length ?? -1,
           })),
         })
       : import_data,

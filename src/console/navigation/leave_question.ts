@@ -26,7 +26,8 @@ export class LeaveQuestion {
     const isSure = await ask({
       title: "Leave without saving?",
       message: "What you have typed is not saved yet.",
-      ...{ ok: "Leave", tone: "DANGER" },
+      ok: "Leave",
+      tone: "DANGER",
     });
     if (!isSure) return;
     this.end();

@@ -208,7 +208,10 @@ function getClassPath(timestamp?: string): string {
   const params = router.current?.params ?? {};
   const { studentId, groupId, folderId } = readFilter(params);
   return getJournalPath({
-    ...{ classId: params.classId ?? "", feedType: FEED_TYPES.calendar, timestamp, folderId },
+    classId: params.classId ?? "",
+    feedType: FEED_TYPES.calendar,
+    timestamp,
+    folderId,
     studentOrGroupId: studentId ?? groupId,
   });
 }

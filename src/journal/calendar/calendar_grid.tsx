@@ -109,7 +109,7 @@ const Days = observer(function Days({ model }: Props) {
             {week.map((cell, column) => (
               // eslint-disable-next-line react/no-array-index-key -- and a day its place in the week
               <td key={column} className={cell ? undefined : styles.outside}>
-                {cell && <DayCell {...{ cell, model }} />}
+                {cell && <DayCell cell={cell} model={model} />}
               </td>
             ))}
           </tr>

@@ -31,7 +31,8 @@ beforeEach(() => {
     request: (key, signal) =>
       new Promise((resolve, reject) => {
         asked.push({
-          ...{ key, signal },
+          key,
+          signal,
           reply: (page) => afterwards(() => resolve(page)),
           fail: (error) => afterwards(() => reject(error)),
         });

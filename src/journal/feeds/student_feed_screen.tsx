@@ -30,7 +30,12 @@ export default defineScreen(
       <>
         <ClassNavPanel selectedFeedType="journal">
           {hasPeople && showItems !== null && (
-            <ClassNavContentStudents key={feedType} {...{ classId, showClassList, feedType }} />
+            <ClassNavContentStudents
+              key={feedType}
+              classId={classId}
+              showClassList={showClassList}
+              feedType={feedType}
+            />
           )}
         </ClassNavPanel>
         <div className={styles.column}>

@@ -94,12 +94,18 @@ function getOptions({ classIcon, students, studentGroups }: JournalFilterBarProp
   return [
     { id: "", label: t("filters:classJournal"), picture: classIcon, filters: {} },
     ...studentGroups.map(({ person_group_id: id, name, icon_url }) => ({
-      ...{ id, label: name, picture: icon_url, filters: { groups: [id] } },
+      id,
+      label: name,
+      picture: icon_url,
+      filters: { groups: [id] },
     })),
     ...students
       .filter(({ is_sample_student }) => !is_sample_student)
       .map(({ person_id: id, display_name, profile_photo_url }) => ({
-        ...{ id, label: display_name, picture: profile_photo_url, filters: { students: [id] } },
+        id,
+        label: display_name,
+        picture: profile_photo_url,
+        filters: { students: [id] },
       })),
   ];
 }

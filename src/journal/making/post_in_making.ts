@@ -312,7 +312,10 @@ export abstract class PostInMaking {
     const { itemData, classId, folderTags, checkedSkillIds } = this;
     return {
       ...this.attributes,
-      ...{ itemData, classId, folderTags, checkedSkillIds },
+      itemData,
+      classId,
+      folderTags,
+      checkedSkillIds,
       taggedStudents: [...this.taggedStudents],
       poster: { currentRole: accountService.currentRole, personId: accountService.personId },
     };
@@ -354,7 +357,11 @@ export abstract class PostInMaking {
       this.autosaveContext,
       {
         pages,
-        ...{ compositeImageURLs, compositeImageScaleMappings, currentPageId, questions, questionResponses },
+        compositeImageURLs,
+        compositeImageScaleMappings,
+        currentPageId,
+        questions,
+        questionResponses,
         attachment: this.itemData.attachment,
       },
       this.attributes.itemUploadType,

@@ -54,7 +54,7 @@ export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProp
         {!notes && <Waiting />}
         <ul className={styles.notes}>
           {notes?.map((note) => (
-            <Note key={note.private_note_id} {...{ note, controller }} />
+            <Note key={note.private_note_id} note={note} controller={controller} />
           ))}
         </ul>
         <div ref={end} />

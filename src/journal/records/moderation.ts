@@ -138,7 +138,10 @@ export async function sendBackPost(post: Post): Promise<boolean> {
   const { item_id, version, class_id } = post;
   const request = afterWarning((check_warnings) =>
     changePost<{ item: ItemRecord }>("/api/class/send_back_as_draft_item", {
-      ...{ item_id, version, check_warnings, ...launch() },
+      item_id,
+      version,
+      check_warnings,
+      ...launch(),
     }),
   );
   const reply = await orTell(whileBusy(post, request));

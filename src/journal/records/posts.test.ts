@@ -14,7 +14,12 @@ const comment = (create_date: number, fields: Partial<ItemComment> = {}) =>
 /** As a list sends it: with the first page and the last comments. */
 const record = (item_id: string, fields: object = {}) =>
   ({
-    ...{ item_id, version: 2, num_pages: 3, num_comments: 3, approval_status: 1, text: "Beans" },
+    item_id,
+    version: 2,
+    num_pages: 3,
+    num_comments: 3,
+    approval_status: 1,
+    text: "Beans",
     pages: { objects: [page("a")] },
     comments: { objects: [comment(2), comment(3)] },
     ...fields,

@@ -56,9 +56,16 @@ export class SkillChoice {
     runInAction(() => (this.isLoadingItems = true));
     const reply = await orTell(
       get<SkillsInfo>("/api/skills/skills_info", {
-        ...{ class_id: classId, item_id: itemId, prompt_id: promptId, org_id: orgId },
-        ...{ all_skills: true, include_archived: false, use_class_grade_level: useClassGradeLevel },
-        ...{ count: PAGE_SIZE, start: (page - 1) * PAGE_SIZE, search_term: this.searchedText || undefined },
+        class_id: classId,
+        item_id: itemId,
+        prompt_id: promptId,
+        org_id: orgId,
+        all_skills: true,
+        include_archived: false,
+        use_class_grade_level: useClassGradeLevel,
+        count: PAGE_SIZE,
+        start: (page - 1) * PAGE_SIZE,
+        search_term: this.searchedText || undefined,
       }),
     );
     if (!isLatest()) return null;
@@ -90,7 +97,9 @@ export class SkillChoice {
     if (!search_term) return;
     const { classId, itemId, promptId, orgId } = this.place;
     trackScreenEvent("SearchSkill", "TagSkillModal", {
-      ...{ class_id: classId, item_id: itemId, search_term },
+      class_id: classId,
+      item_id: itemId,
+      search_term,
       ...(promptId && { prompt_id: promptId }),
       ...(orgId && { org_id: orgId }),
     });

@@ -112,7 +112,10 @@ test("a PDF goes along unless it has arrived before", async () => {
 test("a note goes as words, picture and voice; an edit sends only what has changed", async () => {
   const note = {
     ...newItemEditorData(),
-    ...{ text: "Hello", backgroundImageData: PNG, audio: "data:audio/mp3;base64,AAEC", audioTime: 2 },
+    text: "Hello",
+    backgroundImageData: PNG,
+    audio: "data:audio/mp3;base64,AAEC",
+    audioTime: 2,
   };
   const size = { width: 868, height: 439 };
   const fresh = await unpack(notePackage(note, size, FIELDS));

@@ -8,8 +8,14 @@ function objectAt(left: number, top: number, width: number, height: number): Com
   const [right, bottom, middle, center] = [left + width, top + height, top + height / 2, left + width / 2];
   const at = (x: number, y: number) => ({ x, y });
   const coords = {
-    ...{ tl: at(left, top), tr: at(right, top), bl: at(left, bottom), br: at(right, bottom) },
-    ...{ ml: at(left, middle), mr: at(right, middle), mt: at(center, top), mb: at(center, bottom) },
+    tl: at(left, top),
+    tr: at(right, top),
+    bl: at(left, bottom),
+    br: at(right, bottom),
+    ml: at(left, middle),
+    mr: at(right, middle),
+    mt: at(center, top),
+    mb: at(center, bottom),
   };
   return { coords, angle: 0, actions: [] } as unknown as CompositeImageHotspot;
 }

@@ -84,7 +84,9 @@ export default function OneUpPage(props: OneUpPageProps) {
               const film = findAction(hotSpot, "video");
               if (!film) return null;
               const logData = {
-                ...{ itemId, itemPageId: page.item_page_id, assetS3Id: film.videoSrc_S3id },
+                itemId,
+                itemPageId: page.item_page_id,
+                assetS3Id: film.videoSrc_S3id,
                 origin: "Error on video element in collection feed item",
               };
               const { width, height, ...box } = getVideoBox(hotSpot, fit.scale);
@@ -122,7 +124,12 @@ export default function OneUpPage(props: OneUpPageProps) {
               <HotSpotButtons
                 // eslint-disable-next-line react/no-array-index-key -- a hot spot is its place in the list
                 key={index}
-                {...{ hotSpot, index, fit, size, highlight, setHighlight }}
+                hotSpot={hotSpot}
+                index={index}
+                fit={fit}
+                size={size}
+                highlight={highlight}
+                setHighlight={setHighlight}
                 link={linkOf(hotSpot, pages, pageIndex, pageCount)}
                 logData={{ itemId, itemPageId: page.item_page_id }}
                 isPlaying={index === activeVoice}

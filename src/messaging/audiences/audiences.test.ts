@@ -46,7 +46,10 @@ test("knows with whom in a class one may start a conversation", async () => {
 });
 
 const record = (id: string, roles: DirectoryClass["canInitiateConversation"]): DirectoryClass => ({
-  ...{ id, className: id, gradeLevel: "3", canInitiateConversation: roles },
+  id,
+  className: id,
+  gradeLevel: "3",
+  canInitiateConversation: roles,
   teachers: [{ id: `teacher of ${id}`, displayName: "" }],
 });
 const [ART, CHOIR] = [record("Art", ["TEACHER", "FAMILY"]), record("Choir", ["TEACHER"])];

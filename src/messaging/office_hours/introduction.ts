@@ -10,7 +10,10 @@ import { dialog, dialogStack } from "../../design/dialogs/open_dialog";
 const { TEACHER_OFFICE_HOURS } = NUX_KEYS;
 
 const openIntroduction = dialog(() => import("./introduction_dialog"), {
-  ...{ name: "officeHoursIntroduction", maxWidth: "xs", fullWidth: true, closesOnBackdrop: true },
+  name: "officeHoursIntroduction",
+  maxWidth: "xs",
+  fullWidth: true,
+  closesOnBackdrop: true,
 });
 
 /**

@@ -16,7 +16,8 @@ beforeAll(() => accountStore.login({ personId: DEMO.teacher, authToken: kivora.a
 const ROSA = { id: DEMO.family, displayName: "Rosa" };
 const KWAME = { id: DEMO.family2, displayName: "Kwame" };
 const key = (id: string, role: ClassRecipientRole): ClassRoleKey => ({
-  ...{ __typename: "ClassRoleKey", role },
+  __typename: "ClassRoleKey",
+  role,
   classFilter: { id, className: id },
 });
 

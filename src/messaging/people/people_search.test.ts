@@ -3,7 +3,8 @@ import { toRows } from "./people_search";
 import type { KnownPerson } from "./person";
 
 const person = (name: string, more: Partial<KnownPerson> = {}): KnownPerson => ({
-  ...{ id: name, displayName: name },
+  id: name,
+  displayName: name,
   ...more,
 });
 

@@ -85,7 +85,9 @@ export function toRows(
     return [
       hit,
       ...related.map((person, index) => ({
-        ...{ ...person, isSecondaryResult: true as const, primaryUser },
+        ...person,
+        isSecondaryResult: true as const,
+        primaryUser,
         isLastSecondaryResult: index === related.length - 1,
       })),
     ];

@@ -7,5 +7,9 @@ export const openScheduleDialog = dialog(() => import("./schedule/schedule_dialo
 
 /** Closes before the service has answered. */
 export const openTypeDialog = dialog(() => import("./info/type_dialog"), {
-  ...{ name: "conversationType", maxWidth: "xs", fullWidth: true, fillsPhones: true, closesOnBackdrop: true },
+  name: "conversationType",
+  maxWidth: "xs",
+  fullWidth: true,
+  fillsPhones: true,
+  closesOnBackdrop: true,
 });

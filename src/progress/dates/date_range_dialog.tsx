@@ -39,7 +39,8 @@ export default function DateRangeDialog({ dialog, range, bounds, doneText }: Dat
       </div>
       <Months
         range={picking.range}
-        {...{ bounds, isPhone }}
+        bounds={bounds}
+        isPhone={isPhone}
         onPick={(day) => setPicking(pickDay(picking, day))}
       />
       <DialogActions className={styles.actions}>

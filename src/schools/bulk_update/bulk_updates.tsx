@@ -129,7 +129,10 @@ export class BulkUpdates {
     const { orgId, org, openTab, view } = this.dashboard;
     let continueWith = (): unknown => undefined;
     const updater = new Updater({
-      ...{ type, orgId, orgName: org.name ?? "", resumed },
+      type,
+      orgId,
+      orgName: org.name ?? "",
+      resumed,
       offersMails: this.dashboard.flag("SEND_TEACHER_ACTIVATION_EMAILS_BULK_DATA_TOOL"),
       exit: () => dialog.dismiss(),
       onTask: (task) => this.#replace(type, task),

@@ -2,6 +2,9 @@ import { dialog } from "../../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 
 export const openUpdater = dialog(() => import("./updater_dialog"), {
-  ...{ name: "bulkUpdater", testId: ":org-rostering-options-dialog" },
-  ...{ maxWidth: false, fillsPhones: true, paperClassName: styles.updater },
+  name: "bulkUpdater",
+  testId: ":org-rostering-options-dialog",
+  maxWidth: false,
+  fillsPhones: true,
+  paperClassName: styles.updater,
 });

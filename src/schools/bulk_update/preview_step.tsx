@@ -103,7 +103,9 @@ function entriesOf({ errors, warnings, updates }: BulkUpdateArtifact, isUnreadab
   const changes = updates?.details ?? [];
   const hints = changes.length ? (warnings.details ?? []) : [];
   const line = (icon: Line["icon"], index: number, detail: BulkUpdateDetail): Line => ({
-    ...{ icon, isShaded: index % 2 === 0, detail },
+    icon,
+    isShaded: index % 2 === 0,
+    detail,
   });
   if (isUnreadable) return [{ unreadable: faults[0]!.message.replace(`${UNREADABLE_CSV}: `, "") }];
   const entries: Entry[] = [];

@@ -179,7 +179,9 @@ export class Updater {
   makeUpdates = async (): Promise<void> => {
     const { exit, onTask, onImport } = this.options;
     const query = {
-      ...{ ...this.#school, csv_s3_id: this.#csvId, _tz_offset: secondsEastOfUtc() },
+      ...this.#school,
+      csv_s3_id: this.#csvId,
+      _tz_offset: secondsEastOfUtc(),
       send_teacher_activation_emails: this.offersMails && this.mailsTeachers,
     };
     const request = post<{ org: OrgInfo }>("/api/org/import_bulk_updater_csv", null, { query });

@@ -69,7 +69,8 @@ export default observer(function UpdaterDialog({
           title={t("bulkUpdate:downloadFile")}
           downloadUrl="/api/org/download_bulk_data_csv"
           downloadUrlParams={{
-            ...{ org_id: options.orgId, model_type: updater.type },
+            org_id: options.orgId,
+            model_type: updater.type,
             include_archived: updater.includesArchived,
           }}
           onFileReady={(url) => url && window.location.assign(url)}

@@ -26,7 +26,11 @@ export function readWaitingUpdate(task: TaskInfo | undefined): WaitingUpdate | u
   if (state === "failed" && !isOwn) return undefined;
   return {
     type: UPLOAD_MODEL_TYPES[csv_type as keyof typeof UPLOAD_MODEL_TYPES],
-    ...{ state, isOwn, email: auth_user_email, taskId: task.task_info_id, csvId: raw_csv_s3_key },
+    state,
+    isOwn,
+    email: auth_user_email,
+    taskId: task.task_info_id,
+    csvId: raw_csv_s3_key,
   };
 }
 

@@ -44,36 +44,46 @@ export const classTab: TableTab<SchoolClassRow> = {
   emptyPicture: "classes",
   columns: (dashboard) => [
     {
-      ...{ title: "Class Name", sortField: "class.name" },
+      title: "Class Name",
+      sortField: "class.name",
       draw: (row) => <ClassCell row={row} dashboard={dashboard} />,
     },
     {
-      ...{ title: "Grade Level", sortField: "class.grade_level", align: "center" },
+      title: "Grade Level",
+      sortField: "class.grade_level",
+      align: "center",
       draw: (row) => row.class.grade_level,
     },
     {
-      ...{ title: "Posts Added", note: monthRange(), sortField: "month_items", align: "right" },
+      title: "Posts Added",
+      note: monthRange(),
+      sortField: "month_items",
+      align: "right",
       draw: (row) => row.month_items.toLocaleString(),
     },
     {
-      ...{
-        title: "Family Visits",
-        note: monthRange(),
-        sortField: "approx_28d_parent_visits",
-        align: "right",
-      },
+      title: "Family Visits",
+      note: monthRange(),
+      sortField: "approx_28d_parent_visits",
+      align: "right",
       draw: (row) => row.approx_28d_parent_visits.toLocaleString(),
     },
     {
-      ...{ title: "Total Posts in Class", sortField: "total_items", align: "right" },
+      title: "Total Posts in Class",
+      sortField: "total_items",
+      align: "right",
       draw: (row) => row.class.approx_num_items.toLocaleString(),
     },
     {
-      ...{ title: "Enrolled Students", sortField: "class.num_students", align: "right" },
+      title: "Enrolled Students",
+      sortField: "class.num_students",
+      align: "right",
       draw: (row) => orgDataManager.getNumRealStudents(row.class),
     },
     {
-      ...{ title: "Connected Family Members", sortField: "class.num_with_access", align: "right" },
+      title: "Connected Family Members",
+      sortField: "class.num_with_access",
+      align: "right",
       draw: (row) => row.class.num_with_access,
     },
   ],
@@ -81,7 +91,8 @@ export const classTab: TableTab<SchoolClassRow> = {
     const { class_id, name, archived } = info;
     return [
       {
-        ...{ title: "Class Settings", icon: <AccountSettings size={20} /> },
+        title: "Class Settings",
+        icon: <AccountSettings size={20} />,
         onClick() {
           dashboard.track("clicked_class_settings");
           void dashboard.openClass(class_id);
@@ -90,7 +101,8 @@ export const classTab: TableTab<SchoolClassRow> = {
       ...journalEntries(dashboard, "Class", { name, params: { class_id } }),
       ...messagesEntries(dashboard, "class", class_id),
       {
-        ...{ title: archived ? "Unarchive Class" : "Archive Class", icon: <Folder size={20} /> },
+        title: archived ? "Unarchive Class" : "Archive Class",
+        icon: <Folder size={20} />,
         isDangerAction: true,
         onClick() {
           dashboard.track(archived ? "clicked_unarchive_class" : "clicked_archive_class");

@@ -26,7 +26,8 @@ export const familyTab: TableTab<SchoolFamilyMember> = {
   emptyPicture: "families",
   columns: (dashboard) => [
     {
-      ...{ title: "Family Member Name", sortField: "first_name" },
+      title: "Family Member Name",
+      sortField: "first_name",
       draw: (row) => (
         <PersonCell
           name={wholeName(row.family_info) || (row.family_info.display_name ?? "")}
@@ -50,7 +51,8 @@ export const familyTab: TableTab<SchoolFamilyMember> = {
   ],
   menuOf: (row, dashboard) => [
     {
-      ...{ title: "Edit Family Member", icon: <AccountSettings size={20} /> },
+      title: "Edit Family Member",
+      icon: <AccountSettings size={20} />,
       onClick() {
         dashboard.track("clicked_edit_family_member");
         void openFamily(dashboard, row);

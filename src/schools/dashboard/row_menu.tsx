@@ -14,7 +14,8 @@ export function journalEntries(
   if (!dashboard.flag("ZIP_DOWNLOAD_ADMIN_BUTTONS")) return [];
   return [
     {
-      ...{ title: `Download ${kind} Journal`, icon: <Download size={20} /> },
+      title: `Download ${kind} Journal`,
+      icon: <Download size={20} />,
       onClick() {
         dashboard.track(`clicked_download_${kind.toLowerCase()}_journal`);
         dashboard.downloadJournal(download);
@@ -31,7 +32,8 @@ export function messagesEntries(
   if (!dashboard.canAuditMessages) return [];
   return [
     {
-      ...{ title: t("messaging:audit.auditMessages"), icon: <Messages size={20} /> },
+      title: t("messaging:audit.auditMessages"),
+      icon: <Messages size={20} />,
       onClick: () => void dashboard.auditMessages(kind, id),
     },
   ];

@@ -201,7 +201,8 @@ export class SchoolDashboard extends ScreenController {
     if (!range) return;
     const search = new URLSearchParams({
       ...(kind === "person" && { org: this.orgId }),
-      ...{ start_date: range.startDate, end_date: range.endDate },
+      start_date: range.startDate,
+      end_date: range.endDate,
     });
     window.open(`/v/audit/${kind}/${encodeURIComponent(id)}/?${search}`, "_blank", "noopener");
   };

@@ -32,8 +32,11 @@ export const skillTab: TableTab<SkillRecord> = {
   load: (orgId, query) =>
     loadPage("/api/org/skills_list", orgId, query, {
       sortFields: {
-        ...{ name: "name_sort", codeLowered: "code_lowered", gradeLevel: "grade_level" },
-        ...{ subject: "subject", category: "category" },
+        name: "name_sort",
+        codeLowered: "code_lowered",
+        gradeLevel: "grade_level",
+        subject: "subject",
+        category: "category",
       },
       params: { include_archived_skills: query.showArchived ? "1" : "0" },
       read: ({ skill_list, total_count }: SchoolSkillPage) => ({
@@ -48,7 +51,8 @@ export const skillTab: TableTab<SkillRecord> = {
   emptyPicture: "progress",
   columns: () => [
     {
-      ...{ title: "Skill Name", sortField: "name" },
+      title: "Skill Name",
+      sortField: "name",
       draw: ({ name, is_archived, description }) => (
         <div className={styles.cell}>
           <span>
@@ -73,7 +77,8 @@ export const skillTab: TableTab<SkillRecord> = {
   ],
   menuOf: (skill, dashboard) => [
     {
-      ...{ title: "Edit Skill", icon: <AccountSettings size={20} /> },
+      title: "Edit Skill",
+      icon: <AccountSettings size={20} />,
       onClick() {
         dashboard.track("clicked_edit_skill");
         void openSkill(dashboard, skill);

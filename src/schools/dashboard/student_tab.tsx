@@ -43,7 +43,8 @@ export const studentTab: TableTab<SchoolStudentRow> = {
   emptyPicture: "student",
   columns: (dashboard) => [
     {
-      ...{ title: "Student Name", sortField: "display_name" },
+      title: "Student Name",
+      sortField: "display_name",
       draw: (student) => (
         <PersonCell
           name={studentName(student) + (isActive(student, dashboard) ? "" : " (archived)")}
@@ -55,20 +56,23 @@ export const studentTab: TableTab<SchoolStudentRow> = {
       ),
     },
     {
-      ...{ title: "Posts Added", note: monthRange(), sortField: "items_this_month", align: "right" },
+      title: "Posts Added",
+      note: monthRange(),
+      sortField: "items_this_month",
+      align: "right",
       draw: ({ approx_28d_items }) => approx_28d_items.toLocaleString(),
     },
     {
-      ...{
-        title: "Family Visits",
-        note: monthRange(),
-        sortField: "parent_visits_this_month",
-        align: "right",
-      },
+      title: "Family Visits",
+      note: monthRange(),
+      sortField: "parent_visits_this_month",
+      align: "right",
       draw: ({ last_28d_parent_visits_len }) => last_28d_parent_visits_len.toLocaleString(),
     },
     {
-      ...{ title: "Connected Family Members", sortField: "connected_parents", align: "right" },
+      title: "Connected Family Members",
+      sortField: "connected_parents",
+      align: "right",
       draw: ({ parents_len }) => parents_len,
     },
   ],
@@ -76,20 +80,23 @@ export const studentTab: TableTab<SchoolStudentRow> = {
     const { person_id } = student;
     return [
       {
-        ...{ title: "Edit Student", icon: <AccountSettings size={20} /> },
+        title: "Edit Student",
+        icon: <AccountSettings size={20} />,
         onClick() {
           dashboard.track("clicked_edit_student");
           void dashboard.openStudent(student);
         },
       },
       ...journalEntries(dashboard, "Student", {
-        ...{ name: student.display_name, fullName: getStudentNameString(student) },
+        name: student.display_name,
+        fullName: getStudentNameString(student),
         params: { student_id: person_id },
       }),
       ...messagesEntries(dashboard, "person", person_id),
       {
         title: isActive(student, dashboard) ? "Archive Student" : "Set Student to Active",
-        ...{ icon: <Folder size={20} />, isDangerAction: true },
+        icon: <Folder size={20} />,
+        isDangerAction: true,
         onClick() {
           dashboard.track(
             isActive(student, dashboard) ? "clicked_archive_student" : "clicked_unarchive_student",

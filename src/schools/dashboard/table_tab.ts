@@ -43,9 +43,14 @@ export async function loadPage<Reply extends { max_count: number }, Row>(
 ): Promise<TablePage<Row>> {
   const { page, count, sortField, sortDirection, searchTerm } = query;
   const reply = await get<Reply>(path, {
-    ...{ org_id: orgId, start: (page - 1) * count, count, search_term: searchTerm },
-    ...{ sort_field: options.sortFields[sortField], reverse: sortDirection === "desc" ? "1" : "0" },
-    ...{ has_max_students_limit: true, ...options.params },
+    org_id: orgId,
+    start: (page - 1) * count,
+    count,
+    search_term: searchTerm,
+    sort_field: options.sortFields[sortField],
+    reverse: sortDirection === "desc" ? "1" : "0",
+    has_max_students_limit: true,
+    ...options.params,
   });
   const { rows, total } = options.read(reply);
   const listed = Math.min(total, reply.max_count);

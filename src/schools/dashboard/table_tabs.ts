@@ -8,6 +8,9 @@ import type { TableView } from "./views";
 
 /** The dashboard hands each only rows that it has loaded itself. */
 export const tableTabs = {
-  ...{ classList: classTab, teachers: teacherTab, studentList: studentTab, families: familyTab },
+  classList: classTab,
+  teachers: teacherTab,
+  studentList: studentTab,
+  families: familyTab,
   skills: skillTab,
 } as unknown as Record<TableView, TableTab<unknown> | undefined>;

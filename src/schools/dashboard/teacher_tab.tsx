@@ -38,7 +38,8 @@ export const teacherTab: TableTab<TeacherRow> = {
   emptyPicture: "teacher",
   columns: (dashboard) => [
     {
-      ...{ title: "Teacher Name", sortField: "first_name" },
+      title: "Teacher Name",
+      sortField: "first_name",
       draw(row) {
         const { readable_community_status, teaches, display_name = "" } = row.teacher_info;
         const classes = teaches?.objects.filter(({ org_id }) => org_id === dashboard.orgId) ?? [];
@@ -56,14 +57,16 @@ export const teacherTab: TableTab<TeacherRow> = {
       },
     },
     {
-      ...{ title: "Last Sign In Date", sortField: "last_seen_time" },
+      title: "Last Sign In Date",
+      sortField: "last_seen_time",
       draw: ({ teacher_info: { last_seen_time } }) =>
         last_seen_time ? dayjs.unix(last_seen_time).fromNow() : "Never",
     },
   ],
   menuOf: (row, dashboard) => [
     {
-      ...{ title: "Edit Teacher", icon: <AccountSettings size={20} /> },
+      title: "Edit Teacher",
+      icon: <AccountSettings size={20} />,
       onClick() {
         dashboard.track("clicked_edit_teacher");
         void openTeacher(dashboard, row);

@@ -31,7 +31,8 @@ export function describeTeachers(
   const more = count < MANY ? `${count - known} more.` : "many more.";
   return {
     before: `${known === 1 ? "1 Teacher" : "Teachers"} at ${place} school: `,
-    ...{ names, after: hasMore ? `, and ${more}` : "" },
+    names,
+    after: hasMore ? `, and ${more}` : "",
   };
 }
 

@@ -3,7 +3,10 @@ import { dialog } from "../../design/dialogs/open_dialog";
 import type { SchoolPage } from "./school_choice";
 
 const schoolChoice = dialog(() => import("./school_choice_dialog"), {
-  ...{ name: "schoolChoice", maxWidth: "xs", fullWidth: true, fillsPhones: true },
+  name: "schoolChoice",
+  maxWidth: "xs",
+  fullWidth: true,
+  fillsPhones: true,
 });
 
 /** The school of a teacher, or one that is proposed to them. Closes with theirs. */

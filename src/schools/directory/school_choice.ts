@@ -182,8 +182,11 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
       return;
     }
     const params = {
-      ...{ associate_to_user: true, school_name: name, city },
-      ...{ state: region!.code ?? region!.name, country: country!.code },
+      associate_to_user: true,
+      school_name: name,
+      city,
+      state: region!.code ?? region!.name,
+      country: country!.code,
     };
     const reply = await this.once(() =>
       orTell(post<{ school_record: SchoolRecord }>("/api/school/create_school_record", params)),

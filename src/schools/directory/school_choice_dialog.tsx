@@ -207,12 +207,14 @@ function titleOf({ school, isProposed }: SchoolChoice): string {
 const PAGES: Record<SchoolPage, DialogPage<SchoolChoice>> = {
   view_school: { title: titleOf, Body: OwnSchool },
   school_search: {
-    ...{ title: "Find Your School", Body: Search },
+    title: "Find Your School",
+    Body: Search,
     back: (model) => model.returnTo("view_school"),
     isFirst: ({ firstPage }) => firstPage === "school_search",
   },
   create_school: {
-    ...{ title: "Add Your School", Body: NewSchool },
+    title: "Add Your School",
+    Body: NewSchool,
     back: (model) => model.returnTo("school_search"),
     isFirst: ({ firstPage }) => firstPage === "create_school",
     EndButton: observer(({ model }: Props) => (

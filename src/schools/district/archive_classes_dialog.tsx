@@ -48,7 +48,8 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
         : t("bulkArchiveClasses:bulkArchiveModal.district.confirmationMessage", {
             created_date: end.toLocaleDateString(),
           }),
-      ...{ ok: t("bulkArchiveClasses:bulkArchiveModal.confirmationCta"), tone: "NEUTRAL" },
+      ok: t("bulkArchiveClasses:bulkArchiveModal.confirmationCta"),
+      tone: "NEUTRAL",
     });
     if (!isSure) return;
     const params = {

@@ -15,7 +15,10 @@ import styles from "./settings_screen.module.css";
 /** Lists what will change for all schools before it does. */
 export function openSaveChanges(settings: DistrictSettings): OpenDialog<void> {
   return openDialog<void>((dialog) => <SaveChanges dialog={dialog} settings={settings} />, {
-    ...{ name: "saveDistrictSettings", maxWidth: "sm", fullWidth: true, closesOnEscape: false },
+    name: "saveDistrictSettings",
+    maxWidth: "sm",
+    fullWidth: true,
+    closesOnEscape: false,
   });
 }
 

@@ -37,8 +37,12 @@ export class UnknownStudents extends ScreenController {
     STUDENT_LIST_PAGING,
     async ({ page, count, sortDirection }, { classId }) => {
       const reply = await get<UnknownStudentPage>("/api/org/unknown_student_list", {
-        ...{ org_id: this.orgId, class_id: classId, start: (page - 1) * count, count },
-        ...{ sort_field: "display_name_sort", reverse: sortDirection === "desc" ? "1" : "0" },
+        org_id: this.orgId,
+        class_id: classId,
+        start: (page - 1) * count,
+        count,
+        sort_field: "display_name_sort",
+        reverse: sortDirection === "desc" ? "1" : "0",
         has_max_students_limit: true,
       });
       runInAction(() => (this.classes = reply.class_list));
@@ -73,7 +77,8 @@ export class UnknownStudents extends ScreenController {
     const isSure = await ask({
       title: "Leave without saving?",
       message: "The IDs that you have typed are not saved yet.",
-      ...{ ok: "Leave", tone: "DANGER" },
+      ok: "Leave",
+      tone: "DANGER",
     });
     if (!isSure) return;
     this.#forget();
@@ -170,7 +175,8 @@ export class UnknownStudents extends ScreenController {
     const isSure = await ask({
       title: `Archive ${display_name}?`,
       message: `Archiving ${display_name} will mark them as inactive. Make sure ${display_name} is no longer enrolled at your school.`,
-      ...{ ok: "Archive Student", tone: "NEUTRAL" },
+      ok: "Archive Student",
+      tone: "NEUTRAL",
     });
     if (!isSure) return;
     const archiving = post("/api/org/archive_student", { org_id: this.orgId, student_id: person_id });

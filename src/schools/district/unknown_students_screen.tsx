@@ -20,7 +20,8 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
   const { table, classes, classId, orgId, isSaving, typed } = controller;
   const columns: Column<UnknownStudent>[] = [
     {
-      ...{ title: "Student Name", sortField: "display_name" },
+      title: "Student Name",
+      sortField: "display_name",
       draw: ({ display_name, person_id, email }) => (
         <PersonCell
           name={display_name}

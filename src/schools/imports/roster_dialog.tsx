@@ -256,11 +256,14 @@ const PAGES: Record<RosterPage, DialogPage<RosterImport>> = {
   issues: { title: "Import Status", Body: Issues, Footer: IssuesFooter },
   preview: {
     title: ({ shown, classes }) => `Class Preview (${shown + 1} / ${classes.length})`,
-    ...{ Body: Preview, Footer: PreviewFooter },
+    Body: Preview,
+    Footer: PreviewFooter,
   },
   final_confirmation: { title: "Final Confirmation", Body: Confirm, Footer: ConfirmFooter },
   default_class_settings: {
-    ...{ title: "Customize Class Settings", Body: ClassSettings, Footer: ClassSettingsFooter },
+    title: "Customize Class Settings",
+    Body: ClassSettings,
+    Footer: ClassSettingsFooter,
   },
 };
 

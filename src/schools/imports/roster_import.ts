@@ -267,7 +267,8 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
     body.set("file", file);
     const consent = this.needsParentalConsent && accountService.currentUser?.person_id;
     const query = {
-      ...{ org_id: this.options.orgId, ...params },
+      org_id: this.options.orgId,
+      ...params,
       data_protection_org_admin_id: consent || undefined,
     };
     try {

@@ -82,7 +82,8 @@ const IssuesFooter = observer(function IssuesFooter({ model }: Props) {
 
 const PAGES: Record<SkillsPage, DialogPage<SkillsImport>> = {
   import: {
-    ...{ title: "Import Skills", Body: Choose },
+    title: "Import Skills",
+    Body: Choose,
     Footer: ({ model }) => <ChooseFile onChoose={(file) => void model.addFile(file)} />,
   },
   processing: { title: "Import Skills", Body: () => <Waiting>Processing...</Waiting> },

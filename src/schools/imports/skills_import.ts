@@ -68,7 +68,9 @@ export class SkillsImport extends PagedModel<SkillsPage, void> {
       const { csv_s3_id } = this.upload!;
       const reply = await orTell(
         post<ImportStarted>("/api/org/import_skills", {
-          ...{ org_id: this.orgId, csv_s3_id, use_legacy_flow: "true" },
+          org_id: this.orgId,
+          csv_s3_id,
+          use_legacy_flow: "true",
         }),
       );
       if (!reply) return;

@@ -30,7 +30,8 @@ async function mailActivityReport(org_id: string): Promise<void> {
     title: "Student Activity Report",
     message:
       "Get a CSV of recent student activity in Kivora emailed to you. Report includes: student name, student ID, last sign in date, number of posts in the last 1 day and 7 days, activities completed, and activities not completed.",
-    ...{ ok: "Send Report", tone: "NEUTRAL" },
+    ok: "Send Report",
+    tone: "NEUTRAL",
   });
   if (!isSure) return;
   const sending = getOnce("/api/org/send_student_activity_email", { org_id }).then(() => true);
@@ -54,27 +55,34 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
       open: () => classService.openSchoolLibraryPage(),
     },
     {
-      ...{ text: "Edit School Settings", event: "clicked_edit_school_settings" },
+      text: "Edit School Settings",
+      event: "clicked_edit_school_settings",
       open: () => openSchoolSettings(orgId),
     },
     {
-      ...{ text: IMPORT, event: "clicked_import_and_edit_class_rosters_link" },
-      ...{ testId: ":import-and-edit-class-roster-link", open: () => bulkUpdates.openSetup() },
+      text: IMPORT,
+      event: "clicked_import_and_edit_class_rosters_link",
+      testId: ":import-and-edit-class-roster-link",
+      open: () => bulkUpdates.openSetup(),
     },
     {
-      ...{ text: "Archive Old Classes", event: "clicked_archive_old_classes" },
+      text: "Archive Old Classes",
+      event: "clicked_archive_old_classes",
       open: () => openArchiveOldClasses({ orgId }),
     },
     {
-      ...{ text: "Archive Student Accounts", event: "clicked_archive_student_accounts" },
+      text: "Archive Student Accounts",
+      event: "clicked_archive_student_accounts",
       open: () => openArchiveStudents(orgId),
     },
     {
-      ...{ text: "Assign Missing Student IDs", event: "clicked_assign_missing_student_ids" },
+      text: "Assign Missing Student IDs",
+      event: "clicked_assign_missing_student_ids",
       open: () => window.open(`#/org/${encodeURIComponent(orgId)}/unknown_students?${FIRST_PAGE}`, "_blank"),
     },
     {
-      ...{ text: "Resend Account Activation Emails", event: "clicked_send_activation_emails" },
+      text: "Resend Account Activation Emails",
+      event: "clicked_send_activation_emails",
       open: () => openActivationMails(orgId),
     },
     ...(dashboard.flag("STUDENT_HOME_LOGIN_CODE_GENERATION")
@@ -96,7 +104,8 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
         ]
       : []),
     {
-      ...{ text: "Get Student Activity Report", event: "clicked_get_student_activity_report" },
+      text: "Get Student Activity Report",
+      event: "clicked_get_student_activity_report",
       open: () =>
         dashboard.flag("ENABLE_STUDENT_ACTIVITY_REPORT_V2_FOR_INDIVIDUAL_ORGS")
           ? openActivityReport({ orgId })

@@ -46,7 +46,8 @@ export class SchoolChart {
     const stats = await orTell(
       get<SchoolStats>("/api/org/stats", {
         org_id: this.dashboard.orgId,
-        ...{ start_date: start.format(DATE_FORMAT), end_date: end.format(DATE_FORMAT) },
+        start_date: start.format(DATE_FORMAT),
+        end_date: end.format(DATE_FORMAT),
       }),
     );
     if (!isLatest()) return;

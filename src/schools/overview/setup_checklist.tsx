@@ -29,60 +29,78 @@ const SEES = "Families will be able to see student work and stay in the loop wit
 
 const FOUR_STEPS: Step[] = [
   {
-    ...{ picture: "teacher", title: "Step 1: Set Up Teachers", event: "clickedBulkUpdateTeachers" },
+    picture: "teacher",
+    title: "Step 1: Set Up Teachers",
+    event: "clickedBulkUpdateTeachers",
     details:
       "Add new teachers and update existing ones. All teachers will have access to your Kivora Campus account.",
     button: "Bulk Update Teachers",
     open: ({ openTab }) => openTab("teachers"),
   },
   {
-    ...{ picture: "student", title: "Step 2: Set Up Students", event: "clickedBulkUpdateStudents" },
+    picture: "student",
+    title: "Step 2: Set Up Students",
+    event: "clickedBulkUpdateStudents",
     details:
       "Add and update students. Students are added to a school directory that’s accessible to all your teachers.",
     button: "Bulk Update Students",
     open: ({ openTab }) => openTab("studentList"),
   },
   {
-    ...{ picture: "classes", title: "Step 3: Set Up Classes", event: "clickedBulkUpdateClasses" },
+    picture: "classes",
+    title: "Step 3: Set Up Classes",
+    event: "clickedBulkUpdateClasses",
     details:
       "If you want teachers to create their own classes, this step is optional. Otherwise, you can add classes and enroll teachers and students yourself.",
     button: "Bulk Update Classes",
     open: ({ openTab }) => openTab("classList"),
   },
   {
-    ...{ picture: "families", title: "Step 4: Connect Families (Optional)" },
-    ...{ details: `${CONNECT} ${SEES}`, button: "Bulk Update Families", event: "clickedBulkUpdateFamilies" },
+    picture: "families",
+    title: "Step 4: Connect Families (Optional)",
+    details: `${CONNECT} ${SEES}`,
+    button: "Bulk Update Families",
+    event: "clickedBulkUpdateFamilies",
     open: ({ openTab }) => openTab("families"),
   },
 ];
 
 const THREE_STEPS: Step[] = [
   {
-    ...{ picture: "teacher", title: "Step 1: Add Teachers with Existing Kivora Accounts" },
+    picture: "teacher",
+    title: "Step 1: Add Teachers with Existing Kivora Accounts",
     details:
       "Transfer teachers already using free Kivora to your subscription. This ensures teachers will not lose any data or student work during the transfer.",
-    ...{ button: "Add Existing Teachers", event: "clickedAddExistingTeacher" },
+    button: "Add Existing Teachers",
+    event: "clickedAddExistingTeacher",
     open: ({ orgId }) => void openAddExistingTeachers(orgId, "bulkMerge"),
   },
   {
-    ...{ picture: "classes", title: "Step 2: Import & Edit Class Rosters" },
-    ...{ details: "Add new class rosters or edit existing classes.", button: "Import & Edit Class Rosters" },
+    picture: "classes",
+    title: "Step 2: Import & Edit Class Rosters",
+    details: "Add new class rosters or edit existing classes.",
+    button: "Import & Edit Class Rosters",
     event: "clickedSetupSchoolRoster",
     open: ({ bulkUpdates }) => bulkUpdates.openSetup(),
   },
   {
-    ...{ picture: "families", title: "Step 3: Connect Families to Students (Optional)" },
-    ...{ details: `${CONNECT} ${SEES}`, button: "Connect Families", event: "clickedConnectfamilies" },
+    picture: "families",
+    title: "Step 3: Connect Families to Students (Optional)",
+    details: `${CONNECT} ${SEES}`,
+    button: "Connect Families",
+    event: "clickedConnectfamilies",
     open: ({ openTab }) => openTab("families"),
   },
 ];
 
 /** With imports as they were, the second step only makes new classes. */
 const NEW_ROSTER: Step = {
-  ...{ picture: "classes", title: "Step 2: Add New Classes, Teachers and Students" },
+  picture: "classes",
+  title: "Step 2: Add New Classes, Teachers and Students",
   details:
     "Upload a full school roster of classes, teachers, and students. Only use this tool to add new classes.",
-  ...{ button: "Setup School Roster", event: "clickedSetupSchoolRoster" },
+  button: "Setup School Roster",
+  event: "clickedSetupSchoolRoster",
   open: ({ bulkUpdates }) => bulkUpdates.openSetup(),
 };
 

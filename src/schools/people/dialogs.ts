@@ -12,7 +12,8 @@ const newTeacher = dialog(() => import("./new_teacher/new_teacher_dialog"), { na
 export const openAddTeacher = (orgId: string, skipsClasses = false) => newTeacher({ orgId, skipsClasses });
 
 const existingTeachers = dialog(() => import("./existing_teachers/existing_teachers_dialog"), {
-  ...{ name: "existingTeachers", ...PAGES },
+  name: "existingTeachers",
+  ...PAGES,
 });
 
 /** Those with an account elsewhere. Closes with what became of the pending ones. */
@@ -21,11 +22,13 @@ export const openAddExistingTeachers = (orgId: string, firstTab: ExistingTeacher
 
 /** Closes with true once the teachers are at the school. */
 export const openConfirmTransfer = dialog(() => import("./existing_teachers/confirm_transfer"), {
-  ...{ name: "confirmTransfer", ...PAGES },
+  name: "confirmTransfer",
+  ...PAGES,
 });
 
 const newClass = dialog(() => import("./new_class/new_school_class_dialog"), {
-  ...{ name: "newSchoolClass", ...PAGES },
+  name: "newSchoolClass",
+  ...PAGES,
 });
 export const openNewSchoolClass = (orgId: string) => newClass({ orgId });
 
@@ -36,22 +39,32 @@ const editStudent = dialog(() => import("./students/edit_student_dialog"), { nam
 export const openEditStudent = (orgId: string, student: SchoolStudent) => editStudent({ orgId, student });
 
 const archiveStudents = dialog(() => import("./archive_students"), {
-  ...{ name: "archiveStudents", maxWidth: "xs", fullWidth: true },
+  name: "archiveStudents",
+  maxWidth: "xs",
+  fullWidth: true,
 });
 /** Those who are in no class any more. */
 export const openArchiveStudents = (orgId: string) => archiveStudents({ orgId });
 
 const activationMails = dialog(() => import("./activation_mails"), {
-  ...{ name: "activationMails", maxWidth: "xs", fullWidth: true },
+  name: "activationMails",
+  maxWidth: "xs",
+  fullWidth: true,
 });
 export const openActivationMails = (orgId: string) => activationMails({ orgId });
 
 /** Two accounts of one child. The first one stays; closes with true once the merge has begun. */
 export const openMergeStudents = dialog(() => import("./merge_students/merge_students_dialog"), {
-  ...{ name: "mergeStudents", maxWidth: "md", fullWidth: true, fillsPhones: true, closesOnEscape: false },
+  name: "mergeStudents",
+  maxWidth: "md",
+  fullWidth: true,
+  fillsPhones: true,
+  closesOnEscape: false,
 });
 
 /** For a class whose teacher has looked up a student. Closes with the student's id once they are in it. */
 export const openClassStudent = dialog(() => import("./class_student/class_student_dialog"), {
-  ...{ name: "classStudent", maxWidth: "xs", fullWidth: true },
+  name: "classStudent",
+  maxWidth: "xs",
+  fullWidth: true,
 });

@@ -37,7 +37,9 @@ export const NewPersonForm = observer(function NewPersonForm<Field extends strin
           autoFocus={!place}
           autoComplete="off"
           {...kinds?.[field]}
-          {...{ label, placeholder, testId }}
+          label={label}
+          placeholder={placeholder}
+          testId={testId}
           value={form[field]}
           onChange={({ target }) => runInAction(() => (form[field] = target.value))}
         />

@@ -96,24 +96,38 @@ export const SyncErrorsPage = observer(function SyncErrorsPage({
 function columnsOf(downloadCsv: (kind: string) => void): SyncColumn<RosterSyncError>[] {
   return [
     {
-      ...{ id: "sync_error", name: t("rosterSyncDashboard:error"), minWidth: 150, testId: ":sync-error" },
+      id: "sync_error",
+      name: t("rosterSyncDashboard:error"),
+      minWidth: 150,
+      testId: ":sync-error",
       draw: ({ error_message }) => error_message || "Unknown Error",
     },
     {
-      ...{ id: "count", name: t("rosterSyncDashboard:count"), align: "right", minWidth: 50 },
+      id: "count",
+      name: t("rosterSyncDashboard:count"),
+      align: "right",
+      minWidth: 50,
       testId: ":instances-affected-count",
       draw: ({ roster_instances_affected_count: count }) => count.toLocaleString(),
     },
     {
-      ...{ id: "impact", name: t("rosterSyncDashboard:impact"), minWidth: 180 },
-      ...{ testId: ":roster-sync-error-impact", draw: ({ impact }) => impact },
+      id: "impact",
+      name: t("rosterSyncDashboard:impact"),
+      minWidth: 180,
+      testId: ":roster-sync-error-impact",
+      draw: ({ impact }) => impact,
     },
     {
-      ...{ id: "resolution", name: t("rosterSyncDashboard:resolution"), minWidth: 290 },
-      ...{ testId: ":roster-sync-error-resolution", draw: ({ resolution }) => serviceText(resolution) },
+      id: "resolution",
+      name: t("rosterSyncDashboard:resolution"),
+      minWidth: 290,
+      testId: ":roster-sync-error-resolution",
+      draw: ({ resolution }) => serviceText(resolution),
     },
     {
-      ...{ id: "error_date", name: t("rosterSyncDashboard:date"), minWidth: 140 },
+      id: "error_date",
+      name: t("rosterSyncDashboard:date"),
+      minWidth: 140,
       testId: ":roster-sync-error-date",
       draw: ({ error_create_date }) => (
         <>
@@ -124,7 +138,10 @@ function columnsOf(downloadCsv: (kind: string) => void): SyncColumn<RosterSyncEr
       ),
     },
     {
-      ...{ id: "error_data", name: t("rosterSyncDashboard:errorData"), align: "right", minWidth: 50 },
+      id: "error_data",
+      name: t("rosterSyncDashboard:errorData"),
+      align: "right",
+      minWidth: 50,
       draw: ({ roster_error_type }) => (
         <IconButton
           aria-label="download-csv"

@@ -110,7 +110,8 @@ export async function bypassHoldsSync(sync: RosterSync, school: SyncedSchool): P
   const isSure = await ask({
     title: t("rosterSyncDashboard:bypassHolds"),
     message: t("rosterSyncDashboard:confirmBypassHolds"),
-    ...{ ok: t("rosterSyncDashboard:syncAndBypass"), tone: "DANGER" },
+    ok: t("rosterSyncDashboard:syncAndBypass"),
+    tone: "DANGER",
   });
   if (!isSure) return;
   sync.track("clickedRunSyncAndBypassHoldsSchoolRosterSync", { org_id: school.org_id });

@@ -133,7 +133,8 @@ export class RosterSync implements SyncSituation {
 
   #askSummary(isQuick?: boolean): Promise<SyncDashboardReply> {
     return get("/api/district/sync_district_dashboard", {
-      ...{ district_id: this.districtId, schools_only: isQuick },
+      district_id: this.districtId,
+      schools_only: isQuick,
     });
   }
 
@@ -230,8 +231,12 @@ function stateOf({
   last_successful_sync,
 }: SyncState): SyncState {
   return {
-    ...{ type, sync_status, rostering_sync_status, is_school_roster_sync_paused },
-    ...{ error_count, last_successful_sync },
+    type,
+    sync_status,
+    rostering_sync_status,
+    is_school_roster_sync_paused,
+    error_count,
+    last_successful_sync,
   };
 }
 

@@ -37,14 +37,18 @@ const Template = observer(function RosterSyncPages({ controller }: { controller:
           <StringTrans localizationKey={sync.error.uiMessage} />
         </p>
         <Button
-          {...{ variant: "contained", color: "primary", size: "large" }}
+          variant="contained"
+          color="primary"
+          size="large"
           testId=":sync-dashboard-retry-error-button"
           onClick={sync.retry}
         >
           {t("rosterSyncDashboard:retry")}
         </Button>
         <Button
-          {...{ variant: "contained", color: "primary", size: "large" }}
+          variant="contained"
+          color="primary"
+          size="large"
           testId=":sync-dashboard-return-to-dashboard-button"
           onClick={returnToDistrict}
         >
@@ -64,7 +68,7 @@ const Template = observer(function RosterSyncPages({ controller }: { controller:
   return (
     <div className={styles.screen}>
       {identifier ? (
-        <SyncErrorsPage key={identifier} {...{ sync, identifier, isOfDistrict }} />
+        <SyncErrorsPage key={identifier} sync={sync} identifier={identifier} isOfDistrict={isOfDistrict} />
       ) : (
         <RosterSyncDashboard sync={sync} />
       )}

@@ -29,13 +29,19 @@ export const SchoolSyncTable = observer(function SchoolSyncTable({ sync }: { syn
     id: "classes" | "teachers" | "students" | "families",
     key: keyof SyncCounts,
   ): SyncColumn<Row> => ({
-    ...{ id, align: "center", minWidth: 50, testId: `:${id}-count` },
+    id,
+    align: "center",
+    minWidth: 50,
+    testId: `:${id}-count`,
     name: id === "families" ? t("common:families") : t(`rosterSyncDashboard:${id}`),
     draw: (row) => row[key]?.toLocaleString(),
   });
   const columns: SyncColumn<Row>[] = [
     {
-      ...{ id: "name", name: t("rosterSyncDashboard:name"), minWidth: 120, testId: ":school-name" },
+      id: "name",
+      name: t("rosterSyncDashboard:name"),
+      minWidth: 120,
+      testId: ":school-name",
       draw: (row) => (
         <Link href={addressOf(row)} className={row.sync_status === "on_hold" ? styles.held : styles.name}>
           {row.name}
@@ -47,20 +53,25 @@ export const SchoolSyncTable = observer(function SchoolSyncTable({ sync }: { syn
     count("students", "student_count"),
     ...(sync.hasFamilies ? [count("families", "family_count")] : []),
     {
-      ...{
-        id: "sync_status",
-        name: t("rosterSyncDashboard:syncStatus"),
-        minWidth: 200,
-        testId: ":sync-status",
-      },
+      id: "sync_status",
+      name: t("rosterSyncDashboard:syncStatus"),
+      minWidth: 200,
+      testId: ":sync-status",
       draw: (row) => ("org_id" in row ? <StatusCell school={row} lastSync={sync.lastSync} /> : "-"),
     },
     {
-      ...{ id: "errors", name: t("rosterSyncDashboard:errors"), align: "center", minWidth: 50 },
-      ...{ testId: ":errors-count", draw: (row) => row.error_count.toLocaleString() },
+      id: "errors",
+      name: t("rosterSyncDashboard:errors"),
+      align: "center",
+      minWidth: 50,
+      testId: ":errors-count",
+      draw: (row) => row.error_count.toLocaleString(),
     },
     {
-      ...{ id: "view_errors", name: "", align: "center", minWidth: 120 },
+      id: "view_errors",
+      name: "",
+      align: "center",
+      minWidth: 120,
       draw: (row) =>
         hasErrorsToView(row) && (
           <Button
@@ -75,12 +86,10 @@ export const SchoolSyncTable = observer(function SchoolSyncTable({ sync }: { syn
         ),
     },
     {
-      ...{
-        id: "actions",
-        name: <SyncActionsMenu sync={sync} entity={district} />,
-        align: "center",
-        minWidth: 64,
-      },
+      id: "actions",
+      name: <SyncActionsMenu sync={sync} entity={district} />,
+      align: "center",
+      minWidth: 64,
       draw: (row) => "org_id" in row && <SyncActionsMenu sync={sync} entity={row} />,
     },
   ];

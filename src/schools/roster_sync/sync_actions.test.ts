@@ -5,9 +5,15 @@ import { isActionDisabled, offeredActions, type SyncSituation } from "./sync_act
 
 const USUAL: SyncSituation = { isStaff: false, isFullSyncOff: false, isNightlySyncOn: true, hasErrors: true };
 const SCHOOL: SyncedSchool = {
-  ...{ type: "org", org_id: "org.1", roster_id: "1", name: "Oak School", sync_status: "connected" },
-  ...{ rostering_sync_status: "complete", is_school_roster_sync_paused: false },
-  ...{ error_count: 0, last_successful_sync: null },
+  type: "org",
+  org_id: "org.1",
+  roster_id: "1",
+  name: "Oak School",
+  sync_status: "connected",
+  rostering_sync_status: "complete",
+  is_school_roster_sync_paused: false,
+  error_count: 0,
+  last_successful_sync: null,
 };
 
 test.each<[SyncStatus, Partial<SyncSituation & { errors: number }>, string]>([

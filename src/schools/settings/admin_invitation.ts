@@ -6,7 +6,10 @@ const pathOf = ({ orgId = "" }: { orgId?: string }) => `/org/${encodeURIComponen
 
 /** To administer a school together. */
 const ADMIN_INVITATION: InvitationKind = {
-  ...{ title: "Add Co-Admin", role: "org_admin", roleName: "an admin", sender: "admin of the school" },
+  title: "Add Co-Admin",
+  role: "org_admin",
+  roleName: "an admin",
+  sender: "admin of the school",
   params: ({ token = "", orgId = "" }) => ({ token, invite_to_org_id: orgId }),
   async check(params) {
     const reply = await get<AdminInvitation>("/api/org/validate_coadmin_invitation", params);
@@ -19,7 +22,8 @@ const ADMIN_INVITATION: InvitationKind = {
     `${pathOf(route)}/accept_coadmin_invitation/${encodeURIComponent(route.token ?? "")}`,
   signUpMark: { is_coadmin: "1" },
   placePath: pathOf,
-  ...{ goToPlace: "Go to your school", goHome: "Go to your school" },
+  goToPlace: "Go to your school",
+  goHome: "Go to your school",
 };
 
 export const acceptAdminInvitation = answerInvitationScreen(ADMIN_INVITATION);

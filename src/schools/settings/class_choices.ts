@@ -37,7 +37,8 @@ export interface SchoolChoice {
 /** What a school decides for its classes and accounts. */
 export const SCHOOL_CHOICES: readonly SchoolChoice[] = [
   {
-    ...{ key: "approved_items_visible_to_class", options: ON_OR_OFF },
+    key: "approved_items_visible_to_class",
+    options: ON_OR_OFF,
     text: "Students can see each other’s work",
   },
   { key: "student_likes_enabled", text: "Students can like", options: ON_OR_OFF },
@@ -45,7 +46,9 @@ export const SCHOOL_CHOICES: readonly SchoolChoice[] = [
   { key: "parent_access_enabled", text: "Family access", options: ON_OR_OFF },
   { key: "parent_sharing_enabled", text: "Families can share posts", options: ON_OR_OFF },
   {
-    ...{ key: "rating_scale", text: "Skills rating scale", options: STARS },
+    key: "rating_scale",
+    text: "Skills rating scale",
+    options: STARS,
     flag: "ENABLE_RATING_SCALE_CLASS_SETTING",
   },
   { key: "summary_skill_enabled", text: "Enable Rating for quick assessment", options: ON_OR_OFF },
@@ -70,7 +73,8 @@ export const SCHOOL_CHOICES: readonly SchoolChoice[] = [
 /** The same for schools that haven't got those yet. */
 export const OLDER_CHOICES: readonly SchoolChoice[] = [
   {
-    ...{ key: "student_sign_in_mode", text: "Student Sign In Mode" },
+    key: "student_sign_in_mode",
+    text: "Student Sign In Mode",
     options: options(
       TEACHERS_DECIDE,
       ["class_code", "Class Code - Shared Devices"],
@@ -79,7 +83,8 @@ export const OLDER_CHOICES: readonly SchoolChoice[] = [
     ),
   },
   {
-    ...{ key: "approved_items_visible_to_class", options: ON_OR_OFF },
+    key: "approved_items_visible_to_class",
+    options: ON_OR_OFF,
     text: "Students can see other students work",
   },
   { key: "student_likes_enabled", text: "Student Likes", options: ON_OR_OFF },

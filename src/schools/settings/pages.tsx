@@ -211,7 +211,9 @@ export const SETTINGS_PAGES: Record<SettingsPage, DialogPage<SchoolSettings>> = 
   trusted_ips: { title: "Trusted Networks", Body: NetworksPage, back },
   regional_data_storage: { title: "Regional Data Storage", Body: RegionPage, back },
   messaging_settings: {
-    ...{ title: "Messages Settings", Body: MessagesPage, Footer: SaveMessages },
+    title: "Messages Settings",
+    Body: MessagesPage,
+    Footer: SaveMessages,
     back: (model) => void model.leaveMessages(),
   },
 };

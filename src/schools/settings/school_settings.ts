@@ -200,7 +200,8 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     const isSure = await ask({
       title: t("schoolMessagingSettings:updateMessagesSettingsModalTitle"),
       message: t("schoolMessagingSettings:updateMessagesSettingsModalDetails"),
-      ...{ ok: t("schoolMessagingSettings:updateSettings"), tone: "NEUTRAL" },
+      ok: t("schoolMessagingSettings:updateSettings"),
+      tone: "NEUTRAL",
     });
     if (!isSure) return;
     const reply = await this.once(() => orTell(withSpinner(null, this.#sendMessages())));

@@ -36,12 +36,15 @@ const COLUMNS: Column<StaffBlog>[] = [
     ),
   },
   {
-    ...{ title: "# Visits", sortField: "num_visits", align: "right" },
+    title: "# Visits",
+    sortField: "num_visits",
+    align: "right",
     draw: ({ num_visits }) => amount(num_visits),
   },
   { title: "# Posts", align: "right", draw: ({ num_posts }) => amount(num_posts) },
   {
-    ...{ title: "Create Date", sortField: "create_date_timestamp" },
+    title: "Create Date",
+    sortField: "create_date_timestamp",
     draw: ({ create_date_timestamp }) => dateOf(create_date_timestamp),
   },
 ];

@@ -1,5 +1,7 @@
 import { dialog } from "../../design/dialogs/open_dialog";
 
 export const openBlogInfo = dialog(() => import("./blog_info_dialog"), {
-  ...{ name: "blogInfo", maxWidth: "sm", fullWidth: true },
+  name: "blogInfo",
+  maxWidth: "sm",
+  fullWidth: true,
 });

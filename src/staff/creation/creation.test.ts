@@ -144,8 +144,11 @@ test("a known school shows its record, and asks before it loses it", async () =>
   const form = await openSchool({ orgId: DEMO.school });
   const { school, district } = form;
   expect(school.record).toMatchObject({
-    ...{ school_record_id: "school.1", country: "United States", countryCode: "US" },
-    ...{ state: "Oregon", stateCode: "OR" },
+    school_record_id: "school.1",
+    country: "United States",
+    countryCode: "US",
+    state: "Oregon",
+    stateCode: "OR",
   });
   expect(district).toMatchObject({ typed: "Willowbrook District", isLocked: true });
   await school.open("schoolSearch");

@@ -15,8 +15,13 @@ import { AdminRows } from "./admin_rows";
 import { orEmptied } from "./emptied";
 
 const EMPTY = {
-  ...{ name: "", high_value: false, is_lti_enabled: false, is_combined_district: false, is_test: false },
-  ...{ clever_auth_token: "", classlink_tenant_id: "" },
+  name: "",
+  high_value: false,
+  is_lti_enabled: false,
+  is_combined_district: false,
+  is_test: false,
+  clever_auth_token: "",
+  classlink_tenant_id: "",
 };
 
 /** A new district, or one that is changed: then the address names it. */
@@ -76,7 +81,8 @@ export class DistrictForm extends ScreenController {
     const { is_combined_district } = this.fields;
     runInAction(() =>
       Object.assign(this.fields, EMPTY, {
-        ...{ name, is_combined_district },
+        name,
+        is_combined_district,
         high_value: given.high_value === "true",
         is_lti_enabled: given.is_lti_enabled === "true",
         is_test: given.is_test === "true",
@@ -112,7 +118,9 @@ export class DistrictForm extends ScreenController {
     const reply = await orTell(
       post<{ district: DistrictInfo }>(`/api/district/${districtId ? "edit" : "create"}_district`, {
         ...fields,
-        ...{ district_id: districtId, name: fields.name.trim(), admin_list_json: admins.toText() },
+        district_id: districtId,
+        name: fields.name.trim(),
+        admin_list_json: admins.toText(),
         clever_auth_token: orEmptied(fields.clever_auth_token, removesToken ? "removed" : null),
         classlink_tenant_id: orEmptied(fields.classlink_tenant_id, district?.classlink_tenant_id),
       }),

@@ -52,8 +52,10 @@ export class SchoolForm extends ScreenController {
     this.#before = { ...org };
     const { district_id: id, district_name: name = "", school_record } = org;
     this.change({
-      ...{ name: org.name, domains: org.valid_domains.join(", ") },
-      ...{ cleverId: onlyOne(org.clever_ids), classLinkId: onlyOne(org.classlink_sourced_ids) },
+      name: org.name,
+      domains: org.valid_domains.join(", "),
+      cleverId: onlyOne(org.clever_ids),
+      classLinkId: onlyOne(org.classlink_sourced_ids),
       restrictsLessons: org.lesson_restriction_controls_enabled,
     });
     if (school_record) this.school.present(school_record);
@@ -186,7 +188,8 @@ export class SchoolForm extends ScreenController {
   async #create(): Promise<OrgInfo | undefined> {
     const params = {
       ...this.#params,
-      ...{ domains: this.fields.domains, admin_list_json: this.admins.toText() },
+      domains: this.fields.domains,
+      admin_list_json: this.admins.toText(),
     };
     return (await orTell(post<{ org: OrgInfo }>("/api/org/create_org", params)))?.org;
   }

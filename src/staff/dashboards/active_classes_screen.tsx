@@ -42,8 +42,12 @@ class ActiveClasses extends ScreenController {
         start,
       });
       const rows = top_classes.map(({ obj, count: items_added }) => ({
-        ...{ class_id: obj.class_id, class_name: obj.name, items_added, students_length: obj.num_students },
-        ...{ access_to_class_length: obj.num_with_access, teacher_list: obj.teachers.objects },
+        class_id: obj.class_id,
+        class_name: obj.name,
+        items_added,
+        students_length: obj.num_students,
+        access_to_class_length: obj.num_with_access,
+        teacher_list: obj.teachers.objects,
       }));
       // The service ranks by posts; within the page one may look at it in another order.
       if (isSortable(sortField)) {
@@ -73,7 +77,8 @@ const isSortable = (field: string): field is (typeof SORTABLE)[number] =>
 
 const COLUMNS: Column<ActiveClass>[] = [
   {
-    ...{ title: "Class Name", sortField: "class_name" },
+    title: "Class Name",
+    sortField: "class_name",
     draw: ({ class_id, class_name, teacher_list }) => (
       <>
         <Link href={`#/class/${encodeURIComponent(class_id)}`}>
@@ -84,15 +89,21 @@ const COLUMNS: Column<ActiveClass>[] = [
     ),
   },
   {
-    ...{ title: "Items Added", sortField: "items_added", align: "right" },
+    title: "Items Added",
+    sortField: "items_added",
+    align: "right",
     draw: ({ items_added }) => items_added,
   },
   {
-    ...{ title: "Num Students", sortField: "students_length", align: "right" },
+    title: "Num Students",
+    sortField: "students_length",
+    align: "right",
     draw: ({ students_length }) => students_length,
   },
   {
-    ...{ title: "Num Parents", sortField: "access_to_class_length", align: "right" },
+    title: "Num Parents",
+    sortField: "access_to_class_length",
+    align: "right",
     draw: ({ access_to_class_length }) => access_to_class_length,
   },
 ];

@@ -15,8 +15,10 @@ import { dateOf } from "../frame/texts";
 class Districts extends ScreenController {
   readonly table = new PagedTable<StaffDistrict>(
     {
-      ...{ page: 1, count: ADMIN_TABLE_PAGE_SIZE },
-      ...{ sortField: "create_date_timestamp", sortDirection: "desc" },
+      page: 1,
+      count: ADMIN_TABLE_PAGE_SIZE,
+      sortField: "create_date_timestamp",
+      sortDirection: "desc",
     },
     async (query, { highValue }) => {
       const { districts, hits_count } = await get<StaffDistrictPage>("/api/admin/districts_dashboard", {
@@ -37,7 +39,8 @@ class Districts extends ScreenController {
     const { district_id } = row;
     const reply = await orTell(
       post<{ district: StaffDistrict }>("/api/admin/util/update_district_high_value", {
-        ...{ district_id, high_value },
+        district_id,
+        high_value,
       }),
     );
     if (reply) this.table.change(row, reply.district);
@@ -62,7 +65,8 @@ class Districts extends ScreenController {
       ),
     },
     {
-      ...{ title: "Create Date", sortField: "create_date_timestamp" },
+      title: "Create Date",
+      sortField: "create_date_timestamp",
       draw: ({ create_date_timestamp }) => dateOf(create_date_timestamp),
     },
     { title: "Is LTI Enabled", draw: ({ is_lti_enabled }) => (is_lti_enabled ? "Yes" : "No") },

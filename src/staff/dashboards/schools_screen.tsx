@@ -25,8 +25,10 @@ class Schools extends ScreenController {
 
   readonly table = new PagedTable<StaffSchool>(
     {
-      ...{ page: 1, count: ADMIN_TABLE_PAGE_SIZE },
-      ...{ sortField: "approx_percent_engaged_students", sortDirection: "desc" },
+      page: 1,
+      count: ADMIN_TABLE_PAGE_SIZE,
+      sortField: "approx_percent_engaged_students",
+      sortDirection: "desc",
     },
     async (query, { highValue }) => {
       const { schools, ...summary } = await get<StaffSchoolPage>("/api/admin/schools_dashboard", {
@@ -71,7 +73,9 @@ class Schools extends ScreenController {
       ),
     },
     {
-      ...{ title: "% Engaged Students", sortField: "approx_percent_engaged_students", align: "right" },
+      title: "% Engaged Students",
+      sortField: "approx_percent_engaged_students",
+      align: "right",
       draw: (row) => (
         <span className={styles[markOf(row.approx_percent_engaged_students)]}>
           {percentage(row.approx_percent_engaged_students)} ({row.approx_engaged_students} /{" "}
@@ -86,27 +90,38 @@ class Schools extends ScreenController {
       ),
     },
     {
-      ...{ title: "Total Classes", sortField: "approx_total_classes", align: "right" },
+      title: "Total Classes",
+      sortField: "approx_total_classes",
+      align: "right",
       draw: ({ approx_total_classes }) => approx_total_classes,
     },
     {
-      ...{ title: "Create Date", sortField: "create_date_timestamp" },
+      title: "Create Date",
+      sortField: "create_date_timestamp",
       draw: ({ create_date_timestamp }) => dateOf(create_date_timestamp),
     },
     {
-      ...{ title: "Actual Students", sortField: "approx_num_students", align: "right" },
+      title: "Actual Students",
+      sortField: "approx_num_students",
+      align: "right",
       draw: ({ approx_num_students }) => approx_num_students,
     },
     {
-      ...{ title: "28d Items", sortField: "approx_28d_items", align: "right" },
+      title: "28d Items",
+      sortField: "approx_28d_items",
+      align: "right",
       draw: ({ approx_28d_items }) => approx_28d_items,
     },
     {
-      ...{ title: "# of Parents", sortField: "approx_num_parents", align: "right" },
+      title: "# of Parents",
+      sortField: "approx_num_parents",
+      align: "right",
       draw: ({ approx_num_parents }) => approx_num_parents,
     },
     {
-      ...{ title: "28d Parent Visits", sortField: "approx_28d_parent_visits", align: "right" },
+      title: "28d Parent Visits",
+      sortField: "approx_28d_parent_visits",
+      align: "right",
       draw: ({ approx_28d_parent_visits }) => approx_28d_parent_visits,
     },
     {

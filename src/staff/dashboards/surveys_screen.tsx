@@ -15,7 +15,10 @@ import { filterTitle, SURVEY_FILTERS } from "./survey_filters";
 import { Tile, Tiles } from "./tiles";
 
 const USUAL = {
-  ...{ page: 1, count: ADMIN_TABLE_PAGE_SIZE, sortField: "response_date", sortDirection: "desc" },
+  page: 1,
+  count: ADMIN_TABLE_PAGE_SIZE,
+  sortField: "response_date",
+  sortDirection: "desc",
 };
 const EVERYBODY = "++";
 const TYPES: { value: SurveyType; label: string }[] = [
@@ -40,8 +43,11 @@ class Surveys extends ScreenController {
     async (query) => {
       const [wave = "", role = ""] = this.filterName.split("++");
       const reply = await get<SurveyPage>("/api/admin/survey_dashboard", {
-        ...{ ...pageParams(query), survey_type: this.type, load_stats: this.scores ? undefined : "1" },
-        ...{ initial_tag_filter: wave && String(wave === "initial"), role_filter: role || undefined },
+        ...pageParams(query),
+        survey_type: this.type,
+        load_stats: this.scores ? undefined : "1",
+        initial_tag_filter: wave && String(wave === "initial"),
+        role_filter: role || undefined,
       });
       runInAction(() => {
         this.answers = reply;
@@ -81,7 +87,8 @@ const COLUMNS: Column<SurveyAnswer>[] = [
   { title: "Comment", draw: ({ comment }) => <span dir="auto">{comment}</span> },
   { title: "# Days", align: "right", draw: ({ tags }) => tags[0] },
   {
-    ...{ title: "Response Date", sortField: "response_date" },
+    title: "Response Date",
+    sortField: "response_date",
     draw: ({ response_date }) => dateOf(response_date),
   },
   {

@@ -43,7 +43,8 @@ class InfographicMaker extends ScreenController {
   mail = async ({ download_url }: Infographic): Promise<void> => {
     const isSent = await orTell(
       getOnce<boolean>("/api/infographic/email_iste_infographic", {
-        ...{ domain_name: this.domain.trim(), infographic_url: download_url },
+        domain_name: this.domain.trim(),
+        infographic_url: download_url,
         alternate_domain_name: this.title.trim() || undefined,
         email_addresses: readAddresses(this.addresses),
       }),

@@ -14,7 +14,9 @@ export function findDomain(domain: string | undefined): Promise<DomainRecord> {
 export function makeInfographic(stats: DomainStats, domain: string, title: string): Promise<Infographic> {
   const { total_audio_sec, total_video_sec, ...counts } = stats;
   const params: DomainInfographicRequest = {
-    ...{ ...counts, domain, total_audio: total_audio_sec + total_video_sec },
+    ...counts,
+    domain,
+    total_audio: total_audio_sec + total_video_sec,
     title_str: title.trim() || undefined,
   };
   return get("/api/infographic/generate_domain_infographic", params);

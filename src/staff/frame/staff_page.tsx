@@ -52,6 +52,8 @@ export function StaffPage({ children }: { children: ReactNode }) {
 export function titleStaffPage(title = ""): void {
   updateAppConfig({
     pageTitle: title ? [{ text: title }] : [],
-    ...{ windowTitle: title, showPageTitle: true, whiteBackground: true },
+    windowTitle: title,
+    showPageTitle: true,
+    whiteBackground: true,
   });
 }

@@ -13,7 +13,10 @@ const PAGE_SIZES = [10, 25];
 /** How every list of the staff asks the service for a page. */
 export function pageParams({ page, count, sortField, sortDirection, searchTerm }: TableQuery) {
   return {
-    ...{ count, start: (page - 1) * count, sort_field: sortField, search_term: searchTerm },
+    count,
+    start: (page - 1) * count,
+    sort_field: sortField,
+    search_term: searchTerm,
     reverse: sortDirection === "desc" ? "1" : "0",
   };
 }

@@ -14,7 +14,8 @@ interface ListNotice {
 export function tellList({ title, message, entries }: ListNotice): Promise<boolean> {
   const leftOut = entries.length - MOST_ENTRIES;
   return tell({
-    ...{ title, isWide: true },
+    title,
+    isWide: true,
     message: (
       <>
         {message}

@@ -33,7 +33,9 @@ export default function ApprovalDialog({ dialog, submission }: ApprovalDialogPro
     withSpinner(
       "Approving…",
       post(`${ROOT}/approve_prompt`, {
-        ...{ prompt_id, rating, prompt_version: version },
+        prompt_id,
+        rating,
+        prompt_version: version,
         search_keywords: typed.replaceAll(/\r?\n/g, " "),
       }),
     );
@@ -41,7 +43,9 @@ export default function ApprovalDialog({ dialog, submission }: ApprovalDialogPro
     withSpinner(
       "Saving…",
       post(`${ROOT}/edit_options_for_approved_prompt`, {
-        ...{ prompt_id, rating, search_keywords: toStored(typed) },
+        prompt_id,
+        rating,
+        search_keywords: toStored(typed),
       }),
     );
   const finish = async (request: Promise<unknown>) => {

@@ -63,7 +63,8 @@ export class PageConfigurations {
       (await ask({
         title: "Leave without saving?",
         message: "Your changes to this page are not saved yet.",
-        ...{ ok: "Leave", tone: "DANGER" },
+        ok: "Leave",
+        tone: "DANGER",
       }));
     if (isSure) runInAction(() => (this.isModified = false));
     return isSure;
@@ -101,7 +102,8 @@ export class PageConfigurations {
     if (!this.canSave || text === undefined) return;
     if (!isJson(text)) {
       await tell({
-        ...{ title: "JSON Syntax Error", message: "Invalid config -- please check your json syntax." },
+        title: "JSON Syntax Error",
+        message: "Invalid config -- please check your json syntax.",
       });
       return;
     }
@@ -121,7 +123,8 @@ export class PageConfigurations {
     return ask({
       title: "Replace the changes of a colleague?",
       message: "Somebody has updated this page since you opened it.",
-      ...{ ok: "Replace", tone: "DANGER" },
+      ok: "Replace",
+      tone: "DANGER",
     });
   }
 

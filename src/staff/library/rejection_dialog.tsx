@@ -49,7 +49,9 @@ function Reasons({
 
   const reject = async () => {
     const request = post(`${ROOT}/reject_prompt`, {
-      ...{ prompt_id, prompt_version: version, rejection_codes: ticked.join(",") },
+      prompt_id,
+      prompt_version: version,
+      rejection_codes: ticked.join(","),
       submission_rejection_custom_reason: custom,
     });
     if (await orTell(withSpinner("Rejecting…", request).then(() => true))) dialog.close(true);

@@ -11,7 +11,8 @@ import styles from "./library.module.css";
 
 const ALL = "All";
 const GRADES = ALL_AND_GRADE_LEVELS.map((value) => ({
-  ...{ value, label: DISPLAY_GRADE_LEVELS_WITH_ALL[value]! },
+  value,
+  label: DISPLAY_GRADE_LEVELS_WITH_ALL[value]!,
 }));
 const RATINGS = [
   { value: ALL, label: ALL },

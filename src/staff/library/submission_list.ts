@@ -26,7 +26,9 @@ export class SubmissionList {
       const { prompts, total_prompts_count } = await get<SubmissionPage>(
         `${ROOT}/${this.view === "rejected" ? "rejected" : "approval/queue"}`,
         {
-          ...{ ...filters, start: (page - 1) * count, limit: count },
+          ...filters,
+          start: (page - 1) * count,
+          limit: count,
           library_audience: this.view === "queue" ? undefined : "community_prod_v2",
         },
       );

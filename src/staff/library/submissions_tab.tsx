@@ -90,7 +90,8 @@ const columnsOf = ({ open }: SubmissionList, date: Column<Submission>): Column<S
   },
   date,
   {
-    ...{ title: "# Saves", align: "right" },
+    title: "# Saves",
+    align: "right",
     draw: ({ duplicate_prompts_approximate_count: saves }) => saves,
   },
   {

@@ -39,7 +39,9 @@ const SCHOOL: MailField = { name: "org_id", label: "org id:", start: school };
 const STUDENT: MailField = { name: "student_id_or_email", label: "student id or email:", start: student };
 const PARENT: MailField = { name: "parent_id_or_email", label: "parent id or email:", start: parent };
 const ANY_TEACHER: MailField = {
-  ...{ name: "teacher_id_or_email", label: "teacher id or email (optional):", isOptional: true },
+  name: "teacher_id_or_email",
+  label: "teacher id or email (optional):",
+  isOptional: true,
 };
 const CONNECTION = [CLASS, STUDENT, PARENT, ANY_TEACHER];
 
@@ -51,7 +53,9 @@ const tab = (
 ): MailTab => ({ title, test, note, forms: [{ button, fields }] });
 
 const testOnly = (test: "class" | "child", warning: string): MailField => ({
-  ...{ name: "send_test_only", start: "false", warning },
+  name: "send_test_only",
+  start: "false",
+  warning,
   label: `Send Test Emails Only (requires test ${test} id)`,
 });
 
@@ -63,7 +67,8 @@ const verification = (email: "First" | "Second", button: "One" | "Two", type: 1 
 
 export const MAIL_TABS: readonly MailTab[] = [
   {
-    ...{ title: "Email Verification Test", test: "verification" },
+    title: "Email Verification Test",
+    test: "verification",
     forms: [verification("First", "One", 1), verification("Second", "Two", 2)],
   },
   tab("Safe Delete Class", "safe_delete_class", [PERSON_ID, CLASS]),
@@ -76,7 +81,9 @@ export const MAIL_TABS: readonly MailTab[] = [
   tab("School Import Complete", "school_import_complete", [
     SCHOOL,
     {
-      ...{ name: "is_first_send", label: "Which mail", start: "true" },
+      name: "is_first_send",
+      label: "Which mail",
+      start: "true",
       choices: [
         { value: "true", label: "is first send:" },
         { value: "false", label: "NOT first send:" },

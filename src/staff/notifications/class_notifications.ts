@@ -58,7 +58,9 @@ export class Slot {
     if (!person) return;
     const reply = await orTell(
       get<NotificationList>("/api/admin/class_notifications", {
-        ...{ count: tab.count, user_id: person.person_id, user_role: role },
+        count: tab.count,
+        user_id: person.person_id,
+        user_role: role,
         class_id: role === "parent" ? undefined : tab.found?.class_id,
       }),
     );

@@ -1,9 +1,13 @@
 import { dialog } from "../../design/dialogs/open_dialog";
 
 export const openNotification = dialog(() => import("./notification_dialog"), {
-  ...{ name: "notification", maxWidth: "md", fullWidth: true },
+  name: "notification",
+  maxWidth: "md",
+  fullWidth: true,
 });
 
 export const openRecentNotifications = dialog(() => import("./recent_dialog"), {
-  ...{ name: "recentNotifications", maxWidth: "lg", fullWidth: true },
+  name: "recentNotifications",
+  maxWidth: "lg",
+  fullWidth: true,
 });

@@ -21,7 +21,8 @@ export default function RecentDialog({ dialog, type }: RecentDialogProps) {
     () =>
       new NotificationTable(async ({ count }) => {
         const { notifications } = await get<NotificationList>("/api/admin/search_notifications", {
-          ...{ count, type },
+          count,
+          type,
         });
         return { rows: notifications, total: notifications.length };
       }),

@@ -9,7 +9,9 @@ export class NotificationSearch {
 
   readonly table = new NotificationTable(async ({ page, count }) => {
     const found = await get<StaffNotificationPage>(`/api/admin/${this.kind}_notifications`, {
-      ...{ count, start: (page - 1) * count, [this.key]: this.wanted },
+      count,
+      start: (page - 1) * count,
+      [this.key]: this.wanted,
     });
     return { rows: found.notifications, total: found.count, found };
   });

@@ -31,8 +31,10 @@ export class Audience extends TaskDialog<AudiencePage, PushAudience> {
   @observableRef accessor file: File | undefined;
   @observableRef accessor preview: { count: number; results: PushPerson[] } = { count: 0, results: [] };
   @observableRef accessor payload: PushPayload = {
-    ...{ send_to_ios: true, send_to_android: false },
-    ...{ send_to_rozoruviv_app: true, send_to_parent_app: false },
+    send_to_ios: true,
+    send_to_android: false,
+    send_to_rozoruviv_app: true,
+    send_to_parent_app: false,
     payload_item_id: staffSettings.push.itemId,
     payload_message: staffSettings.push.message,
     user_role: "",

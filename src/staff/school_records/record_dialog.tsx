@@ -20,8 +20,19 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./school_records.module.css";
 
 const NEW_SCHOOL: StaffSchoolRecord = {
-  ...{ school_record_id: "", name: "", street: "", city: "", state: "", zip: "", country: "" },
-  ...{ parent_id: "", external_id: "", national_id: "", website: "", org: "", is_closed: false },
+  school_record_id: "",
+  name: "",
+  street: "",
+  city: "",
+  state: "",
+  zip: "",
+  country: "",
+  parent_id: "",
+  external_id: "",
+  national_id: "",
+  website: "",
+  org: "",
+  is_closed: false,
 };
 
 type TextFieldName = Exclude<keyof StaffSchoolRecord, "is_closed">;
@@ -87,8 +98,17 @@ const RecordForm = observer(function RecordForm({
     const reply = await send(
       school_record_id ? "Editing school..." : "Creating school...",
       post<{ school: StaffSchoolRecord }>("/api/admin/create_or_edit_school", {
-        ...{ name, street, city, state, zip, country, parent_school_record: parent_id },
-        ...{ external_id, national_id, website, is_closed },
+        name,
+        street,
+        city,
+        state,
+        zip,
+        country,
+        parent_school_record: parent_id,
+        external_id,
+        national_id,
+        website,
+        is_closed,
         school_record_id: school_record_id || undefined,
       }),
     );

@@ -30,7 +30,9 @@ class SchoolRecords extends ScreenController {
     { page: 1, count: MOST_RECORDS, sortField: "", sortDirection: "asc" },
     async (_, { schoolRecordId }) => {
       const { schools } = await get<{ schools: StaffSchoolRecord[] }>("/api/admin/school_records_dashboard", {
-        ...{ search_term: schoolRecordId, debug: true, normalize_term: true },
+        search_term: schoolRecordId,
+        debug: true,
+        normalize_term: true,
       });
       return { rows: schools, total: schools.length };
     },

@@ -52,7 +52,9 @@ export class StaffAccountPage extends ScreenController {
     runInAction(() => Object.assign(this, { verification: "Sending...", isSending: true }));
     const reply = await orTell(
       getOnce<object>("/api/admin/tests/email_tests", {
-        ...{ email: this.account.email, verification_email_type: 1, test_type: "verification" },
+        email: this.account.email,
+        verification_email_type: 1,
+        test_type: "verification",
       }),
     );
     const said = reply && Object.keys(reply).length > 0 ? ` ${recordText(reply)}` : "";

@@ -3,8 +3,13 @@ import type { StaffAccount } from "../../core/records/staff_accounts";
 import { accountRules } from "./account_rules";
 
 const account: StaffAccount = {
-  ...{ email: "staff@kivora.test", admin: false, superuser: false, admin_manager: false },
-  ...{ email_verified: true, twofactor_enabled: true, google_oauth_enabled: false },
+  email: "staff@kivora.test",
+  admin: false,
+  superuser: false,
+  admin_manager: false,
+  email_verified: true,
+  twofactor_enabled: true,
+  google_oauth_enabled: false,
   valid_admin_email_domain: true,
 };
 const insecure = { twofactor_enabled: false };

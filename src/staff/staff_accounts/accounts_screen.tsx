@@ -30,7 +30,8 @@ class StaffAccounts extends ScreenController {
 
 const COLUMNS: Column<StaffAccount>[] = [
   {
-    ...{ title: "User Email", sortField: "email" },
+    title: "User Email",
+    sortField: "email",
     draw: ({ email }) => <Link href={`#/admin/admins_config/${encodeURIComponent(email)}`}>{email}</Link>,
   },
   ...(

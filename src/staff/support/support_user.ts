@@ -71,7 +71,9 @@ export class SupportUser extends ScreenController {
     const may = (deed: Deed) => this.#allowed.has(deed);
     const repairs: (Repair | false)[] = [
       (may("changeEmail") || may("markEmailValid")) && {
-        ...{ title: "Email Utils", isMenu: true, run: this.#chooseEmailRepair },
+        title: "Email Utils",
+        isMenu: true,
+        run: this.#chooseEmailRepair,
       },
       may("switchAccount") && { title: "Kivora <=> Google", run: this.#switchAccount },
       may("deleteUser") && { title: "Delete User", isDanger: true, run: this.#deleteUser },

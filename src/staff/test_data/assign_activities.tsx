@@ -17,7 +17,12 @@ import styles from "./test_data.module.css";
 const FLASH_MS = 1500;
 
 const EMPTY: AssignmentForm = {
-  ...{ classId: "", start: null, end: null, count: "", skillIds: "", statuses: [] },
+  classId: "",
+  start: null,
+  end: null,
+  count: "",
+  skillIds: "",
+  statuses: [],
 };
 
 /** Gives a class activities of the community's library, with answers to them. */
@@ -49,8 +54,11 @@ export function AssignActivities() {
   const assign = async ({ class: { class_id }, skills }: CheckedAssignment) => {
     const done = await wait(
       post("/api/admin/tool/assign_prompts", {
-        ...{ class_id, start_date: dayInSeconds(start!), end_date: dayInSeconds(end!) },
-        ...{ statuses: chosen.map(({ value }) => value).join("\n"), num_prompts: Number(count) },
+        class_id,
+        start_date: dayInSeconds(start!),
+        end_date: dayInSeconds(end!),
+        statuses: chosen.map(({ value }) => value).join("\n"),
+        num_prompts: Number(count),
         skill_ids: skills?.map(({ skill_id }) => skill_id).join(","),
         tag_ids: folders.length ? folders.join(",") : undefined,
       }),

@@ -2,8 +2,12 @@ import { expect, test } from "vitest";
 import { findFault, type AssignmentForm } from "./assignment";
 
 const form: AssignmentForm = {
-  ...{ classId: "class.room-12", start: new Date(2026, 2, 4, 18), end: new Date(2026, 2, 4, 9) },
-  ...{ count: "50", skillIds: "", statuses: ["draft"] },
+  classId: "class.room-12",
+  start: new Date(2026, 2, 4, 18),
+  end: new Date(2026, 2, 4, 9),
+  count: "50",
+  skillIds: "",
+  statuses: ["draft"],
 };
 
 test.each<[changes: Partial<AssignmentForm>, fault: string]>([

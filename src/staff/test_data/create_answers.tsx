@@ -43,7 +43,10 @@ export function CreateAnswers() {
   const create = async ({ class: { class_id }, prompt, students, skills, tags }: AnswerPlan) => {
     const done = await wait(
       post("/api/admin/tool/create_prompt_responses", {
-        ...{ class_id, prompt_id: prompt.prompt_id, status, assignment },
+        class_id,
+        prompt_id: prompt.prompt_id,
+        status,
+        assignment,
         student_ids: chosenStudents(students, choice, ticked).join(";;"),
         publish_date: publishDate ? dayInSeconds(publishDate) : undefined,
         skill_ids: skills?.map(({ skill_id }) => skill_id).join("\n"),

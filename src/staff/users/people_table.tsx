@@ -43,21 +43,27 @@ export function peopleColumns({ hrefOf, target }: PeopleLinks): Column<FoundPers
   return [
     { title: "First Name", draw: ({ first_name }) => <span dir="auto">{first_name}</span> },
     {
-      ...{ title: "Last Name", sortField: "last_name" },
+      title: "Last Name",
+      sortField: "last_name",
       draw: ({ last_name }) => <span dir="auto">{last_name}</span>,
     },
     { title: "Display Name", draw: ({ display_name }) => <span dir="auto">{display_name}</span> },
     { title: "Email", sortField: "email", draw: ({ email }) => link(email) },
     {
-      ...{ title: "# of Classes", sortField: "access_to_classes_ids", align: "right" },
+      title: "# of Classes",
+      sortField: "access_to_classes_ids",
+      align: "right",
       draw: ({ access_to_classes_ids }) => access_to_classes_ids.length,
     },
     {
-      ...{ title: "# of Children", sortField: "children_ids", align: "right" },
+      title: "# of Children",
+      sortField: "children_ids",
+      align: "right",
       draw: ({ children_ids }) => children_ids.length,
     },
     {
-      ...{ title: "Last Seen Country", sortField: "last_seen_country" },
+      title: "Last Seen Country",
+      sortField: "last_seen_country",
       draw: ({ last_seen_country }) => last_seen_country,
     },
     { title: "ID", sortField: "person_id", draw: ({ person_id }) => link(person_id) },

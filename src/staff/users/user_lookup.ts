@@ -11,7 +11,7 @@ import { RepairWork } from "./repairs";
 
 /** Pages without the staff menu: one comes from elsewhere, and goes back there. */
 export function showWayBack(): void {
-  updateAppConfig({ ...{ pageTitle: [], windowTitle: "" }, showBackButton: true, showUserMenu: false });
+  updateAppConfig({ pageTitle: [], windowTitle: "", showBackButton: true, showUserMenu: false });
 }
 
 export class UserLookup extends ScreenController {

@@ -114,7 +114,8 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
       },
     },
     {
-      ...{ title: "Email Utils", isMenu: true },
+      title: "Email Utils",
+      isMenu: true,
       async run(wait) {
         const deed = await choose(
           { title: "Email Utils", message: "Select action", isStacked: true, onEscape: "cancel" },
@@ -129,7 +130,8 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
       },
     },
     {
-      ...{ title: "Phone Utils", isMenu: true },
+      title: "Phone Utils",
+      isMenu: true,
       async run(wait) {
         const deed = await choose(
           { title: "Phone Utils", message: "Select action", isStacked: true, onEscape: "cancel" },
@@ -150,12 +152,15 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
       },
     },
     {
-      ...{ title: "Add User to Class", isMenu: true },
+      title: "Add User to Class",
+      isMenu: true,
       async run(wait) {
         const role = await choose(
           {
-            ...{ title: "Add to Class", message: "Select user role in new class" },
-            ...{ isStacked: true, onEscape: "cancel" },
+            title: "Add to Class",
+            message: "Select user role in new class",
+            isStacked: true,
+            onEscape: "cancel",
           },
           {
             cancel: CANCEL,
@@ -174,7 +179,8 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
       },
     },
     {
-      ...{ title: "Transfer to Org", isMenu: true },
+      title: "Transfer to Org",
+      isMenu: true,
       async run(wait) {
         const deed = await choose(
           { title: "Org Teacher Transfer", message: "Select action", isStacked: true, onEscape: "cancel" },
@@ -236,7 +242,8 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
       },
     },
     {
-      ...{ title: "Delete User", isDanger: true },
+      title: "Delete User",
+      isDanger: true,
       async run(wait) {
         const delete_confirm = await askForText({
           title: "Delete person?",

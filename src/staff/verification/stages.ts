@@ -16,7 +16,8 @@ export function verificationStages(totals: VerificationTotals): Stage[] {
     { title: "total emails sent", count: sent, share: "100%" },
     { title: "total links clicked", count: clicked, share: share(clicked, sent) },
     {
-      ...{ title: "total accounts verified", count: verified },
+      title: "total accounts verified",
+      count: verified,
       share: `${share(verified, sent)} (${share(verified, clicked)})`,
     },
   ];

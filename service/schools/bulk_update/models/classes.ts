@@ -72,7 +72,11 @@ export const classes: Model = {
         const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
         const settings = JSON.stringify({ ...look, ...(grade && { grade_level: grade }) });
         db.put("class", {
-          ...{ class_id: row.id, org_id: orgId, class_name: name!, settings, create_date: now() },
+          class_id: row.id,
+          org_id: orgId,
+          class_name: name!,
+          settings,
+          create_date: now(),
         });
       } else {
         db.run(
@@ -83,12 +87,18 @@ export const classes: Model = {
       }
       for (const { id } of teachers.added) {
         db.put("class_member", {
-          ...{ class_id: row.id, person_id: id, role: "teacher", join_date: now(), leave_date: null },
+          class_id: row.id,
+          person_id: id,
+          role: "teacher",
+          join_date: now(),
+          leave_date: null,
         });
       }
       for (const { id } of teachers.removed) {
         db.run("UPDATE class_member SET leave_date = @now WHERE class_id = @classId AND person_id = @id", {
-          ...{ classId: row.id, id, now: now() },
+          classId: row.id,
+          id,
+          now: now(),
         });
       }
       for (const { id } of students.removed) takeStudentOut(service, row.id, id);
@@ -96,7 +106,8 @@ export const classes: Model = {
       if (isArchived === undefined) return;
       if (isArchived) signOutDevices(service, row.id);
       db.run("UPDATE class SET archive_date = @date WHERE class_id = @id", {
-        ...{ id: row.id, date: isArchived ? now() : null },
+        id: row.id,
+        date: isArchived ? now() : null,
       });
     };
   },

@@ -112,7 +112,8 @@ function saveEmail(service: Service, person_id: string, email: string): void {
     return;
   }
   service.db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @person_id", {
-    ...{ person_id, email: email || null },
+    person_id,
+    email: email || null,
   });
   // They went to the former address.
   endMailedTokens(service, person_id);

@@ -61,7 +61,9 @@ export const skills: Model = {
     row.apply = () => {
       const present = row.before ? skillOf(school, row.id) : { org_id: orgId, create_date: now() };
       db.put("skill", {
-        ...{ ...present, ...changes, skill_id: row.id },
+        ...present,
+        ...changes,
+        skill_id: row.id,
         ...(isArchived !== undefined && { is_archived: isArchived }),
       });
     };

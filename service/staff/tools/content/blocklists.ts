@@ -38,7 +38,8 @@ export function removeWord(request: StaffRequest): RemovedWord {
   const word = plainWord(parameters.text("bad_word"));
   const was_removed =
     db.run("UPDATE blocked_word SET is_blocked = 0 WHERE list = @list AND word = @word AND is_blocked", {
-      ...{ list, word },
+      list,
+      word,
     }) > 0;
   if (was_removed) noteDeed(request, list, `no longer has "${word}"`);
   return { was_removed };

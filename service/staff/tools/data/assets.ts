@@ -60,7 +60,8 @@ function useOf(service: Service, name: string, holderId?: string, itemId?: strin
   const url = fileUrl(service, name);
   return {
     ...(holderId && { field_name: fieldWith(service.db, name, holderId, itemId) }),
-    ...{ imaging_url: `${url}?w=1000`, asset_url: url },
+    imaging_url: `${url}?w=1000`,
+    asset_url: url,
     all_other_references: referencesTo(service.db, name, holderId),
   };
 }

@@ -86,7 +86,8 @@ test("a row without an id makes a school with its administrator, and only sound 
   const csv_key = /csv_bulk\S+/.exec(told)![0];
   const kept = (key: string) =>
     staff.post<DataToolReply>("/api/admin/tool/bulk_updater/fetch_input_file", {
-      ...{ csv_key: key, troubleshoot_file_type: "input" },
+      csv_key: key,
+      troubleshoot_file_type: "input",
     });
   expect((await kept("../../key")).response.success).toBe(false);
   expect((await kept(csv_key)).response.success).toBe(true);
@@ -114,7 +115,9 @@ test("a school's data moves once", async () => {
 test("a parent gets what they see of their own child", async () => {
   const load = (parent_id_or_email: string, child_id = "person.felix") =>
     staff.get("/api/admin/util/download_student_data", {
-      ...{ parent_id_or_email, child_id, class_id: DEMO.room12 },
+      parent_id_or_email,
+      child_id,
+      class_id: DEMO.room12,
     });
   const { response } = await load("family@kivora.test");
   const reply = await fetch(response.redirect_url as string);

@@ -21,7 +21,8 @@ function schoolOf(db: Database, orgId: string): School | undefined {
 
 function change(db: Database, orgId: string, settings: Record<string, string>): void {
   db.run("UPDATE org SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
-    ...{ orgId, changes: JSON.stringify(settings) },
+    orgId,
+    changes: JSON.stringify(settings),
   });
 }
 
@@ -34,7 +35,8 @@ const moving = staffJob<{ orgId: string; region: string }>({
     const { orgId, region } = param;
     const data_region_pretty = DATA_REGIONS[region]!;
     change(db, orgId, {
-      ...{ data_region: region, data_region_pretty },
+      data_region: region,
+      data_region_pretty,
       data_region_migration_status: "completed",
     });
     noteDeed(job, orgId, `data moved to ${data_region_pretty}`);

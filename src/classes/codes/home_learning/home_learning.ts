@@ -132,7 +132,8 @@ export class HomeLearning {
     orgDataManager.updateOrgInfo(orgId, { [name]: isAllowed });
     const path = "/api/org/toggle_home_student_login_code_generation";
     const reply = await post<{ org: Pick<OrgInfo, typeof name> }>(path, {
-      ...{ org_id: orgId, [name]: isAllowed },
+      org_id: orgId,
+      [name]: isAllowed,
     }).catch(() => undefined);
     orgDataManager.updateOrgInfo(orgId, { [name]: reply ? reply.org[name] : !isAllowed });
     runInAction(() => (this.isSaving = false));

@@ -152,10 +152,12 @@ const ClassCodes = observer(function ClassCodes({ model }: PageProps) {
       </ul>
       <CodeButtons
         print={{
-          ...{ testId: ":home-learning-codes-class-pdf-button", onClick: () => model.openClassCodes("pdf") },
+          testId: ":home-learning-codes-class-pdf-button",
+          onClick: () => model.openClassCodes("pdf"),
         }}
         download={{
-          ...{ testId: ":home-learning-codes-class-csv-button", onClick: () => model.openClassCodes("csv") },
+          testId: ":home-learning-codes-class-csv-button",
+          onClick: () => model.openClassCodes("csv"),
         }}
       />
       <Notes />

@@ -42,7 +42,10 @@ export class ApproveParentController extends ScreenController {
     try {
       const reply = await post<ParentDecisionReply>("/api/class/approve_parent", {
         class_id: this.classId,
-        ...{ parent_id: parentId, student_id: studentId, approval_param: approvalParam, token },
+        parent_id: parentId,
+        student_id: studentId,
+        approval_param: approvalParam,
+        token,
       });
       noteWaitingFamilies(this.classId, reply.class.pending_parent_signup_count ?? 0);
       runInAction(() => {

@@ -55,7 +55,8 @@ class Request {
     const reply = await orTell(
       post<ParentDecisionReply>("/api/class/approve_parent", {
         class_id: this.classId,
-        ...{ parent_id: parent.person_id, student_id: student.person_id },
+        parent_id: parent.person_id,
+        student_id: student.person_id,
         approval_param: DECISIONS[decision].param,
       }),
     );

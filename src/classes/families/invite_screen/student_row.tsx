@@ -37,7 +37,9 @@ export const StudentRow = observer(function StudentRow({ controller, family }: R
         {invites.map((invite) => (
           <Invited
             key={invite.family_invite_id ?? invite.family_member_id}
-            {...{ controller, family, invite }}
+            controller={controller}
+            family={family}
+            invite={invite}
           />
         ))}
         {fields.map((field) => (

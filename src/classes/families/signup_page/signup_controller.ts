@@ -164,8 +164,10 @@ export class SignupController extends ScreenController {
   async #enterWithGoogle(token: string): Promise<void> {
     const { class_id, child_id, class_signup_token } = this.#link;
     const params = {
-      ...{ role: "parent", class_signup_token },
-      ...{ parent_signup_class_id: class_id, parent_signup_student_id: child_id },
+      role: "parent",
+      class_signup_token,
+      parent_signup_class_id: class_id,
+      parent_signup_student_id: child_id,
     };
     const reply = await signInWithGoogleToken(token, params, this.#consents);
     if (reply) await this.#enter(reply, true);

@@ -180,7 +180,8 @@ const PAGES: Record<ClassList["page"], Page> = {
   loadingClass: { title: TITLE, Body: () => <Waiting /> },
   classList: { title: TITLE, Body: Students, Footer: AddStudents },
   bulkAdd: {
-    ...{ title: "Bulk Add", back: (model) => void model.leavePasting() },
+    title: "Bulk Add",
+    back: (model) => void model.leavePasting(),
     Body: observer(({ model }: PageProps) => (
       <PastedNames value={model.pastedNames} onChange={(names) => model.type("pastedNames", names)} />
     )),
@@ -189,11 +190,9 @@ const PAGES: Record<ClassList["page"], Page> = {
     )),
   },
   mergeStudents: {
-    ...{
-      title: "Combine Student Journals",
-      Body: MergeStudents,
-      back: (model) => model.returnTo("studentInfo"),
-    },
+    title: "Combine Student Journals",
+    Body: MergeStudents,
+    back: (model) => model.returnTo("studentInfo"),
     Footer: () => (
       <p className={styles.help}>
         Need help? Read our{" "}
@@ -206,7 +205,8 @@ const PAGES: Record<ClassList["page"], Page> = {
   },
   ...EDITOR_PAGES,
   studentInfo: {
-    ...{ ...EDITOR_PAGES.studentInfo, back: (model) => model.returnTo("classList") },
+    ...EDITOR_PAGES.studentInfo,
+    back: (model) => model.returnTo("classList"),
     Footer: observer(({ model }: PageProps) => (
       <>
         {model.isEmailClass && !model.editor.student.is_sample_student && (

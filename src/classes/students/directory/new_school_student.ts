@@ -28,7 +28,12 @@ export class NewSchoolStudent {
   /** The id of a match, or `NEW_STUDENT`. */
   @observable accessor choice = NEW_STUDENT;
   readonly form: StudentForm = observable({
-    ...{ studentFirstName: "", studentLastName: "", studentId: "", email: "", accountType: "", password: "" },
+    studentFirstName: "",
+    studentLastName: "",
+    studentId: "",
+    email: "",
+    accountType: "",
+    password: "",
   });
 
   constructor(
@@ -71,7 +76,8 @@ export class NewSchoolStudent {
     const { studentFirstName, studentLastName, studentId, email } = readForm(this.form);
     const match = await this.#waitFor(
       get<SchoolStudentMatch>("/api/org/lookup_student", {
-        ...{ org_id: this.orgId, student_org_id: studentId },
+        org_id: this.orgId,
+        student_org_id: studentId,
         student_name: `${studentFirstName} ${studentLastName}`,
         student_email: email || undefined,
       }),
@@ -110,9 +116,12 @@ export class NewSchoolStudent {
     );
     const reply = await this.#waitFor(
       post<{ student: SchoolStudent }>("/api/org/create_org_student", {
-        ...{ org_id: this.orgId, student_org_id: studentId },
-        ...{ first_name: studentFirstName, last_name: studentLastName },
-        ...{ email: email || undefined, password: password || undefined },
+        org_id: this.orgId,
+        student_org_id: studentId,
+        first_name: studentFirstName,
+        last_name: studentLastName,
+        email: email || undefined,
+        password: password || undefined,
         account_type: accountType === "google" ? "google" : undefined,
       }),
     );

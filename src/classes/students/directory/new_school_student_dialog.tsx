@@ -51,7 +51,9 @@ const Form = observer(function Form({ model, dialog }: PageProps) {
       fields.current!.lastElementChild!.scrollIntoView({ block: "nearest", behavior: "smooth" });
   }, [accountType]);
   const field = (name: keyof StudentForm): TextFieldProps => ({
-    ...{ fullWidth: true, autoComplete: "off", value: form[name] },
+    fullWidth: true,
+    autoComplete: "off",
+    value: form[name],
     onChange: ({ target }) => model.change(name, target.value),
   });
   return (

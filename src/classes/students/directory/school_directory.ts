@@ -69,8 +69,12 @@ export class SchoolDirectory {
     const { students, student_count } = await get<SchoolStudentPage>(
       "/api/org/student_list_v2",
       {
-        ...{ org_id: this.classInfo.org_id, start, count: PAGE_LENGTH, search_term },
-        ...{ hide_archived_students: false, has_max_students_limit: false },
+        org_id: this.classInfo.org_id,
+        start,
+        count: PAGE_LENGTH,
+        search_term,
+        hide_archived_students: false,
+        has_max_students_limit: false,
         load_and_trim_extra_info_if_not_admin: true,
       },
       { signal },
@@ -150,7 +154,8 @@ export class SchoolDirectory {
       withSpinner(
         t("common:loadingEllipses"),
         post<AddedStudents>("/api/class/bulk_add_students", {
-          ...{ class_id: classInfo.class_id, org_id: classInfo.org_id },
+          class_id: classInfo.class_id,
+          org_id: classInfo.org_id,
           student_ids: chosen.map(({ person_id }) => person_id).join(STUDENT_SEPARATOR),
           allow_all_class_signup_methods: true,
         }),

@@ -189,7 +189,8 @@ const Students = observer(function Students({ directory }: DirectoryProps) {
 async function createStudent(directory: SchoolDirectory): Promise<void> {
   const { org_id, student_sign_in_mode_v2 } = directory.classInfo;
   const answer = await openNewSchoolStudent({
-    ...{ orgId: org_id!, classSignInMode: student_sign_in_mode_v2 },
+    orgId: org_id!,
+    classSignInMode: student_sign_in_mode_v2,
   }).result;
   if (answer) directory.takeFromForm(answer.student, answer.isNew);
 }

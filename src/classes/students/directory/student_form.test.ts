@@ -2,8 +2,13 @@ import { expect, test } from "vitest";
 import { findProblem, isComplete, readForm, type StudentForm } from "./student_form";
 
 const form = (fields: Partial<StudentForm>): StudentForm => ({
-  ...{ studentFirstName: "Mary Ann", studentLastName: "Smith ", studentId: "7" },
-  ...{ email: "", password: "", accountType: "classcode", ...fields },
+  studentFirstName: "Mary Ann",
+  studentLastName: "Smith ",
+  studentId: "7",
+  email: "",
+  password: "",
+  accountType: "classcode",
+  ...fields,
 });
 const mary = { email: "mary@school.test", password: "20481632" };
 
@@ -24,7 +29,10 @@ test.each<[what: string, fields: Partial<StudentForm>, mode: string, problem: st
 
 test("blanks around an answer don't count, those inside stay", () => {
   expect(readForm(form(mary))).toMatchObject({
-    ...{ studentFirstName: "Mary Ann", studentLastName: "Smith", email: "", password: "" },
+    studentFirstName: "Mary Ann",
+    studentLastName: "Smith",
+    email: "",
+    password: "",
   });
   expect([isComplete(form({})), isComplete(form({ studentId: " " }))]).toEqual([true, false]);
 });

@@ -43,7 +43,10 @@ function rowsOf(editor: StudentEditor): Row[] {
   const { student, isAdministered, schoolId } = editor;
   const isStaff = accountService.isAdmin();
   const rosterIds = (page: "editCleverIds" | "editClasslinkIds", name: string, provider: string): Row => ({
-    ...{ page, name, value: TEXT_PAGES[page].read(student) || "None", isReadOnly: !isStaff },
+    page,
+    name,
+    value: TEXT_PAGES[page].read(student) || "None",
+    isReadOnly: !isStaff,
     isShown: isStaff || (isAdministered && student.integration_type === provider),
   });
   const count = (list: unknown[] = []) => `(${list.length})`;
@@ -55,25 +58,34 @@ function rowsOf(editor: StudentEditor): Row[] {
     { page: "editIcon", name: t("studentEditor:icon"), value: picture },
     { page: "editEmail", name: t("studentEditor:email"), value: student.email },
     {
-      ...{ page: "changePassword", name: t("studentEditor:changeStudentPassword"), value: "" },
+      page: "changePassword",
+      name: t("studentEditor:changeStudentPassword"),
+      value: "",
       isShown: editor.canChangePassword,
     },
     {
-      ...{ page: "editOrgId", name: t("studentEditor:studentId"), value: student.org_person_id },
+      page: "editOrgId",
+      name: t("studentEditor:studentId"),
+      value: student.org_person_id,
       isShown: schoolId !== undefined,
     },
     rosterIds("editCleverIds", t("studentEditor:cleverIds"), "clever"),
     rosterIds("editClasslinkIds", t("studentEditor:classLinkIds"), "classlink"),
     {
-      ...{ page: "manageClasses", name: t("studentEditor:manageClasses"), value: count(student.attends_ids) },
+      page: "manageClasses",
+      name: t("studentEditor:manageClasses"),
+      value: count(student.attends_ids),
       isShown: isAdministered && schoolId !== undefined,
     },
     {
-      ...{ page: "editParents", name: t("studentEditor:familyMembers") },
+      page: "editParents",
+      name: t("studentEditor:familyMembers"),
       value: count(student.parents?.objects),
     },
     {
-      ...{ page: "homeLearningCode", name: t("studentEditor:homeLearningStudentCode"), value: "" },
+      page: "homeLearningCode",
+      name: t("studentEditor:homeLearningStudentCode"),
+      value: "",
       isShown: !isMobileWebviewApp(),
     },
   ];
@@ -166,7 +178,9 @@ const StudentIcon = observer(function StudentIcon({ model: { editor } }: PagePro
     <IconChoice
       label="Choose Student Icon"
       icons={editor.shownIcons.map(({ icon_id, display_name, thumbnail_url }) => ({
-        ...{ id: icon_id, name: display_name, url: thumbnail_url },
+        id: icon_id,
+        name: display_name,
+        url: thumbnail_url,
       }))}
       current={editor.student.profile_photo_url}
       onChoose={({ id }) => void editor.selectIcon(id)}
@@ -177,7 +191,8 @@ const StudentIcon = observer(function StudentIcon({ model: { editor } }: PagePro
 const back = (model: EditsStudent) => model.returnTo("studentInfo");
 
 const text = (title: string): DialogPage<EditsStudent> => ({
-  ...{ title, Body: TextEditor },
+  title,
+  Body: TextEditor,
   back: (model) => {
     const { isSavedByEnterOnly } = textField(model.page as TextPage);
     if (isSavedByEnterOnly) back(model);
@@ -197,7 +212,9 @@ export const EDITOR_PAGES: Record<EditorPage, DialogPage<EditsStudent>> = {
   editClasslinkIds: text("Edit Student"),
   changePassword: { title: "Edit Student", Body: ChangePassword, back },
   editIcon: {
-    ...{ title: "Edit Icon", Body: StudentIcon, back },
+    title: "Edit Icon",
+    Body: StudentIcon,
+    back,
     Footer: ({ model: { editor } }) => (
       <Button variant="outlined" color="primary" onClick={() => editor.open("takePhoto")}>
         Use Photo
@@ -225,7 +242,8 @@ export const EDITOR_PAGES: Record<EditorPage, DialogPage<EditsStudent>> = {
     back,
   },
   editParents: {
-    ...{ title: "Edit Family Members", back },
+    title: "Edit Family Members",
+    back,
     Body: ({ model: { editor } }) => (
       <StudentFamilyList student={editor.student} place={editor.placeParams} />
     ),

@@ -105,12 +105,15 @@ const PAGES: Record<FirstStudents["page"], Page> = {
   sign_up: { title: TITLE, Body: SignInQuestion },
   class_code: { title: TITLE, Body: DeviceQuestion, back: (model) => model.open("sign_up") },
   add_students: {
-    ...{ title: TITLE, Body: Names, EndButton: AddOrSkip },
+    title: TITLE,
+    Body: Names,
+    EndButton: AddOrSkip,
     back: (model) => model.open("class_code"),
     isFirst: (model) => model.isBegun,
   },
   bulk_students: {
-    ...{ title: TITLE, back: (model) => model.closePasting() },
+    title: TITLE,
+    back: (model) => model.closePasting(),
     Body: observer(({ model }: { model: FirstStudents }) => (
       <PastedNames value={model.pastedNames} onChange={(names) => model.paste(names)} />
     )),

@@ -74,7 +74,8 @@ export class StudentGroups extends PagedModel<Page> {
     runInAction(() => {
       this.draft = observable(
         {
-          ...{ groupId: person_group_id, name },
+          groupId: person_group_id,
+          name,
           icon: icon_id && icon_url ? { icon_id, icon_url } : undefined,
           members: observable.set(person_ids.objects),
         },

@@ -91,7 +91,9 @@ const GroupIcons = observer(function GroupIcons({ model }: PageProps) {
     <IconChoice
       label={t("manageStudentGroups:chooseGroupIcon")}
       icons={model.icons.map((icon) => ({
-        ...{ id: icon.icon_id, name: icon.display_name, url: icon.icon_url },
+        id: icon.icon_id,
+        name: icon.display_name,
+        url: icon.icon_url,
       }))}
       current={model.draft.icon?.icon_id}
       onChoose={({ id }) => model.chooseIcon(model.icons.find(({ icon_id }) => icon_id === id)!)}
@@ -103,7 +105,8 @@ const PAGES: Record<StudentGroups["page"], DialogPage<StudentGroups>> = {
   loadingClass: { title: () => t("manageStudentGroups:modalTitle.manage"), Body: () => <Waiting /> },
   groupList: { title: () => t("manageStudentGroups:modalTitle.manage"), Body: GroupList, Footer: AddGroup },
   groupInfo: {
-    ...{ title: () => t("manageStudentGroups:modalTitle.edit"), Body: GroupEditor },
+    title: () => t("manageStudentGroups:modalTitle.edit"),
+    Body: GroupEditor,
     back: (model) => model.backToList(),
     EndButton: observer(({ model }: PageProps) => (
       <CheckButton disabled={model.isBusy} onClick={() => void model.saveGroup()} />

@@ -23,8 +23,12 @@ class TaughtStudentsController extends ScreenController {
     const { students, student_count, max_count } = await get<TaughtStudents>(
       "/api/person/teacher/student_list",
       {
-        ...{ org_id: this.orgId, start: (page - 1) * count, count, search_term: searchTerm },
-        ...{ sort_field: "display_name_sort", reverse: sortDirection === "desc" ? "1" : "0" },
+        org_id: this.orgId,
+        start: (page - 1) * count,
+        count,
+        search_term: searchTerm,
+        sort_field: "display_name_sort",
+        reverse: sortDirection === "desc" ? "1" : "0",
       },
     );
     // A search is one page long.
@@ -41,7 +45,8 @@ class TaughtStudentsController extends ScreenController {
     const { displayName } = accountService;
     const school = accountService.getTeachesOrgs().find(({ org_id }) => org_id === this.orgId);
     updateAppConfig({
-      ...{ whiteBackground: true, showPageTitle: true },
+      whiteBackground: true,
+      showPageTitle: true,
       windowTitle: displayName ?? "",
       pageTitle: [{ text: `${school?.name ?? ""} - ${displayName}'s Students` }],
     });
@@ -70,7 +75,8 @@ const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
   const { searchTerm } = table.query;
   const columns: Column<Student>[] = [
     {
-      ...{ title: "Student Name", sortField: "display_name" },
+      title: "Student Name",
+      sortField: "display_name",
       draw: ({ person_id, display_name }) => (
         <Link href={`#/org/${encodeURIComponent(orgId)}/student/${encodeURIComponent(person_id)}`}>
           {display_name}

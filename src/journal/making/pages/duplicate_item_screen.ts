@@ -38,8 +38,12 @@ class DuplicateItemController extends PostPageController {
         const { item } = await loadItemForEditing(itemId!);
         if (!isHere) return;
         this.make({
-          ...{ itemUploadType: "new", originalItem: newItemFromTemplate(item), promptObj, classId },
-          ...{ currentUserId: userId, creativeFlowType: "edit-item" },
+          itemUploadType: "new",
+          originalItem: newItemFromTemplate(item),
+          promptObj,
+          classId,
+          currentUserId: userId,
+          creativeFlowType: "edit-item",
         });
         return;
       }

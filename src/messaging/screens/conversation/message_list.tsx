@@ -82,7 +82,13 @@ export const MessageList = observer(function MessageList(props: MessageListProps
           </Fragment>
         ))}
         {pendingMessages.map(({ message, requestState }) => (
-          <MessageBubble key={message.id} {...{ conversation, message, requestState, openMenu }} />
+          <MessageBubble
+            key={message.id}
+            conversation={conversation}
+            message={message}
+            requestState={requestState}
+            openMenu={openMenu}
+          />
         ))}
         {children}
       </div>

@@ -130,7 +130,13 @@ function Begin({
 function NewAnnouncement({ goToConversation, testId }: ButtonInputs) {
   const text = t("messaging:createNew.announcement.title");
   return (
-    <Begin draftId={DRAFT_ANNOUNCEMENT_ID} icon={Announcement} {...{ text, goToConversation, testId }} />
+    <Begin
+      draftId={DRAFT_ANNOUNCEMENT_ID}
+      icon={Announcement}
+      text={text}
+      goToConversation={goToConversation}
+      testId={testId}
+    />
   );
 }
 
@@ -147,7 +153,8 @@ function ReaderEmptyState(props: EmptyStateProps & { text: string; more: string;
             draftId={DRAFT_CONVERSATION_ID}
             icon={Add}
             text={t("messaging:createNew.conversation.title")}
-            {...{ goToConversation, testId }}
+            goToConversation={goToConversation}
+            testId={testId}
           />
         </>
       )}

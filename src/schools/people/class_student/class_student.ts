@@ -46,7 +46,9 @@ export class ClassStudent extends PagedModel<ClassStudentPage, string> {
   @action #select(student: SchoolStudent): void {
     this.selected = student;
     Object.assign(this.form, {
-      ...{ studentName: student.display_name, studentId: student.org_person_id ?? "", studentEmail: "" },
+      studentName: student.display_name,
+      studentId: student.org_person_id ?? "",
+      studentEmail: "",
     });
   }
 

@@ -177,7 +177,8 @@ const GoOn = observer(function GoOn({ model, text, form }: GoOnProps) {
 
 const PAGES: Record<ClassStudentPage, DialogPage<ClassStudent>> = {
   addStudent: {
-    ...{ title: "Confirm Student", Body: Confirm },
+    title: "Confirm Student",
+    Body: Confirm,
     Footer: observer(({ model }: Props) => (
       <>
         {model.matches.length ? <BackButton model={model} /> : <CancelButton model={model} />}
@@ -186,7 +187,8 @@ const PAGES: Record<ClassStudentPage, DialogPage<ClassStudent>> = {
     )),
   },
   nameSearch: {
-    ...{ title: "Student ID Not Found", Body: NameSearch },
+    title: "Student ID Not Found",
+    Body: NameSearch,
     Footer: ({ model }) => (
       <>
         <CancelButton model={model} />

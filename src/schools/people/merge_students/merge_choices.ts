@@ -21,8 +21,10 @@ export class MergeChoices {
     const [first] = students;
     const placeOf = (name: Choice): Place => (first[name] ? 0 : 1);
     this.chosen = observable({
-      ...{ display_name: placeOf("display_name"), profile_photo_url: placeOf("profile_photo_url") },
-      ...{ email: placeOf("email"), org_person_id: placeOf("org_person_id") },
+      display_name: placeOf("display_name"),
+      profile_photo_url: placeOf("profile_photo_url"),
+      email: placeOf("email"),
+      org_person_id: placeOf("org_person_id"),
     });
   }
 
@@ -44,8 +46,11 @@ export class MergeChoices {
   get params() {
     const { first_name, last_name, display_name } = this.#from("display_name");
     return {
-      ...{ student_id_1: this.students[0].person_id, student_id_2: this.students[1].person_id },
-      ...{ first_name, last_name, display_name },
+      student_id_1: this.students[0].person_id,
+      student_id_2: this.students[1].person_id,
+      first_name,
+      last_name,
+      display_name,
       profile_photo: this.#from("profile_photo_url").profile_photo_id,
       email: this.valueOf("email"),
       student_org_id: this.valueOf("org_person_id"),
@@ -56,14 +61,16 @@ export class MergeChoices {
 /** Archived classes, too. */
 export function classesOf({ attends, archived_attends }: SchoolStudent) {
   return [...attends.objects, ...(archived_attends?.objects ?? [])].map(({ class_id, name }) => ({
-    ...{ id: class_id, name },
+    id: class_id,
+    name,
   }));
 }
 
 export function familyOf({ parents }: SchoolStudent) {
   return (parents?.objects ?? []).map(({ person_id, display_name }) => ({
     // Some have been invited and have no account yet.
-    ...{ id: person_id ?? display_name, name: display_name },
+    id: person_id ?? display_name,
+    name: display_name,
   }));
 }
 

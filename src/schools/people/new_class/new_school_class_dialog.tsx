@@ -182,16 +182,20 @@ const next = (act: (model: NewSchoolClass) => unknown) =>
 const PAGES: Record<NewSchoolClassPage, DialogPage<NewSchoolClass>> = {
   nameAndGrade: { title: "New Class", Body: NameAndGrade, EndButton: next((model) => model.nameClass()) },
   chooseSignInMode: {
-    ...{ title: "Choose Student Sign In Mode", Body: SignInModes },
+    title: "Choose Student Sign In Mode",
+    Body: SignInModes,
     back: (model) => model.backToName(),
   },
   addTeachers: {
-    ...{ title: "Add Teachers", Body: Teachers, EndButton: next((model) => model.create()) },
+    title: "Add Teachers",
+    Body: Teachers,
+    EndButton: next((model) => model.create()),
     back: (model) => void model.backToMode(),
   },
   savingClass: { title: "Creating Class", Body: () => <Waiting />, back: "none" },
   addOrgStudents: {
-    ...{ title: "Add Students to Class", Body: Students },
+    title: "Add Students to Class",
+    Body: Students,
     EndButton: next((model) => model.open("classCreated")),
   },
   classCreated: {

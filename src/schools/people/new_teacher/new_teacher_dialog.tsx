@@ -59,11 +59,13 @@ const MoveTeacher = observer(function MoveTeacher({ model }: Props) {
 const PAGES: Record<NewTeacherPage, DialogPage<NewTeacher>> = {
   getTeacherInfo: { title: "Create Teacher and Add to School", Body: Form },
   processing: {
-    ...{ title: "Create Teacher and Add to School", back: "none" },
+    title: "Create Teacher and Add to School",
+    back: "none",
     Body: () => <Waiting>Processing...</Waiting>,
   },
   mergeTeacher: {
-    ...{ title: "Move Teacher Into Your School", Body: MoveTeacher },
+    title: "Move Teacher Into Your School",
+    Body: MoveTeacher,
     back: (model) => model.forgetTeacher(),
     EndButton: observer(({ model }: Props) => (
       <CheckButton disabled={model.isBusy} onClick={() => void model.move()} />

@@ -15,7 +15,11 @@ export type NewStudentPage = "getStudentInfo" | "processing" | "assignStudentToC
 /** A student whom the school didn't know, and then their classes. */
 export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
   readonly form = observable({
-    ...{ firstName: "", lastName: "", studentId: "", studentEmail: "", studentPassword: "" },
+    firstName: "",
+    lastName: "",
+    studentId: "",
+    studentEmail: "",
+    studentPassword: "",
   });
   @observable accessor hasParentalConsent = false;
   @observableRef accessor student: SchoolStudent | undefined = undefined;
@@ -64,8 +68,12 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
     this.open("processing");
     const reply = await orTell(
       post<{ student: SchoolStudent }>("/api/org/create_org_student", {
-        ...{ org_id: this.orgId, student_org_id: studentId, first_name: firstName },
-        ...{ last_name: lastName || undefined, email: email || undefined, password: password || undefined },
+        org_id: this.orgId,
+        student_org_id: studentId,
+        first_name: firstName,
+        last_name: lastName || undefined,
+        email: email || undefined,
+        password: password || undefined,
         account_type: isGoogle ? "google" : undefined,
       }),
     );

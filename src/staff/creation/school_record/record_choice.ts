@@ -20,8 +20,15 @@ const MORE_SHOWN = 5;
 const FURTHER_FIELDS = ["latitude", "longitude", "category", "fb_id", "likes"] as const;
 
 const BLANK_FORM: SchoolDescription = {
-  ...{ school_record_id: null, school_name: "", street: "", city: "", state: "", stateCode: "", zip: "" },
-  ...{ country: "", countryCode: "" },
+  school_record_id: null,
+  school_name: "",
+  street: "",
+  city: "",
+  state: "",
+  stateCode: "",
+  zip: "",
+  country: "",
+  countryCode: "",
 };
 
 /** Which school of the directory a school account belongs to: found there, or described by hand. */
@@ -139,11 +146,15 @@ export class RecordChoice {
 }
 
 export const inCountry = ({ name, code }: Place): Partial<SchoolDescription> => ({
-  ...{ country: name, countryCode: code, state: "", stateCode: "" },
+  country: name,
+  countryCode: code,
+  state: "",
+  stateCode: "",
 });
 
 export const inRegion = ({ name, code }: Place): Partial<SchoolDescription> => ({
-  ...{ state: name, stateCode: code },
+  state: name,
+  stateCode: code,
 });
 
 /** The form takes what the school has, and nothing of the one before. */
@@ -153,7 +164,11 @@ function describe(school: FoundSchool): SchoolDescription {
     school[field] === undefined ? [] : [[field, school[field]]],
   );
   return {
-    ...{ school_record_id, school_name: name, street, city, zip },
+    school_record_id,
+    school_name: name,
+    street,
+    city,
+    zip,
     ...inWords(countryCode ?? country, stateCode ?? state),
     ...(Object.fromEntries(further) as Partial<SchoolDescription>),
   };
@@ -170,8 +185,10 @@ function inWords(
     .regionsForCountryCode(known?.code)
     ?.find((one) => [one.code, one.name].some((word) => word.toLowerCase() === state.toLowerCase()));
   return {
-    ...{ country: known?.name ?? name, countryCode: known?.code },
-    ...{ state: region?.name ?? state, stateCode: region?.code },
+    country: known?.name ?? name,
+    countryCode: known?.code,
+    state: region?.name ?? state,
+    stateCode: region?.code,
   };
 }
 

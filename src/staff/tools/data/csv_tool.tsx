@@ -39,7 +39,8 @@ export function CsvTool() {
         }),
       uploads: () =>
         post<DataToolReply>(`${ADDRESS}/fetch_input_file`, {
-          ...{ csv_key: csvKey, troubleshoot_file_type: fileType },
+          csv_key: csvKey,
+          troubleshoot_file_type: fileType,
         }),
     };
     await tellOutcome(await wait(request[view]()), "download");

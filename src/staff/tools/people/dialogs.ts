@@ -4,9 +4,11 @@ import { dialog } from "../../../design/dialogs/open_dialog";
 const LOOK = { maxWidth: "sm", fullWidth: true, closesOnEscape: false } as const;
 
 export const openAmbassadorUpdate = dialog(() => import("./ambassadors_dialog"), {
-  ...{ ...LOOK, name: "ambassadorUpdate" },
+  ...LOOK,
+  name: "ambassadorUpdate",
 });
 
 export const openTeacherTransfer = dialog(() => import("./transfer_dialog"), {
-  ...{ ...LOOK, name: "teacherTransfer" },
+  ...LOOK,
+  name: "teacherTransfer",
 });

@@ -25,7 +25,8 @@ export function RemoveChild() {
     if (!child_id) return tell({ message: "Please paste a child ID." });
     const isSure = await ask({
       message: "Are you sure you want to remove this child?",
-      ...{ ok: "remove child", tone: "DANGER" },
+      ok: "remove child",
+      tone: "DANGER",
     });
     if (!isSure) return;
     if (!(await wait(post("/api/org/remove_child_tool", { parent_id: parent.id, child_id })))) return;

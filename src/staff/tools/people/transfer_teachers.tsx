@@ -15,7 +15,8 @@ export function TransferTeachers() {
     if (!emails.length) return tell({ message: "No teacher emails entered!" });
     const transfer = await wait(
       get<TeacherTransfer>("/api/admin/util/get_bulk_teacher_transfer_summary", {
-        ...{ org_id: schoolId, emails: emails.join(LINE_SEPARATOR) },
+        org_id: schoolId,
+        emails: emails.join(LINE_SEPARATOR),
       }),
     );
     if (transfer) openTeacherTransfer({ transfer });

@@ -16,7 +16,8 @@ export function HeldUpdate() {
     const isSure = await ask({
       title: "Allow sync to go through?",
       message: "Make sure you checked with the district to confirm they approve this change.",
-      ...{ ok: "Continue", tone: "DANGER" },
+      ok: "Continue",
+      tone: "DANGER",
     });
     if (!isSure) return;
     setResponse("");

@@ -31,7 +31,8 @@ export function ImportStatus() {
           stuck.map(({ org_id, name, import_type, import_status_code, import_status_date }) => (
             <StatusEntry
               key={org_id + import_type}
-              {...{ name, id: org_id }}
+              name={name}
+              id={org_id}
               lines={[`Import Type: ${import_type}`, import_status_code, `set on ${import_status_date}`]}
             />
           ))

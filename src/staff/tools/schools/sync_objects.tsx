@@ -28,8 +28,12 @@ const BOXES: readonly { name: Box; label: string; kind: string; populatedFrom: k
 ];
 
 const EMPTY: Record<Box, string> = {
-  ...{ students: "", teachers: "", school_admins: "" },
-  ...{ families: "", classes: "", schools: "" },
+  students: "",
+  teachers: "",
+  school_admins: "",
+  families: "",
+  classes: "",
+  schools: "",
 };
 
 export function SyncObjects() {

@@ -45,7 +45,8 @@ export function SyncStatus() {
           found.map(({ district_id, name, clever_sync_status_code, clever_sync_status_timestamp }) => (
             <StatusEntry
               key={district_id}
-              {...{ name, id: district_id }}
+              name={name}
+              id={district_id}
               lines={[clever_sync_status_code, since(clever_sync_status_timestamp)]}
             />
           ))
@@ -58,7 +59,8 @@ export function SyncStatus() {
           {schools.map(({ org_id, name, rostering_sync_status_code, rostering_sync_status_timestamp }) => (
             <StatusEntry
               key={org_id}
-              {...{ name, id: org_id }}
+              name={name}
+              id={org_id}
               lines={[rostering_sync_status_code, since(rostering_sync_status_timestamp)]}
             />
           ))}

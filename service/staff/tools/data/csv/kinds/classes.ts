@@ -4,7 +4,8 @@ import { refuseNew, type DataKind, type Work } from "./kind";
 
 /** As schools change them, each within its own school. */
 export const classes: DataKind = {
-  ...{ noun: "class of a school", idKind: "class" },
+  noun: "class of a school",
+  idKind: "class",
   columns: ["class_id", ...COLUMNS.class.slice(1)],
 
   cells: (work, id) => MODELS.class.cells(schoolOfClass(work, id), id),

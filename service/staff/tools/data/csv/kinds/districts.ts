@@ -3,7 +3,8 @@ import { ADMIN_COLUMNS, takeAdmin } from "./take_admin";
 import { takeName } from "./take_name";
 
 export const districts: DataKind = {
-  ...{ noun: "district", idKind: "district" },
+  noun: "district",
+  idKind: "district",
   columns: ["district_id", "District Name", ...ADMIN_COLUMNS],
 
   cells({ db }, id) {

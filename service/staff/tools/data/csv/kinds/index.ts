@@ -7,5 +7,9 @@ import { schools } from "./schools";
 
 /** By the beginning of their ids. */
 export const KINDS: Record<string, DataKind> = {
-  ...{ person: people, class: classes, school: schoolRecords, org: schools, district: districts },
+  person: people,
+  class: classes,
+  school: schoolRecords,
+  org: schools,
+  district: districts,
 };

@@ -8,7 +8,8 @@ import {
 import { refuseNew, type DataKind } from "./kind";
 
 export const people: DataKind = {
-  ...{ noun: "person", idKind: "person" },
+  noun: "person",
+  idKind: "person",
   columns: ["person_id", "First Name", "Last Name", "Email", "Student ID"],
 
   cells({ db }, id) {

@@ -6,7 +6,8 @@ import { takeName } from "./take_name";
 const FIELDS = { Street: "street", City: "city", State: "state", ZIP: "zip", Country: "country" } as const;
 
 export const schoolRecords: DataKind = {
-  ...{ noun: "school record", idKind: "school" },
+  noun: "school record",
+  idKind: "school",
   columns: ["school_record_id", "School Name", ...Object.keys(FIELDS)],
 
   cells({ db }, id) {
@@ -23,8 +24,13 @@ export const schoolRecords: DataKind = {
     row.apply = () => {
       const country = countryCode(row.value("Country"));
       work.db.put("school_record", {
-        ...{ school_record_id: row.id, name, country, state: regionCode(country, row.value("State")) },
-        ...{ street: row.value("Street"), city: row.value("City"), zip: row.value("ZIP") },
+        school_record_id: row.id,
+        name,
+        country,
+        state: regionCode(country, row.value("State")),
+        street: row.value("Street"),
+        city: row.value("City"),
+        zip: row.value("ZIP"),
       });
     };
   },

@@ -7,7 +7,8 @@ import { ADMIN_COLUMNS, takeAdmin } from "./take_admin";
 import { takeName } from "./take_name";
 
 export const schools: DataKind = {
-  ...{ noun: "school", idKind: "org" },
+  noun: "school",
+  idKind: "org",
   columns: ["org_id", "School Name", "District ID", "Domains", ...ADMIN_COLUMNS],
 
   cells({ db }, id) {
@@ -19,7 +20,9 @@ export const schools: DataKind = {
     const domains = JSON.parse(row?.domains ?? "[]") as string[];
     return (
       row && {
-        ...{ "School Name": row.name, "District ID": row.district_id ?? "", Domains: domains.join(" ") },
+        "School Name": row.name,
+        "District ID": row.district_id ?? "",
+        Domains: domains.join(" "),
       }
     );
   },
@@ -44,7 +47,9 @@ export const schools: DataKind = {
         `UPDATE org SET name = @name, district_id = @district_id, settings = json_patch(settings, @changes)
          WHERE org_id = @id`,
         {
-          ...{ id: row.id, name, district_id: row.value("District ID") || null },
+          id: row.id,
+          name,
+          district_id: row.value("District ID") || null,
           changes: JSON.stringify({ valid_domains }),
         },
       );
