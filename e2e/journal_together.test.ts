@@ -133,7 +133,8 @@ test("who wants to change a post can ask for the editor again when it doesn't co
   await choose(findPost(page, "First we put the bean"), "Edit Post");
   await page.getByText("Sorry, something went wrong.").waitFor();
   await page.unroute("**/editor-*.js*");
-  await page.getByRole("button", { name: "Refresh" }).click();
+  await confirm(page);
+  await choose(findPost(page, "First we put the bean"), "Edit Post");
   await waitForCanvas(page);
 });
 

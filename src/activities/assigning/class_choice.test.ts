@@ -30,7 +30,7 @@ test("a class without a choice gets the activity whole, at once", () => {
 
 test.each([
   ["10:07", "10:15"],
-  ["10:15", "10:15"],
+  ["10:15", "10:30"],
   ["10:59", "11:00"],
 ])("at %s one begins with %s", (now, offered) => {
   const time = dayjs(`2026-03-05T${now}`);

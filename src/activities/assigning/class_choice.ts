@@ -54,7 +54,5 @@ export function toClassMaps(choices: readonly ClassChoice[]) {
 
 /** The next quarter of an hour, for a time that has passed. */
 export function roundToQuarter(time: Dayjs, now = dayjs()): Dayjs {
-  const rest = time.minute() % 15;
-  if (!rest || time.isAfter(now)) return time;
-  return time.add(15 - rest, "minute").startOf("minute");
+  return time.isAfter(now) ? time : time.add(15 - (time.minute() % 15), "minute").startOf("minute");
 }
