@@ -1,7 +1,6 @@
 import { reaction } from "mobx";
 import { accountStore } from "../core/account/account_store";
 import { clearUnsentWords } from "../core/storage/unsent_words";
-import { clearAllDrafts } from "../messaging";
 
 /**
  * What people were about to write stays on the device for them alone. While an account loads, nobody knows yet who
@@ -13,10 +12,7 @@ export function watchUnsentMessages(): () => void {
     () => ({ isKnown: accountStore.status !== "LOADING", personId: accountStore.authUser?.person_id }),
     ({ isKnown, personId }) => {
       if (!isKnown) return;
-      if (!personId || (last && last !== personId)) {
-        clearAllDrafts();
-        clearUnsentWords();
-      }
+      if (!personId || (last && last !== personId)) clearUnsentWords();
       last = personId;
     },
     { fireImmediately: true },

@@ -1,7 +1,6 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
 // index itself does nothing. So it only passes on what other files make.
 
-export { clearAllDrafts } from "./drafts/clear_all_drafts";
 export { openAuditDateRange } from "./audit/dialogs";
 export { introduceOfficeHours } from "./office_hours/introduction";
 export {

@@ -21,7 +21,9 @@ export function keepUnsentWords(text: string | undefined, personId: string, plac
   }
 }
 
-/** Of everybody who has used this device. */
+/** Of everybody who has used this device, and the drafts of their messages. */
 export function clearUnsentWords(): void {
-  for (const key of Object.keys(localStorage)) if (key.startsWith(PREFIX)) localStorage.removeItem(key);
+  for (const key of Object.keys(localStorage)) {
+    if (key.startsWith(PREFIX) || key.startsWith("messaging:")) localStorage.removeItem(key);
+  }
 }

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { clearAllDrafts } from "./clear_all_drafts";
+import { clearUnsentWords } from "../../core/storage/unsent_words";
 import {
   cleanUpEmptyDrafts,
   clearConversationDrafts,
@@ -32,7 +32,7 @@ test("clearing takes no more than it should", () => {
   expect(getDraftValue(Key.REPLY_ID, "person.a", "conv.b")).toBeUndefined();
   expect(getDraftValue(Key.DRAFT_TEXT, "person.a", "conv.b", "msg.c")).toBe("Edited");
   expect(getDraftValue(Key.VISIBLE_BLOCKED_MESSAGES, "person.a")).toEqual(["msg.d"]);
-  clearAllDrafts();
+  clearUnsentWords();
   expect(Object.fromEntries(Object.entries(localStorage))).toEqual({ other: "1" });
 });
 
