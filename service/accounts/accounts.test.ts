@@ -565,6 +565,12 @@ test("an administrator changes and removes teachers of their school only", async
   });
   expect(taken.outcome).toBe(403);
   service.db.run("DELETE FROM person_role WHERE scope_id = 'district.other'");
+  // So it would with the classes that they teach at another school.
+  const elsewhere = { class_id: DEMO.harbour, person_id: DEMO.coteacher };
+  service.db.put("class_member", { ...elsewhere, role: "teacher", join_date: 1 });
+  const address = { email: "y@school.test", admin_password: DEMO_PASSWORD };
+  expect((await update(admin, DEMO.coteacher, address)).outcome).toBe(403);
+  service.db.run("DELETE FROM class_member WHERE class_id = @class_id AND person_id = @person_id", elsewhere);
   const rostered = { email: "lena2@school.test", admin_password: DEMO_PASSWORD };
   expect((await update(admin, DEMO_ACCOUNTS.cleverTeacher, rostered)).outcome).toBe(403);
 

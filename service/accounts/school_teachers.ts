@@ -2,11 +2,12 @@ import type { AccountInfo } from "../../src/core/records/account_settings";
 import type { RemovedTeacher } from "../../src/core/records/school_people";
 import type { ApiRequest } from "../http/api";
 import { changeOutsideIds } from "../console/roster_ids";
+import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { removeTeacherOf } from "../school/membership";
 import { presentClassSummary } from "../school/present_class";
 import { list, personRow, taughtSchools, type ClassRow } from "../school/presenters";
-import { administersSchool, hasRightsOf, isStaff } from "../school/rights";
+import { administersSchool, isStaff, mayReplaceAddress } from "../school/rights";
 import { confirmPassword } from "./passwords";
 import { isListed } from "../schools/people/school_teachers";
 import type { Service } from "../service";
@@ -27,7 +28,13 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
   allow(isListed(db, parameters.text("org_id"), teacherId));
   const email = parameters.optionalText("email");
   if (email) {
-    allow(hasRightsOf(db, session.personId, teacherId));
+    if (!mayReplaceAddress(db, session.personId, teacherId)) {
+      throw new ServiceError(
+        403,
+        "This teacher's address can't be changed here.",
+        "They also belong to a school or district that you don't administer. They change it themselves in their settings.",
+      );
+    }
     // Whoever has the address can get into the account, so an administrator with a password confirms with it.
     if (personRow(db, session.personId)!.password_hash) {
       await confirmPassword(service, session.personId, parameters.optionalText("admin_password"));

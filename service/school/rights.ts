@@ -112,6 +112,25 @@ export function hasRightsOf(db: Database, adminId: string, personId: string): bo
   });
 }
 
+/**
+ * A school changes the addresses of its own people. Whom others count among theirs, too, changes it themselves: the new
+ * one would also open the classes they teach there, and the journals of the children they have there.
+ */
+export function mayReplaceAddress(db: Database, adminId: string, personId: string): boolean {
+  const schools = db.all<{ org_id: string }>(
+    `SELECT scope_id AS org_id FROM person_role WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
+     UNION SELECT org_id FROM class_member JOIN class USING (class_id)
+       WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND org_id IS NOT NULL
+     UNION SELECT org_id FROM family JOIN org_student ON person_id = child_id
+       WHERE parent_id = @personId AND approved = 1 AND archive_date IS NULL`,
+    { personId },
+  );
+  return (
+    hasRightsOf(db, adminId, personId) &&
+    schools.every(({ org_id }) => administersSchool(db, adminId, org_id))
+  );
+}
+
 function administersSchoolOf(db: Database, personId: Id, classId: string): boolean {
   const row = db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @classId", {
     classId,

@@ -5,7 +5,7 @@ import { tidyName } from "../../../classes/students/new_students";
 import { ServiceError } from "../../../http/errors";
 import { ICONS } from "../../../school/icons";
 import { outsideIds, personRow, type PersonRow } from "../../../school/presenters";
-import { hasRightsOf } from "../../../school/rights";
+import { mayReplaceAddress } from "../../../school/rights";
 import type { Service } from "../../../service";
 import type { Cells, FileRow } from "../file_row";
 import type { SchoolWork } from "./model";
@@ -55,8 +55,11 @@ export function takeEmail(
       "Email",
       "This address comes from your school's roster. Please change it in Clever or ClassLink.",
     );
-  } else if (person && !hasRightsOf(service.db, adminId, row.id)) {
-    row.refuse("Email", "This person also administers what you don't. They change the address themselves.");
+  } else if (person && !mayReplaceAddress(service.db, adminId, row.id)) {
+    row.refuse(
+      "Email",
+      "This person also belongs to a school or district that you don't administer. They change the address themselves.",
+    );
   }
   if (!email) return email;
   const holder = service.db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", {
