@@ -4,7 +4,7 @@ import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { hashToken } from "../secrets";
 import type { Service } from "../service";
 
-type Purpose = "password" | "activation" | "verification" | "deletion" | "home_codes";
+type Purpose = "password" | "activation" | "verification" | "deletion" | "home_codes" | "family_invites";
 
 const HOUR = 3600;
 const LIVES: Record<Purpose, number> = {
@@ -13,6 +13,7 @@ const LIVES: Record<Purpose, number> = {
   verification: 14 * 24 * HOUR,
   deletion: 24 * HOUR,
   home_codes: 24 * HOUR,
+  family_invites: 24 * HOUR,
 };
 
 /** The secret part of a mailed link. */

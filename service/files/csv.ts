@@ -1,3 +1,5 @@
+import { Readable } from "node:stream";
+
 /**
  * One line of a table for spreadsheets. Families and students choose their names themselves: what begins like a
  * formula gets an apostrophe, or the spreadsheet of whoever opens the table would run it.
@@ -13,4 +15,16 @@ export function csvLine(cells: string[]): string {
 /** A cell that comes back as people see it. */
 export function withoutFormulaMark(cell: string): string {
   return /^'[=+\-@\t\r\n]/.test(cell) ? cell.slice(1) : cell;
+}
+
+/** A table that the browser saves while it is made, and that nobody keeps in between. */
+export function csvReply(name: string, lines: AsyncIterable<string>): Response {
+  return new Response(Readable.toWeb(Readable.from(lines)) as ReadableStream, {
+    headers: {
+      "cache-control": "no-store",
+      "content-type": "text/csv; charset=utf-8",
+      "content-disposition": `attachment; filename*=UTF-8''${encodeURIComponent(`${name}.csv`)}`,
+      "x-content-type-options": "nosniff",
+    },
+  });
 }

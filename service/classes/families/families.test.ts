@@ -245,12 +245,15 @@ test("a school decides for all classes, or leaves each as its teachers had it", 
   expect((await teacher.post("/api/org/default_class_settings", { org_id: DEMO.school })).outcome).toBe(403);
 });
 
-test("a school's invitation links come by mail, in a table that runs no formula", async () => {
+test("a school's invitation links come by mail, once and for who asked, in a table that runs no formula", async () => {
   db.run("UPDATE person SET display_name = '=HYPERLINK(\"x\")' WHERE person_id = 'person.lotte'");
   const admin = kivora.as(DEMO.schoolAdmin);
   await admin.get("/api/org/bulk_family_invite_links/", { format: "csv", org_id: DEMO.school });
-  await Promise.all(service.running);
-  const table = await (await fetch(outbox.to("schooladmin@kivora.test")!.link!)).text();
+  const link = outbox.to("schooladmin@kivora.test")!.link!;
+  expect((await fetch(link)).status).toBe(400);
+  expect((await kivora.as(DEMO.districtAdmin).fetch(link)).status).toBe(403);
+  const table = await (await admin.fetch(link)).text();
+  expect((await admin.fetch(link)).status).toBe(400);
   const { code } = classCode(service, "family", DEMO.room3, "person.obi");
   expect(table).toContain(`Room 3,Obi Okonkwo-Featherstone,Kwame Okonkwo,${service.pageOrigin}/#/`);
   expect(table).toContain(`class_code_signup?data=${code}`);

@@ -8,7 +8,7 @@ import { familyHandouts } from "./handouts";
 import { acceptWithAccount, acceptWithNewAccount, declineInvitation, invitation } from "./invitation_page";
 import { createInvites, inviteLink, invitesOfClass, resendInvite, revokeInvite } from "./invitation_screen";
 import { leaveChild, parentInfo, removeChild, removeParent } from "./members";
-import { mailInviteLinks } from "./school_access";
+import { downloadInviteLinks, mailInviteLinks } from "./school_access";
 import { signupClass } from "./signup_page";
 
 export const families: Subsystem = {
@@ -44,5 +44,6 @@ export const families: Subsystem = {
 
     // Schools
     api.get("/api/org/bulk_family_invite_links/", person, mailInviteLinks);
+    api.open("/api/org/bulk_family_invite_links/download", person, downloadInviteLinks);
   },
 };

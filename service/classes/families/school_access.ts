@@ -1,32 +1,28 @@
-import { Readable } from "node:stream";
 import { setImmediate } from "node:timers/promises";
-import { startTask } from "../../core/tasks";
-import { csvLine } from "../../files/csv";
+import { mailTable, useTableLink } from "../../accounts/mailed_tables";
+import { csvLine, csvReply } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { offerFile } from "../../journal/item_files";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
 import { classCode } from "../../school/class_codes";
 import type { OrgRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { familiesOfClass, isConnected } from "./families_of_class";
 
 /** A table of the school's students with the link that connects a family member to each. It comes by mail. */
-export function mailInviteLinks({ service, db, parameters, session }: ApiRequest<PersonSession>): void {
-  const orgId = administeredSchool({ db, parameters, session });
-  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId });
-  if (!org) throw new ServiceError(404, "This school no longer exists.");
-  if (parameters.text("format") !== "csv") throw new ServiceError(400, "There is no such format.");
-  startTask(service, {
-    personId: session.personId,
-    pollingInterval: 1,
-    isMailed: true,
-    param: { org_id: org.org_id },
-    work: async () => ({
-      download_url: await offerFile(service, session, "csv", Readable.from(linesOf(service, org))),
-    }),
+export function mailInviteLinks(request: ApiRequest<PersonSession>): void {
+  if (request.parameters.text("format") !== "csv") throw new ServiceError(400, "There is no such format.");
+  mailTable(request, "family_invites", "/api/org/bulk_family_invite_links/download", {
+    subject: "Your families and their invitation links",
+    text: "Download the families of all students in your school, and their invitation links, with the link below.",
   });
+}
+
+export function downloadInviteLinks(request: ApiRequest<PersonSession>): Response {
+  const { service, db } = request;
+  const orgId = useTableLink(request, "family_invites");
+  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
+  return csvReply(`${org.name} Family Invites`, linesOf(service, org));
 }
 
 /** Class by class, so that others are answered meanwhile. */

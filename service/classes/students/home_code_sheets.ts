@@ -1,9 +1,8 @@
-import { Readable } from "node:stream";
 import { setImmediate } from "node:timers/promises";
 import type { HomeCodeFormat } from "../../../src/core/records/class_students";
-import { mailedTokenOwner, newMailedToken, useMailedToken } from "../../accounts/mailed_tokens";
+import { mailTable, useTableLink } from "../../accounts/mailed_tables";
 import type { Database } from "../../database/database";
-import { csvLine } from "../../files/csv";
+import { csvLine, csvReply } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
@@ -74,28 +73,17 @@ export function teacherHomeCodes(request: CodeRequest): Promise<Response> {
   );
 }
 
-/** A whole school's come by mail: the codes are made when the link is opened, and the link works once. */
-export function mailSchoolHomeCodes({ service, db, parameters, session }: CodeRequest): void {
-  const orgId = administeredSchool({ db, parameters, session });
-  const token = newMailedToken(service, "home_codes", session.personId);
-  const link = new URL("/api/auth/home_student_login_codes/download", service.pageOrigin);
-  link.search = new URLSearchParams({ org_id: orgId, token }).toString();
-  service.outbox.send({
-    to: personRow(db, session.personId)!.email!,
+/** A whole school's come by mail. */
+export function mailSchoolHomeCodes(request: CodeRequest): void {
+  mailTable(request, "home_codes", "/api/auth/home_student_login_codes/download", {
     subject: "Your Home Learning Student Codes",
-    text: "Download the codes of all students in your school with the link below. It works once, for a day, while you are signed in.\nTreat these codes like passwords and store them securely.",
-    link: link.href,
+    text: "Download the codes of all students in your school with the link below.",
   });
 }
 
 export function schoolHomeCodes(request: CodeRequest): Promise<Response> {
-  const { service, db, parameters, session } = request;
-  const orgId = administeredSchool(request);
-  const token = parameters.text("token");
-  const owner = mailedTokenOwner(service, token, "home_codes");
-  allow(owner === undefined || owner === session.personId);
-  useMailedToken(service, token, "home_codes");
-  return answer(request, "Kivora", recipients(db, "org_id = @orgId", { orgId }));
+  const orgId = useTableLink(request, "home_codes");
+  return answer(request, "Kivora", recipients(request.db, "org_id = @orgId", { orgId }));
 }
 
 export function endHomeCodesOfClass(request: CodeRequest): void {
@@ -155,24 +143,19 @@ async function answer(
 ): Promise<Response> {
   if (!people.length) throw new ServiceError(404, "There are no students to make codes for.");
   const format = parameters.optionalText("format") as HomeCodeFormat | undefined;
-  const name = encodeURIComponent(`${title} Home Learning Codes.${format === "pdf" ? "pdf" : "csv"}`);
-  const headers = { "cache-control": "no-store", "x-content-type-options": "nosniff" };
   if (format === "pdf") {
     // Loaded with the first sheet: its fonts take longer than the rest of the service.
     const { printHomeCodes } = await import("./home_code_pdf");
     const pdf = await printHomeCodes(service, title, withNewCodes(service, people));
-    const disposition = `inline; filename*=UTF-8''${name}`;
     return new Response(pdf, {
-      headers: { ...headers, "content-type": "application/pdf", "content-disposition": disposition },
+      headers: {
+        "cache-control": "no-store",
+        "content-type": "application/pdf",
+        "content-disposition": `inline; filename*=UTF-8''${encodeURIComponent(`${title} Home Learning Codes.pdf`)}`,
+      },
     });
   }
-  return new Response(Readable.toWeb(Readable.from(codeTable(service, people))) as ReadableStream, {
-    headers: {
-      ...headers,
-      "content-type": "text/csv; charset=utf-8",
-      "content-disposition": `attachment; filename*=UTF-8''${name}`,
-    },
-  });
+  return csvReply(`${title} Home Learning Codes`, codeTable(service, people));
 }
 
 async function* codeTable(service: Service, people: Recipient[]): AsyncGenerator<string> {
