@@ -1,5 +1,5 @@
 import type { OrgInfo } from "../../../src/core/records/school";
-import type { ChangedSchool, SchoolDefaults } from "../../../src/core/records/school_settings";
+import type { ChangedSchool } from "../../../src/core/records/school_settings";
 import { isNetwork, readNetworks } from "../../../src/core/utils/networks";
 import { presentOrg } from "../../console/schools";
 import type { ApiRequest } from "../../http/api";
@@ -31,6 +31,7 @@ const CLASS_CHOICES = {
   student_editing_enabled: "student_editing_enabled",
   parent_sharing_enabled: "parent_item_sharing_enabled",
   summary_skill_enabled: "summary_skill_enabled",
+  rating_scale: "skills_rating_scale",
 } as const;
 const ROLE_CHOICES = ["auth_email_2fa_required_roles", "sso_required_roles"] as const;
 const ROLES = ["", "org_admin", "org_admin,teacher", "org_admin,teacher,student"];
@@ -42,31 +43,24 @@ const ROLES = ["", "org_admin", "org_admin,teacher", "org_admin,teacher,student"
 export function setSchoolDefaults(request: Request): ChangedSchool {
   const { db, parameters } = request;
   const orgId = administeredSchool(request);
-  const former = db.get<{ defaults: string | null }>(
+  const stored = db.get<{ defaults: string | null }>(
     "SELECT json_extract(settings, '$.default_class_settings') AS defaults FROM org WHERE org_id = @orgId",
     { orgId },
   );
-  // The page leaves the stars out where its flag hides them.
-  const { rating_scale: stars } = JSON.parse(former?.defaults ?? "{}") as SchoolDefaults;
+  const former = JSON.parse(stored?.defaults ?? "{}") as Record<string, unknown>;
   const defaults: Record<string, unknown> = {
-    rating_scale: stars,
-    ...(parameters.has("rating_scale") && { rating_scale: parameters.number("rating_scale") }),
+    // The page leaves the stars out where its flag hides them.
+    rating_scale: parameters.has("rating_scale") ? parameters.number("rating_scale") : former.rating_scale,
     parent_access_enabled: parameters.optionalFlag("parent_access_enabled"),
   };
-  const ofClasses: Record<string, unknown> = {};
-  for (const [name, setting] of Object.entries(CLASS_CHOICES)) {
-    const value = parameters.optionalFlag(name);
-    if (value === undefined) continue;
-    defaults[name] = value;
-    ofClasses[setting] = value;
+  for (const name of Object.keys(CLASS_CHOICES)) {
+    if (name !== "rating_scale") defaults[name] = parameters.optionalFlag(name);
   }
   for (const name of ROLE_CHOICES) {
     const roles = parameters.typed(name);
-    if (roles === undefined) continue;
-    if (!ROLES.includes(roles)) throw new ServiceError(400, "There are no such roles.");
+    if (roles !== undefined && !ROLES.includes(roles)) throw new ServiceError(400, "There are no such roles.");
     defaults[name] = roles;
   }
-  if (defaults.rating_scale !== undefined) ofClasses.skills_rating_scale = defaults.rating_scale;
   if (![undefined, 3, 4, 5, 6].includes(defaults.rating_scale as number)) {
     throw new ServiceError(400, "A rating has 3 to 6 stars.");
   }
@@ -76,9 +70,23 @@ export function setSchoolDefaults(request: Request): ChangedSchool {
        WHERE org_id = @orgId`,
       { orgId, defaults: JSON.stringify(defaults) },
     );
-    changeClasses(request, orgId, ofClasses);
+    changeClasses(request, orgId, choicesForClasses(former, defaults));
     return { org: change(request, orgId, {}) };
   });
+}
+
+/**
+ * Pages send all that a school has decided. Only what is new reaches the classes: what their teachers have chosen since
+ * is theirs. Whoever confirms the same once more wants all classes to have it again.
+ */
+function choicesForClasses(former: Record<string, unknown>, defaults: Record<string, unknown>): object {
+  const changed = Object.keys(defaults).filter((name) => defaults[name] !== former[name]);
+  return Object.fromEntries(
+    Object.entries(CLASS_CHOICES)
+      .filter(([name]) => !changed.length || changed.includes(name))
+      // JSON leaves out what is left to teachers.
+      .map(([name, setting]) => [setting, defaults[name]]),
+  );
 }
 
 /** The older form of the same: it also sets how students sign in. */
@@ -99,7 +107,7 @@ export function editClassSettings(request: Request): void {
   if (isStaff(db, session.personId)) noteDeed(request, orgId, "settings of all classes changed");
 }
 
-function changeClasses({ db }: Request, orgId: string, changes: Record<string, unknown>): void {
+function changeClasses({ db }: Request, orgId: string, changes: object): void {
   db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
     orgId,
     changes: JSON.stringify(changes),

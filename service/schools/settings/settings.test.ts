@@ -52,6 +52,19 @@ test("what a school decides holds in its classes and in no other", async () => {
   expect((await set({})).response.org.default_class_settings).toEqual({ rating_scale: 5 });
 });
 
+test("what teachers have chosen since stays until their school decides it anew", async () => {
+  const likes = async () =>
+    (await teacher.get("/api/class/info_v2", { class_id: DEMO.room12 })).response.student_likes_enabled;
+  const decided = { student_likes_enabled: true };
+  await set(decided);
+  await teacher.post("/api/class/edit", { class_id: DEMO.room12, student_likes_enabled: "0" });
+  await set({ ...decided, parent_access_enabled: true });
+  expect(await likes()).toBe(false);
+  await set({ ...decided, parent_access_enabled: true });
+  expect(await likes()).toBe(true);
+  await set({});
+});
+
 async function signIn(email: string) {
   return kivora.visitor.post("/api/auth/login", { email, password: DEMO_PASSWORD });
 }

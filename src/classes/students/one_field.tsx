@@ -17,8 +17,10 @@ interface OneFieldProps {
 /** One field with its button, to add something or somebody. */
 export function OneField(props: OneFieldProps) {
   const { placeholder, button, value, isBusy, testIds, onChange, onSubmit } = props;
-  const submit = (event: FormEvent) => {
+  const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
+    // What is typed next takes its place.
+    event.currentTarget.querySelector("input")!.select();
     onSubmit();
   };
   return (

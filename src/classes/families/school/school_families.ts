@@ -4,6 +4,7 @@ import { errorWords, orTell } from "../../../console/alerts/or_tell";
 import { orgDataManager } from "../../../console/data/org_data_manager";
 import { getOnce, post } from "../../../core/api/request";
 import type { OrgInfo } from "../../../core/records/school";
+import type { ChangedSchool } from "../../../core/records/school_settings";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
 
@@ -18,7 +19,8 @@ const ENABLED: Record<FamilyAccessSetting, boolean | undefined> = {
 /** Whether a school's classes are open to families, and the links with which they come. */
 export class SchoolFamilies {
   readonly #org: Partial<OrgInfo>;
-  @observable accessor isSaving = false;
+  /** On its way to the service. */
+  @observable accessor chosen: FamilyAccessSetting | undefined = undefined;
   @observable accessor isAsking = false;
   #hasLeft = false;
 
@@ -38,6 +40,7 @@ export class SchoolFamilies {
   }
 
   get access(): FamilyAccessSetting {
+    if (this.chosen) return this.chosen;
     const isEnabled = this.#org.default_class_settings?.parent_access_enabled;
     if (isEnabled === undefined) return "teachers_decide";
     return isEnabled ? "enabled" : "disabled";
@@ -45,22 +48,19 @@ export class SchoolFamilies {
 
   /** Shown at once; a refusal puts the old choice back. */
   setAccess = async (setting: FamilyAccessSetting): Promise<void> => {
-    const former = this.#org.default_class_settings;
-    const { parent_access_enabled: _, ...others } = former ?? {};
-    const defaults = { ...others, parent_access_enabled: ENABLED[setting] };
-    runInAction(() => {
-      this.isSaving = true;
-      this.#org.default_class_settings = defaults;
-    });
-    const reply = await orTell(
-      post<{ org: OrgInfo }>("/api/org/default_class_settings", { ...defaults, org_id: this.orgId }),
-    );
-    runInAction(() => {
-      this.isSaving = false;
-      if (reply) Object.assign(this.#org, reply.org);
-      else this.#org.default_class_settings = former;
-    });
+    runInAction(() => (this.chosen = setting));
+    await orTell(this.#save(ENABLED[setting]));
+    runInAction(() => (this.chosen = undefined));
   };
+
+  async #save(parent_access_enabled: boolean | undefined): Promise<void> {
+    const org_id = this.orgId!;
+    // All that a school has decided goes along: what a colleague has saved meanwhile stays.
+    const { default_class_settings } = await orgDataManager.orgInfoAsync(org_id);
+    const params = { ...default_class_settings, parent_access_enabled, org_id };
+    const { org } = await post<ChangedSchool>("/api/org/default_class_settings", params);
+    orgDataManager.updateOrgInfo(org_id, org);
+  }
 
   leave = (): void => {
     if (this.#hasLeft) return;

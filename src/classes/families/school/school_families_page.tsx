@@ -33,7 +33,7 @@ export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }
               aria-label={t("bulkFamilyInvites:chooseFamilySettings")}
               testId=":family-invites-admin-teacher-picker"
               value={model.access}
-              disabled={model.isSaving}
+              disabled={model.chosen !== undefined}
               onChange={(setting) => void model.setAccess(setting)}
               options={[
                 { value: "teachers_decide", label: "Let Teachers Decide" },

@@ -77,7 +77,8 @@ export class ClassList extends PagedModel<Page> {
 
   addStudent = () =>
     this.once(async () => {
-      const student_name = readNames(this.newName).join(" ");
+      const typed = this.newName;
+      const student_name = readNames(typed).join(" ");
       if (!student_name) {
         void tell({ message: "Please enter a name for the new student!" });
         return;
@@ -87,7 +88,8 @@ export class ClassList extends PagedModel<Page> {
       if (!student) return;
       classDataManager.addStudent(this.classId, student);
       runInAction(() => {
-        this.newName = "";
+        // The next name may stand there already.
+        if (this.newName === typed) this.newName = "";
         this.newStudentId = student.person_id;
       });
     });
@@ -132,7 +134,9 @@ export class ClassList extends PagedModel<Page> {
       const params = { class_id: this.classId, id_or_email: typed };
       const reply = await orTell(get<{ student?: SchoolStudent }>("/api/class/lookup_org_student", params));
       if (!reply) return;
-      runInAction(() => (this.schoolStudentId = ""));
+      runInAction(() => {
+        if (this.schoolStudentId.trim() === typed) this.schoolStudentId = "";
+      });
       const { student } = reply;
       if (student?.attends_ids?.includes(this.classId)) {
         void tell({ message: `${student.display_name} (Student ID: ${typed}) is already in this class.` });
