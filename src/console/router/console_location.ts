@@ -114,6 +114,11 @@ export class ConsoleLocation {
     return this.#leaveGuards.size > 0;
   }
 
+  /** Whoever left now would lose what they have made. */
+  get holdsWork(): boolean {
+    return !this.#mayLeave(this.path, this.search, true);
+  }
+
   get #text(): string {
     return this.path + this.#searchText;
   }
@@ -207,7 +212,7 @@ export class ConsoleLocation {
   }
 
   #beforeUnload = (event: BeforeUnloadEvent): void => {
-    if (!this.#mayLeave(this.path, this.search, true)) event.preventDefault();
+    if (this.holdsWork) event.preventDefault();
   };
 }
 

@@ -8,13 +8,15 @@ import type { AccountStatus } from "../../core/records/account";
 const signOut = vi.fn<() => void>();
 const goHome = vi.fn<() => void>();
 const check = vi.fn<() => Response>();
-const router = { screen: { visit: 1 } };
+const router = { screen: { visit: 1 }, location: { holdsWork: false } };
 const accountService = { dashboardInfoLoaded: true };
 vi.mock("../account/account_service", () => ({ accountService }));
 vi.mock("../router/console_router", () => ({ router }));
 vi.mock("../navigation/nav_service", () => ({
   navService: { logoutUserWithoutAccess: signOut, goToAccountHomeWithoutAccess: goHome },
 }));
+const tellFailure = vi.fn<() => Promise<void>>(async () => {});
+vi.mock("../../design/dialogs/tell_failure", () => ({ tellFailure }));
 vi.stubGlobal("fetch", async () => check());
 const { AccessErrors } = await import("./access_errors");
 
@@ -59,4 +61,21 @@ test("an account whose own dashboard is refused signs in again: it has no home",
   accountService.dashboardInfoLoaded = true;
   expect(signOut).toHaveBeenCalledTimes(1);
   expect(goHome).not.toHaveBeenCalled();
+});
+
+test("a refusal is only told to somebody who is writing, each time anew", async () => {
+  runInAction(() => Object.assign(accountStore, { status: "AUTHED_USER", authToken: "x" }));
+  check.mockImplementation(person);
+  router.location.holdsWork = true;
+  const errors = new AccessErrors();
+  for (const count of [1, 2]) {
+    errors.handle();
+    errors.handle();
+    await settle();
+    expect(tellFailure).toHaveBeenCalledTimes(count);
+  }
+  router.location.holdsWork = false;
+  errors.handle();
+  await settle();
+  expect(goHome).toHaveBeenCalledTimes(1);
 });

@@ -4,6 +4,9 @@ import { ClientNetworkError, OutdatedError, type ApiError } from "../../core/api
 import { post } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import type { TokenValidity } from "../../core/records/account";
+import { dialogStack } from "../../design/dialogs/open_dialog";
+import { tellFailure } from "../../design/dialogs/tell_failure";
+import { t } from "../../strings";
 import { accountService } from "../account/account_service";
 import { ltiErrorTexts, showLtiError } from "../alerts/request_errors";
 import { navService } from "../navigation/nav_service";
@@ -60,7 +63,14 @@ export class AccessErrors {
       navService.logoutUserWithoutAccess();
     }
     // Without a dashboard no home opens either, and the way there would never end.
-    if (accountService.dashboardInfoLoaded) void navService.goToAccountHomeWithoutAccess();
-    else navService.logoutUserWithoutAccess();
+    if (!accountService.dashboardInfoLoaded) navService.logoutUserWithoutAccess();
+    else if (dialogStack.hasForm || router.location.holdsWork) void this.#tellOnly();
+    else void navService.goToAccountHomeWithoutAccess();
+  }
+
+  /** What stands in a form isn't lost for one refusal. */
+  async #tellOnly(): Promise<void> {
+    await tellFailure({ error_title: t("common:notAuthorizedErrorTitle") });
+    this.#answeredVisit = undefined;
   }
 }

@@ -91,6 +91,9 @@ export class OpenDialog<Result = void> {
 
 type AnyDialog = Pick<OpenDialog, "options" | "isHidden" | "closesOnEscape" | "dismiss" | "takeAway">;
 
+/** What `ask.tsx` opens. */
+const NOTICES = ["alert", "spinner", "success"];
+
 /** What lies over the page. */
 class DialogStack {
   /** The newest last. */
@@ -102,6 +105,11 @@ class DialogStack {
 
   remove(dialog: AnyDialog): void {
     runInAction(() => (this.open = this.open.filter((other) => other !== dialog)));
+  }
+
+  /** One in which somebody may be writing is open: more than a notice or a question. */
+  get hasForm(): boolean {
+    return this.open.some(({ options }) => !NOTICES.includes(options.name));
   }
 
   /** Something that stands in the page itself needs an answer. Tells how they come back. */
