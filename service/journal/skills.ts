@@ -44,6 +44,7 @@ export function presentSkill(row: SkillRow, orgName?: string): SkillRecord {
     display_name: [row.code, row.name].filter(Boolean).join(" "),
     is_archived: Boolean(row.is_archived),
     is_org: row.org_id !== null,
+    person_id: row.person_id ?? undefined,
     org_name: orgName,
   };
 }

@@ -122,11 +122,17 @@ export class BlogSettings {
   saveAppearance = async (): Promise<boolean> => {
     const changes = this.#changes;
     if (!Object.keys(changes).length) return true;
+    const sent = this.typed;
     const reply = await this.settings.once(() => orTell(this.#save(changes)));
     if (!reply) return false;
+    const { typed } = this;
     this.#take(reply.blog);
+    // Somebody may have gone on typing while a picture was on its way.
+    const keys = Object.keys(typed) as (keyof Appearance)[];
+    for (const key of keys) if (typed[key] !== sent[key]) this.write({ [key]: typed[key] });
     const { blog } = blogDataManager.dashboard(reply.blog.id);
-    if (blog) runInAction(() => Object.assign(blog, reply.blog));
+    // The reply leaves out a picture that was removed.
+    if (blog) runInAction(() => Object.assign(blog, { header_image_url: undefined }, reply.blog));
     return true;
   };
 

@@ -81,9 +81,15 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     ].filter((section) => section.skills.length);
   }
 
-  /** Teachers read what is their school's. */
-  get isLocked(): boolean {
-    return !this.isSchools && Boolean(this.skill?.is_org);
+  /** Why somebody may only read what is their school's, or a colleague's. */
+  get lock(): string | undefined {
+    if (!this.skill || this.isSchools) return undefined;
+    const { is_org, person_id: ownerId } = this.skill;
+    if (is_org) {
+      return "This skill is shared across your school and can only be modified by school administrators. Please contact your school administrators for assistance.";
+    }
+    const isOthers = ownerId !== undefined && ownerId !== accountService.personId;
+    return isOthers ? "This skill belongs to another teacher, who can modify it." : undefined;
   }
 
   @action edit = (skill: SkillRecord): void => {

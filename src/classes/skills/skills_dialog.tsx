@@ -83,12 +83,12 @@ function NoSkills() {
 }
 
 const SkillForm = observer(function SkillForm({ model }: Props) {
-  const { input, isLocked, isSchools, save } = model;
+  const { input, lock, isSchools, save } = model;
   const field = (name: keyof SkillInput, label: string, placeholder: string) => ({
     label,
     placeholder,
     fullWidth: true,
-    readOnly: isLocked,
+    readOnly: lock !== undefined,
     value: input[name],
     onChange: ({ target }: { target: { value: string } }) => runInAction(() => (input[name] = target.value)),
   });
@@ -97,7 +97,7 @@ const SkillForm = observer(function SkillForm({ model }: Props) {
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
-        if (!isLocked) void save();
+        if (!lock) void save();
       }}
     >
       <TextField
@@ -108,7 +108,7 @@ const SkillForm = observer(function SkillForm({ model }: Props) {
       <Select
         label="Grade"
         fullWidth
-        disabled={isLocked}
+        disabled={lock !== undefined}
         value={input.grade_level}
         options={GRADE_LEVELS_WITH_ALL.map((grade) => ({ value: grade as string, label: grade }))}
         onChange={(grade) => runInAction(() => (input.grade_level = grade))}
@@ -128,7 +128,7 @@ const SkillForm = observer(function SkillForm({ model }: Props) {
 });
 
 const SaveButton = observer(function SaveButton({ model }: Props) {
-  return !model.isLocked && <CheckButton disabled={model.isBusy} onClick={() => void model.save()} />;
+  return !model.lock && <CheckButton disabled={model.isBusy} onClick={() => void model.save()} />;
 });
 
 const NewSkillButton = observer(function NewSkillButton({ model }: Props) {
@@ -139,17 +139,10 @@ const NewSkillButton = observer(function NewSkillButton({ model }: Props) {
   );
 });
 
-/** For a skill of the school: what its administrators can do with it, or why nobody else can. */
+/** Why one can only read the skill, or what the administrators of a school can do with theirs. */
 const SkillFooter = observer(function SkillFooter({ model }: Props) {
-  const { isLocked, isSchools, skill } = model;
-  if (isLocked) {
-    return (
-      <p className={styles.hint}>
-        This skill is shared across your school and can only be modified by school administrators. Please
-        contact your school administrators for assistance.
-      </p>
-    );
-  }
+  const { lock, isSchools, skill } = model;
+  if (lock) return <p className={styles.hint}>{lock}</p>;
   if (!isSchools || !skill) return null;
   return (
     <Button disabled={model.isBusy} onClick={() => void model.archive(skill, !skill.is_archived)}>

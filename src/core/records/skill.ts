@@ -16,6 +16,8 @@ export interface SkillRecord {
   is_archived: boolean;
   /** The school's own: only its administrators change it. */
   is_org: boolean;
+  /** Whose own it is: co-teachers read it. */
+  person_id?: string;
   org_name?: string;
 }
 

@@ -151,10 +151,9 @@ export class ProgressDashboardController extends ScreenController {
 
   readonly inviteFamilies = (): void => void inviteFamilies(this.classId);
 
-  /** All grids and boxes take the new name. Teachers only read the skills of their school. */
+  /** All grids and boxes take the new name. */
   readonly editSkill = async (skill: SkillRecord): Promise<void> => {
-    const isSchools = skill.is_org && accountService.currentRole === "org_admin";
-    const edited = await openManageSkillsModal({ startPage: "editSkill", skill, isSchools }).result;
+    const edited = await openManageSkillsModal({ startPage: "editSkill", skill }).result;
     if (edited) this.progress.knownSkills.take([edited]);
   };
 

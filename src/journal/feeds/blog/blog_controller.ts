@@ -10,7 +10,7 @@ import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
 import { BackendError } from "../../../core/api/api_error";
-import { get, post } from "../../../core/api/request";
+import { get } from "../../../core/api/request";
 import { BLOG_ERRORS } from "../../../core/records/classes";
 import { ClassSignInMode } from "../../../core/records/enums";
 import type { JournalFeedPage } from "../../../core/records/item";
@@ -110,7 +110,7 @@ export class BlogController extends ScreenController {
     this.list.loadMoreItems();
     // A visit that isn't counted hurts nobody.
     if (!this.isOwn)
-      post("/api/class/blog/public/ping", { class_id: classId, blog_id: blogId }).catch(() => {});
+      get("/api/class/blog/public/ping", { class_id: classId, blog_id: blogId }).catch(() => {});
   }
 
   #describePage(classInfo: ClassInfo): void {
