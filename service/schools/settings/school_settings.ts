@@ -58,7 +58,8 @@ export function setSchoolDefaults(request: Request): ChangedSchool {
   }
   for (const name of ROLE_CHOICES) {
     const roles = parameters.typed(name);
-    if (roles !== undefined && !ROLES.includes(roles)) throw new ServiceError(400, "There are no such roles.");
+    if (roles !== undefined && !ROLES.includes(roles))
+      throw new ServiceError(400, "There are no such roles.");
     defaults[name] = roles;
   }
   if (![undefined, 3, 4, 5, 6].includes(defaults.rating_scale as number)) {
