@@ -1,0 +1,50 @@
+import { beforeAll, expect, test } from "vitest";
+import { DEMO } from "../../service/school/demo";
+import { startTestConsole } from "../console/test_console";
+import type { OpenDialog } from "../design/dialogs/open_dialog";
+
+const { kivora, holdReplies } = await startTestConsole();
+const { accountStore } = await import("../core/account/account_store");
+const { blogDataManager } = await import("../console/data/blog_data_manager");
+const { ClassList } = await import("./students/class_list/class_list");
+const { ClassSettings } = await import("./settings/class_settings");
+
+const dialog = { closed: new Promise(() => {}) } as unknown as OpenDialog<unknown>;
+
+beforeAll(() => accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
+
+test("the next student's name stays when the one before has arrived", async () => {
+  const list = new ClassList(dialog, DEMO.room12);
+  await list.load();
+  for (const [next, left] of [
+    ["Ben", "Ben"],
+    ["Cara", ""],
+  ]) {
+    const letGo = holdReplies("/api/class/add_student_v2");
+    list.type("newName", "Cara");
+    const adding = list.addStudent();
+    list.type("newName", next!);
+    letGo();
+    await adding;
+    expect(list.newName).toBe(left);
+  }
+});
+
+test("what is typed about a blog while its picture leaves stays, and the picture is gone at once", async () => {
+  const settings = new ClassSettings(dialog, DEMO.room12);
+  await settings.reload();
+  const { blog } = settings;
+  await blog.open("blog_appearance");
+  const { id } = blog.blog!;
+  const shown = blogDataManager.dashboard(id);
+  shown.blog = { id, header_image_url: "/beans.png" };
+  blog.write({ picture: "" });
+  blog.blog = { ...blog.blog!, header_image_url: "/beans.png" };
+  const letGo = holdReplies("/api/class/blog/edit");
+  const saving = blog.saveAppearance();
+  blog.write({ description: "What we grow" });
+  letGo();
+  expect(await saving).toBe(true);
+  expect(blog.typed.description).toBe("What we grow");
+  expect(shown.blog.header_image_url).toBeUndefined();
+});
