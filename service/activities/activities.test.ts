@@ -97,7 +97,9 @@ test("an activity reaches classes, groups and single students with dates of thei
   expect(db.count("SELECT count(*) FROM activity")).toBe(all);
 
   const lesson = await assign({ [DEMO.room12]: true }, {}, demoActivityId("garden"));
-  expect(namesIn(lesson)).toEqual(["What Does a Seed Need?", "Plant Your Seed", "The First Leaves"]);
+  const inOrder = ["What Does a Seed Need?", "Plant Your Seed", "The First Leaves"];
+  expect(namesIn(lesson)).toEqual(inOrder);
+  expect(namesIn(await feed(teacher)).filter((name) => inOrder.includes(name!))).toEqual(inOrder);
 });
 
 test("activities appear and end when their time has come", async () => {
@@ -159,6 +161,39 @@ test("students answer on top of the template, while the activity is open to them
   await teacher.post("/api/prompt/delete", { ...room12, prompt_id });
   expect((await teacher.get("/api/item_v2", { item_id })).outcome).toBe("OK");
   expect((await teacher.get("/api/item_v2", { item_id: template_item_id })).outcome).toBe(404);
+});
+
+test("answers are filed where the activity is, with the skills that it was written for", async () => {
+  const skills = db
+    .all<{ skill_id: string }>("SELECT skill_id FROM skill WHERE person_id = @id LIMIT 2", {
+      id: DEMO.teacher,
+    })
+    .map(({ skill_id }) => skill_id);
+  const own = { name: "Sort the Shells", skill_ids: skills.join(",") };
+  const { response } = await teacher.post("/api/prompt/add", own);
+  const { prompt_id } = response.prompt;
+  const skillsIn = (activity?: Activity) => activity!.skills!.objects.map(({ id }) => id);
+  const filed = { tag_ids_map: { [DEMO.room12]: ["tag.1"] } };
+  const [asWritten] = await assign({ [DEMO.room12]: true }, filed, prompt_id);
+  const [chosen] = await assign(
+    { [DEMO.room12]: true },
+    { skill_ids_map: { [DEMO.room12]: [skills[0]] } },
+    prompt_id,
+  );
+  const [none] = await assign({ [DEMO.room12]: true }, { skill_ids_map: { [DEMO.room12]: [] } }, prompt_id);
+  expect([asWritten, chosen, none].map(skillsIn)).toEqual([skills, [skills[0]], []]);
+
+  const { prompt_id: in_response_to_prompt_id } = asWritten!;
+  const { entries } = packPost(
+    DEMO.room12,
+    { a: {} },
+    { in_response_to_prompt_id, tagged_person_id_list: ["person.felix"] },
+  );
+  const { response: answer } = await sendPost(felix, entries, { type: "new_item" });
+  const rows = (table: string, columns: string) =>
+    db.all(`SELECT ${columns} FROM ${table} WHERE item_id = @id`, { id: answer.item_id });
+  expect(rows("item_tag", "tag_id")).toEqual([{ tag_id: "tag.1" }]);
+  expect(rows("item_skill", "skill_id, score")).toHaveLength(2);
 });
 
 test("classmates' work is told only once a teacher has approved it", async () => {

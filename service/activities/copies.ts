@@ -5,7 +5,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { copyItem } from "../journal/copy_item";
 import { itemRow } from "../journal/items";
-import { usableSkills } from "../journal/skills";
+import { usableSkills, worksAtSchool, type SkillRow } from "../journal/skills";
 import { allow, type PersonSession } from "../rights";
 import { classRow, list } from "../school/presenters";
 import { isStudentOf, managesClass } from "../school/rights";
@@ -27,7 +27,7 @@ export function copyActivity(
   const { prompt_id: source_id, name, text, teacher_notes, audio, audio_duration } = source;
   const { grade_levels, subjects, lesson_type } = source;
   const place = { author_id: authorId, class_id: changes.class_id ?? null };
-  return insertActivity(service, {
+  const promptId = insertActivity(service, {
     source_id,
     name,
     text,
@@ -42,6 +42,31 @@ export function copyActivity(
     ...place,
     ...changes,
   });
+  setSkills(service, promptId, keptSkills(service, source_id, place));
+  return promptId;
+}
+
+/** Of an activity's skills those that its new owner can use, in the class or in their own library. */
+function keptSkills(
+  { db }: Service,
+  promptId: string,
+  { author_id, class_id }: Pick<ActivityRow, "class_id"> & { author_id: string },
+): string[] {
+  const skills = db.all<SkillRow>(
+    "SELECT skill.* FROM activity_skill JOIN skill USING (skill_id) WHERE prompt_id = @promptId",
+    { promptId },
+  );
+  const place = class_id ? classRow(db, class_id) : undefined;
+  const isOfPlace = (orgId: string) => (place ? place.org_id === orgId : worksAtSchool(db, author_id, orgId));
+  return skills
+    .filter(({ is_archived }) => !is_archived)
+    .filter(({ person_id, org_id }) => (org_id ? isOfPlace(org_id) : person_id === author_id))
+    .map(({ skill_id }) => skill_id);
+}
+
+export function setSkills({ db }: Pick<Service, "db">, prompt_id: string, skills: readonly string[]): void {
+  db.run("DELETE FROM activity_skill WHERE prompt_id = @prompt_id", { prompt_id });
+  for (const skill_id of skills) db.put("activity_skill", { prompt_id, skill_id });
 }
 
 function copyPost(
@@ -93,7 +118,8 @@ interface Assignment {
   /** Nobody in particular: the whole class, later students too. */
   students: string[];
   folders: string[];
-  skills: string[];
+  /** Nothing where the teacher leaves those of the activity. */
+  skills: string[] | undefined;
   publishDate: number;
   dueDate?: number;
   archivesWhenDue: boolean;
@@ -126,7 +152,11 @@ export function assignToClasses(request: ApiRequest<PersonSession>): { prompts: 
     const contained = containedActivities(service, activity.prompt_id);
     return assignments.flatMap((assignment) =>
       contained.length
-        ? contained.map((one) => assign(service, one, session, assignment, digest, activity.prompt_id))
+        ? contained.map((one, place) => {
+            // Every screen shows the newest first, so the first of a lesson is the last to arrive.
+            const publishDate = assignment.publishDate - place / 1000;
+            return assign(service, one, session, { ...assignment, publishDate }, digest, activity.prompt_id);
+          })
         : assign(service, activity, session, assignment, digest),
     );
   });
@@ -157,7 +187,7 @@ function assign(
   });
   for (const person_id of students) db.put("activity_assignee", { prompt_id: promptId, person_id });
   for (const tag_id of folders) db.put("activity_tag", { prompt_id: promptId, tag_id });
-  for (const skill_id of skills) db.put("activity_skill", { prompt_id: promptId, skill_id });
+  if (skills) setSkills(service, promptId, skills);
   return promptId;
 }
 
@@ -186,7 +216,8 @@ function readAssignments({ service, db, parameters, session }: ApiRequest<Person
       dueDate,
       students: chosenStudents(service, classId, idsIn(students)),
       folders: foldersOfClass(service, classId, idsIn(folders[classId])),
-      skills: idsIn(skills[classId]).filter((id) => usable.has(id)),
+      skills:
+        skills![classId] === undefined ? undefined : idsIn(skills![classId]).filter((id) => usable.has(id)),
       archivesWhenDue: dueDate !== undefined && [true, "true"].includes(archives![classId] as string),
     };
   });

@@ -16,7 +16,7 @@ import { classRow, list } from "../school/presenters";
 import { managedClass } from "../school/requested_class";
 import type { Service } from "../service";
 import { changeActivity, insertActivity, permittedActivity, type SeenActivity } from "./activities";
-import { chosenStudents, copyActivity, copyToLibrary, foldersOfClass, idsIn } from "./copies";
+import { chosenStudents, copyActivity, copyToLibrary, foldersOfClass, idsIn, setSkills } from "./copies";
 import { presentActivities, presentActivity } from "./presenters";
 import { activityRow, isEducator, type ActivityRow } from "./rights";
 import { offerToCommunity } from "./submissions";
@@ -94,9 +94,11 @@ function save(
     );
     // A co-teacher's own skills stay, though others can't choose them.
     for (const { skill_id } of held) usable.add(skill_id);
-    db.run("DELETE FROM activity_skill WHERE prompt_id = @prompt_id", { prompt_id });
-    for (const skill_id of idsIn(skills))
-      if (usable.has(skill_id)) db.put("activity_skill", { prompt_id, skill_id });
+    setSkills(
+      service,
+      prompt_id,
+      idsIn(skills).filter((id) => usable.has(id)),
+    );
   }
   if ("audio" in changes && changes.audio !== activity.audio) {
     db.run("DELETE FROM activity_file WHERE held_by = @prompt_id", { prompt_id });

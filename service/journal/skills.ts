@@ -15,7 +15,8 @@ import { itemRow, permittedItem, visibleItem } from "./items";
 import { presentItem } from "./presenters";
 import { isRecord } from "./upload/manifest";
 
-const MOST_SKILLS = 10;
+/** On one post. */
+export const MOST_SKILLS = 10;
 
 export interface SkillRow {
   skill_id: string;

@@ -13,7 +13,7 @@ import { copyItem, copyRows } from "../copy_item";
 import { changeItem, itemRow, noLongerPossible, taggedPeople, type ItemRow } from "../items";
 import { presentItem } from "../presenters";
 import { permissionsFor, posterIn, viewerOfItem, type Viewer } from "../rights";
-import { rateItem, usableSkills } from "../skills";
+import { MOST_SKILLS, rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
 import { removeUnusedFiles, takeFiles } from "../item_files";
 import { canvasContent, legacyContent, type Content } from "./content";
@@ -203,7 +203,24 @@ function save(
   });
   if (content.files) takeFiles(service, itemId, itemId, content.files);
   if (content.pages) savePages(service, itemId, content.pages, isNew, poster.relation === "manager");
+  if (isFirst) fileAnswer(service, itemId);
   if (isFirst || isNew) tagNewItem(service, session, itemId, manifest, poster);
+}
+
+/** An answer begins in the folders and with the skills of its activity. Whoever posts it may add others. */
+function fileAnswer({ db, now }: Service, itemId: string): void {
+  db.run(
+    `INSERT OR IGNORE INTO item_tag (item_id, tag_id)
+     SELECT item_id, tag_id FROM item JOIN activity_tag ON prompt_id = in_response_to_prompt_id
+     WHERE item_id = @itemId`,
+    { itemId },
+  );
+  db.run(
+    `INSERT OR IGNORE INTO item_skill (item_id, skill_id, score_date)
+     SELECT item_id, skill_id, @now FROM item JOIN activity_skill ON prompt_id = in_response_to_prompt_id
+     WHERE item_id = @itemId LIMIT ${MOST_SKILLS}`,
+    { itemId, now: now() },
+  );
 }
 
 /** What others see was approved by a teacher, so a student's changes wait for one as their new posts do. */

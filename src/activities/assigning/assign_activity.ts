@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import type { ClassSummary } from "../../core/records/account";
@@ -6,7 +6,7 @@ import type { Activity } from "../../core/records/activity";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { editOwnCopy } from "../editing/edit_own_copy";
 import { createClassCopies } from "../library_requests";
-import { ClassChoice, toClassMaps } from "./class_choice";
+import { ClassChoice, skillsOf, toClassMaps } from "./class_choice";
 import type { Assigned } from "./tell_assigned";
 
 export type AssignPage = "home" | "students" | "skills" | "folders";
@@ -38,12 +38,16 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
     this.addClass();
   }
 
+  @computed private get skills(): readonly string[] {
+    return skillsOf(this.activity);
+  }
+
   get edited(): ClassChoice {
     return this.choiceOf(this.editedClassId!);
   }
 
   choiceOf(classId: string): ClassChoice {
-    const known = this.#choices.get(classId) ?? new ClassChoice(classId);
+    const known = this.#choices.get(classId) ?? new ClassChoice(classId, () => this.skills);
     this.#choices.set(classId, known);
     return known;
   }

@@ -1,5 +1,5 @@
 import dayjs, { type Dayjs } from "dayjs";
-import { observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { orTell } from "../../console/alerts/or_tell";
@@ -10,7 +10,7 @@ import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { libraryFrame } from "../library/frame";
 import { bookmarkPrompt, createClassCopies } from "../library_requests";
-import { ClassChoice, toClassMaps } from "./class_choice";
+import { ClassChoice, skillsOf, toClassMaps } from "./class_choice";
 import { ClassPicker } from "./class_picker";
 import type { Assigned } from "./tell_assigned";
 
@@ -37,15 +37,14 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
   ) {
     super(dialog, "classes");
     this.activity = activity;
-    const skills = activity.skills?.objects.map(({ id }) => id) ?? [];
     this.choices = new Map(
-      classes.map(({ class_id }) => {
-        const choice = new ClassChoice(class_id);
-        runInAction(() => (choice.skills = skills));
-        return [class_id, choice];
-      }),
+      classes.map(({ class_id }) => [class_id, new ClassChoice(class_id, () => this.skills)]),
     );
     if (classes.length === 1) this.toggle(classes[0]!.class_id);
+  }
+
+  @computed private get skills(): readonly string[] {
+    return skillsOf(this.activity);
   }
 
   toggle(classId: string): void {

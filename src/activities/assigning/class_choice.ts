@@ -1,23 +1,39 @@
 import dayjs, { type Dayjs } from "dayjs";
 import { observable, observableRef, runInAction } from "mobx";
+import type { Activity } from "../../core/records/activity";
+
+const NONE: readonly string[] = [];
 
 /** What one class gets of an activity, and when. As it begins: everybody, at once, for ever. */
 export class ClassChoice {
   /** True for the whole class, also for those who join later. */
   @observableRef accessor students: true | readonly string[] = true;
-  @observableRef accessor folders: readonly string[] = [];
-  @observableRef accessor skills: readonly string[] = [];
+  @observableRef accessor folders: readonly string[] = NONE;
+  /** Nothing until the teacher chooses: the class gets those of the activity. */
+  @observableRef accessor ownSkills: readonly string[] | undefined;
   @observableRef accessor start: Dayjs | undefined;
   @observableRef accessor due: Dayjs | undefined;
   @observable accessor archivesWhenDue = false;
 
-  constructor(readonly classId: string) {}
+  constructor(
+    readonly classId: string,
+    private readonly skillsOfActivity: () => readonly string[] = () => NONE,
+  ) {}
+
+  get skills(): readonly string[] {
+    return this.ownSkills ?? this.skillsOfActivity();
+  }
+
+  set skills(skills: readonly string[]) {
+    this.ownSkills = skills;
+  }
 
   /** The class was taken off the list. Its dates are there again when it comes back. */
   forgetPeopleAndTags(): void {
     runInAction(() => {
       this.students = true;
-      this.folders = this.skills = [];
+      this.folders = NONE;
+      this.ownSkills = undefined;
     });
   }
 
@@ -32,6 +48,9 @@ export class ClassChoice {
   }
 }
 
+export const skillsOf = ({ skills }: Pick<Activity, "skills">): readonly string[] =>
+  skills?.objects.map(({ id }) => id) ?? NONE;
+
 /** The service takes one map for each kind of choice, by the ids of the classes. */
 export function toClassMaps(choices: readonly ClassChoice[]) {
   const mapOf = <Value>(read: (choice: ClassChoice) => Value | undefined) =>
@@ -41,11 +60,10 @@ export function toClassMaps(choices: readonly ClassChoice[]) {
         return value === undefined ? [] : [[choice.classId, value]];
       }),
     ) as Record<string, Value>;
-  const tags = (ids: readonly string[]) => (ids.length ? [...ids] : undefined);
   return {
     assignee_ids_map: mapOf(({ students }) => (students === true ? true : [...students])),
-    tag_ids_map: mapOf(({ folders }) => tags(folders)),
-    skill_ids_map: mapOf(({ skills }) => tags(skills)),
+    tag_ids_map: mapOf(({ folders }) => (folders.length ? [...folders] : undefined)),
+    skill_ids_map: mapOf(({ ownSkills }) => ownSkills && [...ownSkills]),
     schedule_date_map: mapOf(({ start }) => start?.unix()),
     due_date_map: mapOf(({ due }) => due?.unix()),
     auto_archive_map: mapOf(({ due, archivesWhenDue }) => (due ? archivesWhenDue : undefined)),

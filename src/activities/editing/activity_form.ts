@@ -9,7 +9,7 @@ import type { ItemRecord } from "../../core/records/item";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import { formatItemResponse, loadItemForEditing, type ItemEditorData } from "../../journal";
 import type { AudioVars } from "../../media";
-import { ClassChoice } from "../assigning/class_choice";
+import { ClassChoice, skillsOf } from "../assigning/class_choice";
 import { unbookmarkPrompt } from "../library_requests";
 import type { EditedActivity } from "../requests";
 
@@ -331,13 +331,13 @@ export class ActivityForm {
 
 function choiceOf({ activity, isInClass, classId = "" }: ActivityFormInputs): ClassChoice {
   const choice = new ClassChoice(classId);
-  const { assigned_to_entire_class, assignee_ids, assignees, tags, skills, publish_date } = activity;
+  const { assigned_to_entire_class, assignee_ids, assignees, tags, publish_date } = activity;
   const chosen = assignee_ids?.objects ?? assignees?.objects.map(({ person_id }) => person_id) ?? [];
   const start = publish_date && dayjs.unix(publish_date);
   runInAction(() => {
     choice.students = assigned_to_entire_class === false && chosen.length > 0 ? chosen : true;
     choice.folders = tags?.objects.map(({ tag_id }) => tag_id) ?? [];
-    choice.skills = skills?.objects.map(({ id }) => id) ?? [];
+    choice.skills = skillsOf(activity);
     if (isInClass && start && start.isAfter(dayjs())) choice.start = start;
   });
   return choice;
