@@ -165,6 +165,17 @@ test("others sign in once, in the browser of the launch alone", async () => {
   expect((await launch({ who: "lms-jonas" })).response).toHaveProperty("login_response");
 });
 
+test("whose account isn't in the class of the activity signs in anew", async () => {
+  const prompt_id = demoClassActivityId("weather");
+  const leave = (date: number | null) =>
+    service.db.run("UPDATE class_member SET leave_date = @date WHERE person_id = 'person.felix'", { date });
+  leave(1);
+  const { response } = await launch({ who: "lms-felix", custom: { prompt_id } });
+  leave(null);
+  expect(response).not.toHaveProperty("login_response");
+  expect(response.continue_path).toContain(encodeURIComponent(prompt_id));
+});
+
 test("a launch serves nobody but the teacher who made it", async () => {
   const { launch_id } = await launchOf();
   expect(await as(DEMO.teacher).get("/api/lti/get_class", { launch_id })).toMatchObject({

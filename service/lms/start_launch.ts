@@ -2,9 +2,11 @@ import { randomBytes } from "node:crypto";
 import type { LtiLoginResponse, LtiRole } from "../../src/core/records/lms";
 import { signInPerson } from "../accounts/signed_in";
 import { activityRow } from "../activities/rights";
+import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { rolesOf } from "../school/presenters";
+import { isStudentOf, managesClass } from "../school/rights";
 import type { Service } from "../service";
 import { CLAIMS, LMS_ROLES, type LaunchClaims } from "./claims";
 import { isWebAddress } from "./districts";
@@ -43,8 +45,9 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
   const login_role = SIGN_IN_ROLES.find(
     (name) => ownRoles.includes(name) && (launch.role === null || launch.role === name),
   );
-  // Whoever no longer is what they are in the course signs in with another account.
-  if (!linked || !login_role) {
+  // Whoever no longer is what they are in the course signs in with another account. Who isn't in the class, as after a
+  // mistyped code, can do the same there, or join it.
+  if (!linked || !login_role || !isInClass(db, linked.person_id, claims)) {
     markBrowser(service, context, launch_id);
     return { launch_id, ordered_roles: roles, continue_path };
   }
@@ -102,6 +105,16 @@ function readLaunch({ service, db, parameters }: ApiRequest): LaunchClaims {
   }
   if (!isCurrent) throw new ServiceError(REFUSED, "This visit has expired", OPEN_AGAIN);
   return claims;
+}
+
+/** Whether they belong to the class of the activity that they came for, if they came for one. */
+function isInClass(db: Database, personId: string, claims: LaunchClaims): boolean {
+  const activity = db.get<{ class_id: string | null }>(
+    "SELECT class_id FROM activity WHERE prompt_id = @prompt_id",
+    { prompt_id: claims[CLAIMS.custom]?.prompt_id },
+  );
+  if (!activity?.class_id) return true;
+  return isStudentOf(db, personId, activity.class_id) || managesClass(db, personId, activity.class_id);
 }
 
 /** In the platform's order. */

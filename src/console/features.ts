@@ -54,7 +54,7 @@ interface Features {
 
   /* Learning platforms */
   /** Takes the place of the whole page. */
-  LtiErrorPage: ComponentType<{ error: LtiError; onSignIn?: () => void }>;
+  LtiErrorPage: ComponentType<{ error: LtiError; onSignIn?: () => void; onRetry?: () => void }>;
 
   /* Schools */
   openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;

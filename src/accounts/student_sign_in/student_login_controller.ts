@@ -222,8 +222,11 @@ export class StudentLoginController extends SignInController {
     });
   };
 
-  #join(reply: SignedInPerson): Promise<void> {
-    return signIn(reply, "student", () => this.#joinClass());
+  async #join(reply: SignedInPerson): Promise<void> {
+    this.#pendingSignInReply = reply;
+    // After a mistyped code they are signed in already.
+    if (accountService.personId === reply.person.person_id) await this.#joinClass();
+    else await signIn(reply, "student", () => this.#joinClass());
   }
 
   /** Who can't join is signed in all the same, and reads why. */
@@ -236,6 +239,11 @@ export class StudentLoginController extends SignInController {
     } catch (error) {
       isMember = (error as ApiError).code === SIGN_IN_ERRORS.alreadyMemberOfClass;
       if (!isMember) await tellError(error);
+    }
+    // A learning platform would lead to the class, and nowhere else could they type its code.
+    if (!isMember && this.isLtiSession && !this.hasLeft) {
+      this.#setPageState(PAGE_STATES.connectClass);
+      return;
     }
     // The class is theirs only once the dashboard says so.
     await accountService.loadDashboard().catch(() => null);

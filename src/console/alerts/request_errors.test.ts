@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from "vitest";
-import { setLtiLaunchId } from "../../core/account/lti_launch";
+import { setLtiContinueUrl, setLtiLaunchId } from "../../core/account/lti_launch";
 import { alerts, answers } from "../../design/dialogs/test_alerts";
 import { appConfig, clearForNewScreen, restartAppConfig } from "../start/app_config";
 
@@ -65,12 +65,15 @@ test("who is on the way to the sign-in hears there that the session has ended", 
   expect(alerts).toEqual([]);
 });
 
-test("within a learning platform the page tells the error itself", async () => {
+test("within a learning platform only what needs another account takes the place of the page", async () => {
   setLtiLaunchId("launch.1");
+  setLtiContinueUrl("%2Flti%2Fitem%2F5");
   await handleRequestError({ ...words, error_code: 5 });
+  expect([alerts.length, appConfig.ltiError]).toEqual([1, null]);
+  await handleRequestError({ ...words, error_code: 1201 });
   setLtiLaunchId(null);
-  expect(appConfig.ltiError).toEqual({ uiTitle: "Oh", uiMessage: "no", code: 5 });
-  expect(alerts).toEqual([]);
+  expect(appConfig.ltiError).toEqual({ uiTitle: "Oh", uiMessage: "no", code: 1201 });
+  expect(alerts).toHaveLength(1);
 });
 
 test("a warning asks whether to go on", async () => {

@@ -1,6 +1,6 @@
-import { isLtiSession } from "../../core/account/lti_launch";
+import { getLtiContinueUrl, isLtiSession } from "../../core/account/lti_launch";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { INVALID_SESSION_CODES, type ErrorDict } from "../../core/records/errors";
+import { INVALID_SESSION_CODES, NEEDS_OTHER_ACCOUNT, type ErrorDict } from "../../core/records/errors";
 import { type Choice, choose } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
@@ -22,8 +22,8 @@ const SCREEN_IS_STALE = 709;
 export async function handleRequestError(error: ErrorDict): Promise<void> {
   // The person is being moved away already.
   if (error.status_code === 403) return;
-  // The page would take along what somebody has made: there the usual alert tells it.
-  if (isLtiSession() && !router.location.isGuarded) {
+  // Within a learning platform the page of the error leads to the sign-in. It would take along what somebody has made.
+  if (isLtiSession() && needsSignIn(error) && !router.location.isGuarded) {
     setLtiError(error);
     return;
   }
@@ -40,6 +40,11 @@ export async function handleRequestError(error: ErrorDict): Promise<void> {
   const told = isTold ? undefined : tellFailure(error);
   if (told || isTold) react(error, told);
   await told;
+}
+
+function needsSignIn({ error_code }: ErrorDict): boolean {
+  if (INVALID_SESSION_CODES.includes(error_code)) return true;
+  return NEEDS_OTHER_ACCOUNT.includes(error_code) && getLtiContinueUrl() !== null;
 }
 
 /** The last alert with which a screen was made anew: one that is stale again at once would begin for ever. */
@@ -69,10 +74,12 @@ export async function handleRequestWarning(error: ErrorDict): Promise<boolean> {
 }
 
 const NO_ACCESS = 403;
+/** One of those after which another account may do better. */
+const OTHER_PURPOSE = 1218;
 
 /** Within a learning platform the page itself tells what went wrong. */
-export function setLtiError(error: ErrorDict): void {
-  showLtiError(toLtiError(error));
+export function setLtiError(error: ErrorDict, options: Pick<LtiError, "canRetry"> = {}): void {
+  showLtiError({ ...toLtiError(error), ...options });
 }
 
 export function showLtiError(ltiError: LtiError): void {
@@ -91,5 +98,6 @@ export function ltiErrorTexts(
   return {
     uiTitle: { i18nKey: `ltiIntegration:errors.${reason}.title` as const },
     uiMessage: { i18nKey: `ltiIntegration:errors.${reason}.message` as const },
+    ...(reason === "unauthorized" && { code: OTHER_PURPOSE }),
   };
 }

@@ -28,7 +28,11 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
       )}
       <SideMenu />
       {ltiError ? (
-        <features.LtiErrorPage error={ltiError} onSignIn={clearLtiError} />
+        <features.LtiErrorPage
+          error={ltiError}
+          onSignIn={clearLtiError}
+          onRetry={ltiError.canRetry ? loadAgain : undefined}
+        />
       ) : (
         // Some screens restyle the whole page, which they find by these ids.
         <div
@@ -51,6 +55,11 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
     </>
   );
 });
+
+function loadAgain(): void {
+  clearLtiError();
+  router.location.reload();
+}
 
 function hasRoomForClassNav(): boolean {
   return appConfig.useShortHeader && appConfig.showClassNav;

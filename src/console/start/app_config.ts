@@ -30,6 +30,8 @@ export interface LtiError {
   uiTitle?: UiText;
   uiMessage?: UiText;
   code?: ErrorDict["error_code"];
+  /** The screen couldn't load; perhaps it can now. */
+  canRetry?: boolean;
 }
 
 /**

@@ -25,5 +25,12 @@ export interface ApiResponseEnvelope<Response> {
 /** The codes of a session that no longer holds: the person must sign in again. */
 export const INVALID_SESSION_CODES: readonly (number | undefined)[] = [610, 611];
 
+export const WRONG_PASSWORD = 900;
+/**
+ * Within a learning platform another account may do better: the password was wrong, somebody else uses the account, or
+ * it isn't for what the person came for.
+ */
+export const NEEDS_OTHER_ACCOUNT: readonly (number | undefined)[] = [WRONG_PASSWORD, 1201, 1218];
+
 /** A window event by which code without a screen has an error shown; its detail is an `ErrorDict`. */
 export const UTIL_SERVICE_HANDLE_REQUEST_ERROR = "angular.utilService.handleRequestError";

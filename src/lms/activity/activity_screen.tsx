@@ -2,7 +2,6 @@ import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { ActivityCard, ActivityResponses, getPromptById, openResponse, ResponseTile } from "../../activities";
 import { accountService } from "../../console/account/account_service";
-import { orTell } from "../../console/alerts/or_tell";
 import { openInLaunch } from "../../console/navigation/open_in_launch";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
@@ -13,6 +12,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { loadi18nNamespaces } from "../../strings";
 import "../frame/error_page";
 import { LmsBar } from "../frame/lms_bar";
+import { orErrorPage } from "../frame/or_error_page";
 import { WelcomeBack } from "../frame/welcome_back";
 import styles from "./activity.module.css";
 
@@ -35,7 +35,7 @@ class LmsActivityController extends ScreenController {
 
   async #load(): Promise<void> {
     const launchId = getLtiLaunchId() ?? undefined;
-    const activity = await orTell(getPromptById(this.#promptId, this.#classId, launchId));
+    const activity = await orErrorPage(getPromptById(this.#promptId, this.#classId, launchId));
     runInAction(() => (this.activity = activity));
   }
 

@@ -1,9 +1,9 @@
 import { getPromptById, openActivityResponses } from "../../activities";
-import { orTell } from "../../console/alerts/or_tell";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { CircularProgress } from "../../design/core/circular_progress";
 import "../frame/error_page";
+import { orErrorPage } from "../frame/or_error_page";
 import styles from "./activity.module.css";
 
 /** The answers to an activity, in a tab with more room than the frame. */
@@ -14,7 +14,7 @@ class LmsResponsesController extends ScreenController {
   }
 
   async #open(): Promise<void> {
-    const activity = await orTell(getPromptById(this.route.params.promptId!));
+    const activity = await orErrorPage(getPromptById(this.route.params.promptId!));
     if (activity) openActivityResponses({ activity });
   }
 }

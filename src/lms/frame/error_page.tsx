@@ -1,10 +1,12 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { accountService } from "../../console/account/account_service";
 import { router } from "../../console/router/console_router";
 import type { LtiError } from "../../console/start/app_config";
 import { getLtiContinueUrl, getLtiLaunchId, getLtiRole } from "../../core/account/lti_launch";
 import type { UiText } from "../../core/api/api_error";
 import { isInFrame } from "../../core/environment/is_in_frame";
+import { NEEDS_OTHER_ACCOUNT, WRONG_PASSWORD } from "../../core/records/errors";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
@@ -16,9 +18,6 @@ import { StringTrans, useText } from "../../strings";
 import styles from "./error_page.module.css";
 import { lmsHelpLink } from "./help_link";
 
-const WRONG_PASSWORD = 900;
-/** Another account may do better: the password was wrong, somebody else uses it, or it has another role. */
-const NEEDS_OTHER_ACCOUNT = [WRONG_PASSWORD, 1201, 1218];
 /** Nothing failed, as with an activity that begins next week. */
 const NOTICE = 1214;
 
@@ -73,7 +72,7 @@ export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
                 color="primary"
                 testId=":attempt-login-with-another-account-btn"
                 instrument="lmsErrorStatePageSignInWithAnotherAccount"
-                onClick={isInFrame() ? () => signInAgain(onSignIn) : () => window.close()}
+                onClick={() => (isInFrame() ? void signInAgain(onSignIn) : window.close())}
               >
                 {t(
                   isInFrame()
@@ -104,7 +103,9 @@ function textOf(text: UiText | undefined): ReactNode {
   return typeof text === "string" ? serviceText(text) : text && <StringTrans localizationKey={text} />;
 }
 
-function signInAgain(putErrorAway: () => void): void {
+async function signInAgain(putErrorAway: () => void): Promise<void> {
+  // Somebody may have signed in with an account that can't open what they came for.
+  if (accountService.isLoggedIn()) await accountService.logout({ reason: "lti_other_account" });
   putErrorAway();
   const role = getLtiRole();
   const isStudent = role === "student";

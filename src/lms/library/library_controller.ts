@@ -19,6 +19,7 @@ import type { LtiLaunchClass } from "../../core/records/lms";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { loadi18nNamespaces } from "../../strings";
 import { openSchedule } from "../dialogs";
+import { orErrorPage } from "../frame/or_error_page";
 import { handBack } from "./hand_back";
 import { answerMessage } from "./messages";
 
@@ -59,8 +60,8 @@ export class LmsLibraryController extends ScreenController {
   async #open(): Promise<void> {
     const launchId = this.#launchId;
     const [launchClass, info] = await Promise.all([
-      orTell(get<LtiLaunchClass>("/api/lti/get_class", { launch_id: launchId })),
-      orTell(getPromptLibraryV2Info(undefined, undefined, true)),
+      orErrorPage(get<LtiLaunchClass>("/api/lti/get_class", { launch_id: launchId })),
+      orErrorPage(getPromptLibraryV2Info(undefined, undefined, true)),
       loadi18nNamespaces(),
     ]);
     if (!launchClass || !info) return;

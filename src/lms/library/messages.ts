@@ -1,7 +1,7 @@
 import { bookmarkPrompt, writeLessonCopies, type LibraryMessage } from "../../activities";
 import { orTell } from "../../console/alerts/or_tell";
-import { setLtiError } from "../../console/alerts/request_errors";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { tellFailure } from "../../design/dialogs/tell_failure";
 import { t } from "../../strings";
 import { SCREEN, type LmsLibraryController } from "./library_controller";
 
@@ -53,7 +53,7 @@ async function saveLesson(
   const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedPrompt;
   const copyId = writeLessonCopies(prompt_id, contained_prompt_ids, promptId);
   if (!copyId) {
-    setLtiError({
+    void tellFailure({
       error_title: t("ltiIntegration:activityLibrary.sharePromptFailed.title"),
       error_message: t("ltiIntegration:activityLibrary.sharePromptFailed.message"),
     });

@@ -1,5 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { errorWords, orTell } from "../../console/alerts/or_tell";
+import { errorWords } from "../../console/alerts/or_tell";
 import { toLtiError } from "../../console/alerts/request_errors";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
@@ -7,6 +7,7 @@ import { updateAppConfig, type LtiError } from "../../console/start/app_config";
 import { get, post } from "../../core/api/request";
 import type { LtiTeacherInfo } from "../../core/records/lms";
 import { loadi18nNamespaces } from "../../strings";
+import { orErrorPage } from "../frame/or_error_page";
 
 export type SetupStep = "intro" | "selectClass" | "connecting" | "connected";
 type TaughtClass = LtiTeacherInfo["teaches"]["objects"][number];
@@ -27,7 +28,7 @@ export class TeacherSetupController extends ScreenController {
 
   async #load(): Promise<void> {
     const [info] = await Promise.all([
-      orTell(get<LtiTeacherInfo>("/api/lti/get_teacher_info", { launch_id: this.#launchId })),
+      orErrorPage(get<LtiTeacherInfo>("/api/lti/get_teacher_info", { launch_id: this.#launchId })),
       loadi18nNamespaces(),
     ]);
     runInAction(() => (this.info = info));

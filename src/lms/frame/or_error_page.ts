@@ -1,0 +1,16 @@
+import { errorWords } from "../../console/alerts/or_tell";
+import { setLtiError } from "../../console/alerts/request_errors";
+import { OutdatedError } from "../../core/api/api_error";
+
+/** For what a screen can't be without: the page of the error takes its place, and offers to load it again. */
+export async function orErrorPage<Reply>(request: Promise<Reply>): Promise<Reply | undefined> {
+  try {
+    return await request;
+  } catch (error) {
+    const words = errorWords(error);
+    // Without access, the page tells that already.
+    if (!(error instanceof OutdatedError) && words.status_code !== 403)
+      setLtiError(words, { canRetry: true });
+    return undefined;
+  }
+}
