@@ -1,3 +1,4 @@
+import type { Page } from "playwright-core";
 import { DEMO, DEMO_CODES } from "../service/school/demo";
 import { findPost } from "./journal_page";
 import { expect, test } from "./kivora";
@@ -47,4 +48,47 @@ test("on a device that a class shares, children pick their names for all they do
     { id: DEMO.room12 },
   );
   expect(people).toEqual([{ person_id: "person.hana" }]);
+});
+
+test("on such a device no drawing is lost, and none goes to the next child", async ({ kivora }) => {
+  const { db } = kivora.service;
+  const signIn = async (page: Page) => {
+    await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room3);
+    await page.keyboard.press("Enter");
+    await page.getByTestId(":plus-button").waitFor();
+  };
+  const countPosts = () => db.count("SELECT count(*) FROM item WHERE class_id = @id", { id: DEMO.room3 });
+  const before = countPosts();
+  const first = await kivora.open("/#/student/login");
+  first.on("dialog", (dialog) => void dialog.accept());
+  await signIn(first);
+  await first.getByTestId(":plus-button").click();
+  await first.getByTestId(":choose-type-canvas").click();
+  await draw(first);
+  db.run("DELETE FROM session WHERE class_id = @id", { id: DEMO.room3 });
+  const finish = async () => {
+    await pressDone(first);
+    await first.getByRole("checkbox").first().check();
+    await pressNext(first);
+  };
+  await finish();
+  await first.waitForURL(/login/);
+  await first.goto("/#/student/login");
+  await signIn(first);
+  await first.getByText("You have an unsaved drawing!").waitFor();
+  await first.getByRole("button", { name: "Edit" }).click();
+
+  // It arrives, and nobody hears of it.
+  await first.route("**/api/item/add_zip*", (route) => void route.fetch());
+  await finish();
+  await expect.poll(countPosts).toBe(before + 1);
+  await first.close();
+  const second = await first.context().newPage();
+  const isLookedFor = second.waitForResponse("**/api/item_v2*");
+  await second.goto("/");
+  await isLookedFor;
+  await second.getByTestId(":plus-button").click();
+  await second.getByTestId(":choose-type-canvas").click();
+  await draw(second);
+  expect(await second.getByText("You have an unsaved drawing!").count()).toBe(0);
 });

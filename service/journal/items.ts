@@ -113,7 +113,7 @@ export function visibleItem(request: ItemRequest<Session | null>, itemId?: strin
   const viewer = viewerOfItem(db, session, item, parameters.optionalText("share_token"));
   if (!viewer && !session) throw invalidSession();
   if (!viewer && viewersOf(db, session, item.class_id).some(({ relation }) => relation !== "colleague")) {
-    throw new ServiceError(404, "This post isn't shown at the moment.");
+    throw new ServiceError(404, "This post isn't shown at the moment.", "", { is_hidden: true });
   }
   allow(viewer !== undefined);
   return { item, viewer, permissions: permissionsFor(viewer, item, taggedPeople(db, item.item_id)) };

@@ -4,6 +4,7 @@ import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url"
 import { getOtherPaths } from "../../console/navigation/instance_connector";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { BackendError } from "../../core/api/api_error";
 import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
@@ -60,14 +61,14 @@ async function isOpenElsewhere(): Promise<boolean> {
 
 /** The page may have ended while the post was on its way, so that nobody heard of its arrival. */
 async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
-  // The devices of a class may not look at what waits for its teacher.
-  if (!newItemId || accountService.isClassCodeSharedStudent()) return false;
+  if (!newItemId) return false;
   try {
     const params = { item_id: `item.${newItemId}`, user_id: accountService.personId };
     await get("/api/item_v2", params, { movesNobody: true });
     return true;
-  } catch {
-    return false;
+  } catch (error) {
+    // The devices that a class shares may not look at what waits for its teacher.
+    return error instanceof BackendError && error.errorDict.is_hidden === true;
   }
 }
 

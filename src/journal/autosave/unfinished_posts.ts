@@ -52,7 +52,10 @@ class UnfinishedPosts {
     return record?.itemId === itemId ? record : null;
   }
 
-  /** The session has ended by itself: this person's work waits for their next sign-in. */
+  /**
+   * The session has ended by itself: this person's work waits for their next sign-in. That of the students who share a
+   * device, who have no account here, waits for the class's.
+   */
   spare(personId: string): void {
     this.#sparedPersonId = personId;
   }

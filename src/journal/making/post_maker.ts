@@ -96,7 +96,7 @@ export class PostMaker extends PostInMaking {
     if (!this.hasUnsavedWork) return true;
     if (/^\/(logout|login)(\/|$)/.test(path)) {
       void autosaveService.saveNow();
-      if (accountService.personId) unfinishedPosts.spare(accountService.personId);
+      unfinishedPosts.spare(accountService.personId ?? "");
       return true;
     }
     // Whoever presses on has one question before them, not many.
