@@ -10,6 +10,8 @@ import { autorun } from "mobx";
 import { dateLanguage } from "./date_language";
 import { redrawTexts } from "./texts";
 
+const english = dayjs.Ls.en!;
+
 dayjs.extend(customParseFormat);
 dayjs.extend(isToday);
 dayjs.extend(isYesterday);
@@ -17,6 +19,15 @@ dayjs.extend(localizedFormat);
 dayjs.extend(minMax);
 dayjs.extend(relativeTime);
 dayjs.extend(utc);
+
+/** Whoever writes "5 March" reads it so in every pattern, also in those that begin with the month. */
+dayjs.extend((_options, { prototype }) => {
+  const { format } = prototype;
+  prototype.format = function (pattern) {
+    const isDayFirst = english.formats.LL?.startsWith("D");
+    return format.call(this, isDayFirst ? pattern?.replace(/(MMMM?) (DD?)(,(?= YYYY))?/g, "$2 $1") : pattern);
+  };
+});
 
 /** The date library with the extensions that Kivora uses. Import it from here, never directly. */
 export { dayjs };
@@ -27,7 +38,6 @@ type DateForms = Pick<ILocale, "formats" | "weekStart"> & {
   yearStart?: number;
 };
 
-const english = dayjs.Ls.en!;
 const american = english.formats;
 const british = { LL: "D MMMM YYYY", LLL: "D MMMM YYYY HH:mm", LLLL: "dddd, D MMMM YYYY HH:mm" };
 

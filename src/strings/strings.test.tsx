@@ -87,17 +87,17 @@ test("puts elements in place of numbered tags", () => {
 
 /** All forms of a date that a language may change. */
 const forms = () =>
-  `${dayjs("2024-03-05T15:04").format("L, LL, LT")}, ${dayjs("2024-03-05").startOf("week").format("ddd")}`;
-const AMERICAN = "03/05/2024, March 5, 2024, 3:04 PM, Sun";
+  `${dayjs("2024-03-05T15:04").format("L, LL, LT; MMM D, YYYY; MMMM DD")}; ${dayjs("2024-03-05").startOf("week").format("ddd")}`;
+const AMERICAN = "03/05/2024, March 5, 2024, 3:04 PM; Mar 5, 2024; March 05; Sun";
 
 test.each([
   ["en-US", AMERICAN],
-  ["en-GB", "05/03/2024, 5 March 2024, 15:04, Mon"],
-  ["en-SG", "05/03/2024, 5 March 2024, 15:04, Mon"],
-  ["de_AT", "05.03.2024, 5. March 2024, 15:04, Mon"],
+  ["en-GB", "05/03/2024, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
+  ["en-SG", "05/03/2024, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
+  ["de_AT", "05.03.2024, 5. March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
   // Their own words around the month make way.
-  ["es", "05/03/2024, 5 March 2024, 15:04, Mon"],
-  ["eu", "2024-03-05, 5 March 2024, 15:04, Mon"],
+  ["es", "05/03/2024, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
+  ["eu", "2024-03-05, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
   ["xx", AMERICAN],
 ])("dates follow %s", async (language, expected) => {
   await setDayjsLocale(language);

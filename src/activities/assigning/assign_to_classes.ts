@@ -1,13 +1,15 @@
-import dayjs, { type Dayjs } from "dayjs";
+import type { Dayjs } from "dayjs";
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import type { StartTime } from "../../console/elements/select_date";
 import type { ClassSummary } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { dayjs } from "../../strings";
 import { libraryFrame } from "../library/frame";
 import { bookmarkPrompt, createClassCopies } from "../library_requests";
 import { ClassChoice, skillsOf, toClassMaps } from "./class_choice";
@@ -25,7 +27,7 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
   @observableRef accessor publishDate: Dayjs | undefined;
   /** The teacher has thought about the start, whatever came of it. */
   @observable accessor isScheduled = false;
-  pendingStart: number | "" = "";
+  @observable accessor pendingStart: StartTime = "";
   @observableRef accessor picker: ClassPicker | undefined;
   /** How far the activity had come when the connection went. */
   @observable accessor lostAfter: "nothing" | "saving" | undefined;

@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { SelectDate } from "../../console/elements/select_date";
@@ -122,9 +123,13 @@ const Start = observer(function Start({ model }: Props) {
   return (
     <SelectDate
       startingUnixTimeStamp={model.publishDate?.unix()}
-      onUpdateTimestamp={(time) => (model.pendingStart = time)}
+      onUpdateTimestamp={(time) => runInAction(() => (model.pendingStart = time))}
     />
   );
+});
+
+const TakeStart = observer(function TakeStart({ model }: Props) {
+  return <CheckButton disabled={model.pendingStart === undefined} onClick={model.takeStart} />;
 });
 
 const Picker = observer(function Picker({ model }: Props) {
@@ -224,7 +229,7 @@ const PAGES: Record<AssignToClassesPage, DialogPage<AssignToClasses>> = {
   start: {
     title: "Schedule Activity",
     Body: Start,
-    EndButton: ({ model }) => <CheckButton onClick={model.takeStart} />,
+    EndButton: TakeStart,
     back: ({ goBack }) => goBack(),
   },
 };

@@ -1,4 +1,4 @@
-import dayjs from "dayjs";
+import { dayjs } from "../../strings";
 import { expect, test } from "vitest";
 import { ClassChoice, roundToQuarter, toClassMaps } from "./class_choice";
 

@@ -1,6 +1,7 @@
-import dayjs, { type Dayjs } from "dayjs";
+import type { Dayjs } from "dayjs";
 import { observable, observableRef, runInAction } from "mobx";
 import type { Activity } from "../../core/records/activity";
+import { dayjs } from "../../strings";
 
 const NONE: readonly string[] = [];
 

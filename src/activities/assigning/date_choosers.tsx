@@ -1,4 +1,4 @@
-import dayjs, { type Dayjs } from "dayjs";
+import type { Dayjs } from "dayjs";
 import { useState } from "react";
 import { generateDatetime, MINIMUM_MINUTES_IN_FUTURE } from "../../core/utils/datetime_utils";
 import { Button } from "../../design/core/button";
@@ -10,7 +10,7 @@ import { DownArrow } from "../../design/icons/down_arrow";
 import { Calendar } from "../../design/inputs/calendar";
 import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
 import { TimePickerDropdown } from "../../design/inputs/time_picker_dropdown";
-import { useText } from "../../strings";
+import { dayjs, useText } from "../../strings";
 import styles from "./assigning.module.css";
 import { roundToQuarter } from "./class_choice";
 
@@ -39,7 +39,7 @@ export function StartDate({ start, onChange }: StartDateProps) {
   const t = useText("assignActivity");
   const isLater = start?.isAfter(dayjs());
   const day = isLater && !start!.isToday() ? start!.format("MMMM DD") : t("assignActivity:today");
-  const time = isLater ? start!.format("h:mm A") : t("assignActivity:now");
+  const time = isLater ? start!.format("LT") : t("assignActivity:now");
   const choose = async () => {
     // Taken once: if it moved on with each drawing, the picked day would be lost.
     const now = dayjs();

@@ -1,4 +1,3 @@
-import dayjs from "dayjs";
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
@@ -9,6 +8,7 @@ import type { ItemRecord } from "../../core/records/item";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import { formatItemResponse, loadItemForEditing, type ItemEditorData } from "../../journal";
 import type { AudioVars } from "../../media";
+import { dayjs } from "../../strings";
 import { ClassChoice, skillsOf } from "../assigning/class_choice";
 import { unbookmarkPrompt } from "../library_requests";
 import type { EditedActivity } from "../requests";

@@ -1,4 +1,3 @@
-import dayjs from "dayjs";
 import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -6,7 +5,7 @@ import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Calendar } from "../../design/inputs/calendar";
-import { useText } from "../../strings";
+import { dayjs, useText } from "../../strings";
 
 /** Closes with the end of the chosen day, in seconds since 1970. */
 export default function BulkArchive({ dialog }: { dialog: OpenDialog<number> }) {

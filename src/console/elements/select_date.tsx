@@ -22,9 +22,12 @@ interface SelectDateProps {
   dayFormat?: string;
   /** In seconds, like what it reports. */
   startingUnixTimeStamp?: number | null;
-  /** Gets the time to assign the activity at, or "" for at once: also once at the start. */
-  onUpdateTimestamp: (updatedUnixTimestamp: number | "") => void;
+  /** Gets what is chosen, also once at the start. */
+  onUpdateTimestamp: (updatedUnixTimestamp: StartTime) => void;
 }
+
+/** When to assign an activity: in seconds, "" for at once, nothing while the typed date can't be read. */
+export type StartTime = number | "" | undefined;
 
 const inSeconds = (date: Date) => Math.floor(date.getTime() / 1000);
 
@@ -42,6 +45,7 @@ export function SelectDate({
   );
   const [isLater, setLater] = useState(date > earliest);
   const [isTyping, setTyping] = useState(false);
+  const [isUnreadable, setUnreadable] = useState(false);
   const [unreadTimes, setUnreadTimes] = useState(0);
 
   const report = useRef(onUpdateTimestamp);
@@ -50,8 +54,9 @@ export function SelectDate({
   });
   useEffect(() => {
     const time = inSeconds(date);
-    report.current(isLater && time > inSeconds(new Date()) ? time : "");
-  }, [date, isLater]);
+    if (isLater && isUnreadable) report.current(undefined);
+    else report.current(isLater && time > inSeconds(new Date()) ? time : "");
+  }, [date, isLater, isUnreadable]);
 
   const choose = (day: Date, time: Date) => {
     setLater(true);
@@ -75,10 +80,14 @@ export function SelectDate({
             label={texts.date}
             value={date}
             // Only who changes it needs the year.
-            format={isTyping ? "M/D/YYYY" : dayFormat}
+            format={isTyping ? "L" : dayFormat}
             minDate={earliest}
             maxDate={DATE_PICKER_MAX_DATE}
-            onChange={(day) => day && choose(day, date)}
+            onUnreadable={() => setUnreadable(true)}
+            onChange={(day) => {
+              setUnreadable(false);
+              if (day) choose(day, date);
+            }}
           />
         </div>
         <div>

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { SelectDate } from "../../console/elements/select_date";
+import { SelectDate, type StartTime } from "../../console/elements/select_date";
 import { Button } from "../../design/core/button";
 import { CloseButton } from "../../design/core/close_button";
 import { DialogActions, DialogContent, DialogTitle } from "../../design/core/dialog";
@@ -10,7 +10,7 @@ import styles from "./library.module.css";
 /** Asks when students get an activity. Closes with the time in seconds, or "" for at once. */
 export default function ScheduleDialog({ dialog }: { dialog: OpenDialog<number | ""> }) {
   const t = useText("ltiIntegration");
-  const [time, setTime] = useState<number | "">("");
+  const [time, setTime] = useState<StartTime>("");
   return (
     <>
       <CloseButton className={styles.close} onClick={() => dialog.dismiss()} />
@@ -35,7 +35,8 @@ export default function ScheduleDialog({ dialog }: { dialog: OpenDialog<number |
           variant="contained"
           color="primary"
           testId=":prompt-share-view-btn"
-          onClick={() => dialog.close(time)}
+          disabled={time === undefined}
+          onClick={() => dialog.close(time ?? "")}
         >
           {t("ltiIntegration:promptShareView.assign")}
         </Button>

@@ -46,7 +46,7 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
       title: isSchool
         ? t("bulkArchiveClasses:bulkArchiveModal.org.confirmationMessage", { count })
         : t("bulkArchiveClasses:bulkArchiveModal.district.confirmationMessage", {
-            created_date: end.toLocaleDateString(),
+            created_date: dayjs(end).format("L"),
           }),
       ok: t("bulkArchiveClasses:bulkArchiveModal.confirmationCta"),
       tone: "NEUTRAL",

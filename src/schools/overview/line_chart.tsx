@@ -27,7 +27,7 @@ export function LineChart({ title, csv }: LineChartProps) {
   const name = heading.split(",")[1] ?? title;
   const days = lines.map((line) => {
     const [date = "", value] = line.split(",");
-    return { date: dayjs(date).format("MM/DD/YYYY"), value: parseInt(value ?? "", 10) || 0 };
+    return { date: dayjs(date).format("L"), value: parseInt(value ?? "", 10) || 0 };
   });
   const top = niceTop(Math.max(...days.map(({ value }) => value), 1));
   const x = (place: number) =>

@@ -12,8 +12,7 @@ interface AuditHeaderProps extends Partial<DateRange> {
   onSelectDateRange: (range: DateRange) => void;
 }
 
-/** In every language months come first here, as in the papers that schools keep. */
-const format = (date: string) => dayjs(date).format("MM/DD/YYYY");
+const format = (date: string) => dayjs(date).format("L");
 
 /** Whose messages one reads, and of which days. */
 export const AuditHeader = observer(function AuditHeader(props: AuditHeaderProps) {
