@@ -9,7 +9,6 @@ type FlagValue = boolean | number | string | Record<string, unknown>;
 
 /** The value of every flag that the page knows, unless the table "feature_flag" holds another. */
 const FLAGS = {
-  "ambassador-application-toggle": true,
   "clever-ios-sso-redirect": false,
   "delete-your-own-account": true,
   "enable-account-activity-details": true,
@@ -18,7 +17,6 @@ const FLAGS = {
   "enable-google-identity-services": true,
   "enable-internationalization": true,
   "enable-new-google-sign-in-button": true,
-  "state-param-oauth": true,
   enable_terms_privacy_policy_banner: false,
   "teacher-invite-banner-in-school-selection": "OFF",
   show_school_selection: true,
@@ -32,7 +30,6 @@ const FLAGS = {
   "enable-async-journal-downloads-class-app": true,
   "enable-feed-state": true,
   "enable-react-filter-bar": false,
-  "enable-student-archived-work": true,
   "enable-student-groups-filtering": true,
   "feed-thumbnail-size": 720,
   "in-product-marketing-banner": false,
@@ -41,8 +38,6 @@ const FLAGS = {
 
   "allow-canvas-interaction-behind-pens": true,
   "canvas-aspect-ratio-behavior": "editable",
-  "coconut-video-transcoding": false,
-  "coconut-video-transcoding-class-override": false,
   "creative-tools-drop-zones": "ON",
   "creative-tools-frames-beta-tag": false,
   "creative-tools-frames-replace-on-delete": true,
@@ -74,18 +69,12 @@ const FLAGS = {
   "student-home-login-generation-feed-banner": false,
   "student-home-login-code-generation": true,
 
-  "activities-search": true,
-  "activity-feed-cache-expiration-seconds": 30,
   "allow-activity-library-on-mobile-web": true,
   "bts-2023-activity-playlists": true,
   "skills-activity-share-flow-and-approval-flow-improvements": true,
-  enable_author_profiles: true,
   "enable-bulk-archive-activities": true,
-  "enable-contribute-banner": false,
   "enable-district-activity-library": true,
-  enable_prompt_collections: true,
   enable_prompt_collections_editorial_options: true,
-  "enable-prompt-details-grid": true,
   "enable-prompt-response-thumbnails-react": true,
   enable_prompt_sharing: true,
   "enable-public-activity-library": false,
@@ -94,29 +83,19 @@ const FLAGS = {
   "enable-related-activities": true,
   "explicit-send-activity": true,
   "hide-activity-library-back-button": false,
-  "prevent-students-deleting-activity-pages": true,
   "prompt-details-email-activity": true,
-  "prompt-details-as-page-state": true,
   "remove-student-template": false,
   "kivora-lessons-present-with-creative-tools": true,
   "kivora-lessons-present-with-creative-tools-heartbeat": false,
-  "send-activity-to-teachers-3-dots-menu": true,
   "share-activity-with-other-teachers": true,
   "show-share-button": true,
-  "student-activity-feed-cache-expiration-seconds": 30,
-  "student-activity-link": true,
   "use-activity-library-new-teacher-experience": false,
 
-  "admin-school-announcements": true,
   "admin-visibility-for-messages": true,
-  "enable-webapp-brevolin-messaging": true,
   "messaging-gc-free-class-migration": false,
-  hide_school_badge_counts: false,
-  "messages-beta-nux-banner": false,
   "messaging-shortcut-from-journal": true,
   "messaging-shortcut-from-progress": true,
   "poll-notification-counts": true,
-  show_message_options_menu: true,
   "messaging-gc-show-send-announcement": true,
   "teacher-office-hours": true,
 
@@ -127,9 +106,7 @@ const FLAGS = {
   "enable-district-user-lookup": true,
   "enable-student-activity-report-download-v2-for-districts": true,
   "enable-student-activity-report-download-v2": true,
-  "nightly-automatic-sync-by-school": true,
   "org-dashboard-links": SCHOOL_LINKS,
-  "roster-sync-v-2": true,
   schoolwide_settings: true,
   "school-search-query-expansion": false,
   "send-teacher-activation-emails-bulk-data-tool": true,
@@ -143,7 +120,6 @@ const FLAGS = {
   "use-test-behavior-for-bulk-update-school-setup-checklist": false,
   "zip-download-admin-buttons": true,
 
-  "enable-lms-integration": true,
   "lms-integration-canvas-help-link-json": {
     "help-link": `${ARTICLES}/Kivora-in-your-learning-platform`,
     "teacher-help-link": `${ARTICLES}/Kivora-activities-in-your-courses`,
@@ -162,16 +138,8 @@ const FLAGS = {
   "enable-amplitude": false,
   "enable-app-init-flag-change-reloads": true,
   "enable-datadog-rum-replay": false,
-  "enable-report-logs-to-server": true,
-  "loading-spinner-logging": false,
-  "sentry-client-error-sample-rate": 0,
-  "sentry-client-performance-sampling": 0,
   show_chatbot_web: false,
-  "show-chrome-extension-promo": false,
-} satisfies Record<FeatureFlagKey, FlagValue>;
 
-/** Flags without a name in the page's table, which screens read by their key. */
-const FURTHER_FLAGS: Record<string, FlagValue> = {
   "camera-keyboard-shortcut-tooltip": 3000,
   "canvas-custom-alt-text": true,
   "canvas-keyboard-navigation": true,
@@ -213,7 +181,7 @@ const FURTHER_FLAGS: Record<string, FlagValue> = {
 
   /** Plays a visit from another country; "IP" leaves it at the real one. */
   spoof_country_of_origin: "IP",
-};
+} satisfies Record<Exclude<FeatureFlagKey, "gdpr_start_date">, FlagValue>;
 
 const STAFF_FLAGS = [
   "support-change-email",
@@ -227,7 +195,7 @@ type FeatureFlagValues = Record<string, FlagValue>;
 
 /** All flags for a person, at one of their schools if one is given; for a visitor without both. */
 export function featureFlags({ db, now }: Service, personId?: string, orgId?: string): FeatureFlagValues {
-  const flags: FeatureFlagValues = { ...FLAGS, ...FURTHER_FLAGS };
+  const flags: FeatureFlagValues = { ...FLAGS };
   const isStaff = db.has(
     "SELECT 1 FROM person_role WHERE person_id = @personId AND role IN ('admin', 'support')",
     { personId },

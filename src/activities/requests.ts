@@ -5,11 +5,10 @@ import { callbacksService } from "../core/callbacks/callbacks_service";
 import type { AuthUser, RecordList } from "../core/records/account";
 import type { Activity, ActivityAssignee } from "../core/records/activity";
 import type { CalendarDayCount } from "../core/records/item";
-import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 import { afterWarning } from "../console/alerts/after_warning";
 import { orTell } from "../console/alerts/or_tell";
-import { featureFlagsService } from "../console/flags/feature_flags_service";
 import { badgeCountsService } from "../console/navigation/badge_counts_service";
+import { flagStore } from "../core/flags/flag_store";
 import { tell, withSpinner } from "../design/dialogs/ask";
 import { t } from "../strings";
 import { activities } from "./activity_store";
@@ -282,7 +281,7 @@ export async function bulkArchivePrompts(classId: string, endDate: number): Prom
     if (held) activities.take({ ...held, state: "archived", is_pinned: false, pin_date: null });
   }
   if (reply.over_limit) {
-    const max = featureFlagsService.variation(FEATURE_FLAGS.APPROVAL_FEED_PAGE_SIZE);
+    const max = flagStore.value("approval-feed-page-size");
     void tell({
       title: { i18nKey: "promptFeed:promptsArchiveLimit.title" },
       message: t("promptFeed:promptsArchiveLimit.message", { max: Number(max) }),

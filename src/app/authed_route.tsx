@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useMemo, type ReactNode } from "react";
 import { accountStore } from "../core/account/account_store";
 import { useAccounts } from "../core/account/use_accounts";
-import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 import { flagStore } from "../core/flags/flag_store";
 import type { RoleName } from "../core/records/account";
 import { Redirect } from "../core/routing/router";
@@ -25,8 +24,7 @@ export const AuthedRoute = observer(function AuthedRoute({
   const t = useText("accountSwitcher");
   const { accounts, isLoading } = useAccounts({ fetchUpdatedProfile: false });
   const { status, authUser } = accountStore;
-  const canSwitch =
-    Boolean(flagStore.variation(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING)) && accounts.length > 1;
+  const canSwitch = flagStore.isOn("enable-account-switching") && accounts.length > 1;
 
   let hash: string | undefined;
   if (requireLoggedIn && status === "LOGGED_OUT") {

@@ -5,12 +5,11 @@ import { library, open, signedIn, signedInAs, withFlag } from "../console/route_
 import type { ConsoleRoute, RouteParams, RouteTable } from "../console/router/console_route";
 import type { SearchParams } from "../console/router/search";
 import { alone, screensOf } from "../console/screen_lists";
-import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 import { CreativeToolsWindow } from "../creative_tools";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staffOnly = signedInAs("admin");
-const support = withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD);
+const support = withFlag("view-support-dashboard");
 const activities = screensOf(() => import("../activities/screens"));
 const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));

@@ -1,3 +1,4 @@
+import type { FeatureFlagKey } from "../core/flags/feature_flags";
 import { features } from "./features";
 import type { RouteGuard } from "./router/console_route";
 
@@ -6,9 +7,7 @@ export interface AuthCheckService {
   /** Resolves when the route may open; otherwise it rejects and has moved the user on. */
   checkAuth(requireLogin: boolean, allowedRoles?: RouteRole[]): Promise<void>;
   checkActivityLibraryAuth(): Promise<void>;
-  checkFeatureFlag(flag: string): Promise<unknown>;
-  /** For a screen that must close when the flag is switched off. Answers the function that ends the watch. */
-  restrictPageAccessByFeatureFlag(flag: string, onAllowed?: () => void, onDenied?: () => void): () => void;
+  checkFeatureFlag(flag: FeatureFlagKey): Promise<unknown>;
 }
 
 export type RouteRole = "teacher" | "student" | "parent" | "org_admin" | "district_admin" | "admin";
@@ -24,6 +23,6 @@ export function signedInAs(...roles: RouteRole[]): RouteGuard {
 
 export const library: RouteGuard = () => features.authCheckService.checkActivityLibraryAuth();
 
-export function withFlag(flag: string): RouteGuard {
+export function withFlag(flag: FeatureFlagKey): RouteGuard {
   return () => features.authCheckService.checkFeatureFlag(flag);
 }

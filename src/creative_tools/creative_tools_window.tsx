@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useLayoutEffect, useState, type MouseEvent } from "react";
 import { accountService } from "../console/account/account_service";
-import { featureFlagsService } from "../console/flags/feature_flags_service";
 import { deviceInfo } from "../core/environment/device_info";
+import { flagStore } from "../core/flags/flag_store";
 import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
 import { LatePart } from "../design/dialogs/late_part";
 import { dropSecondPress } from "../design/gestures/drop_second_press";
@@ -73,7 +73,7 @@ const Screen = observer(function Screen() {
 });
 
 function createEditor(host: CreativeToolsHost): EditorStore {
-  return new EditorStore(host, featureFlagsService.allVariations(), {
+  return new EditorStore(host, flagStore.all, {
     currentRole: accountService.currentRole,
     personId: accountService.personId,
   });

@@ -1,4 +1,3 @@
-import "./editor";
 import { runInAction } from "mobx";
 import { createRoot } from "react-dom/client";
 import { KivoraVideo } from "../../../src/canvas/objects/kivora_video";
@@ -12,6 +11,7 @@ import { layoutSizeOf, SizeClassContext } from "../../../src/design/layout/size_
 import { appendToDOMWithPromise, OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { I18NProvider } from "../../../src/strings";
 import type { EditorWorkbench } from "./editor";
+import "./editor";
 
 // The smallest editor with all that the menus, buttons and dialogs of objects need of it.
 
@@ -29,7 +29,7 @@ const flags = {
   "max-audio-objects-per-page": 2,
   "enable-question-generation": true,
 };
-runInAction(() => (flagStore.featureFlags = flags));
+runInAction(() => (flagStore.flags = flags));
 
 const camelCase = (key: string) => key.replace(/-(.)/g, (_, letter: string) => letter.toUpperCase());
 

@@ -2,7 +2,6 @@ import { StrictMode } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { accountService } from "../../../src/console/account/account_service";
-import { featureFlagsService } from "../../../src/console/flags/feature_flags_service";
 import { beginConsole } from "../../../src/console/lifetime";
 import { accountStore } from "../../../src/core/account/account_store";
 import { assetUploader } from "../../../src/core/assets/asset_uploader";
@@ -41,7 +40,7 @@ const host = {
   async open(attributes: Partial<CreativeToolsHost> = {}, role = "student"): Promise<void> {
     // Else a test would find the earlier one, which goes a moment later.
     flushSync(() => root.render(null));
-    await flagStore.load();
+    await flagStore.refresh();
     host.finished = undefined;
     beginConsole();
     const account = {
@@ -53,7 +52,7 @@ const host = {
     for (const [name, value] of Object.entries(account)) {
       Object.defineProperty(accountService, name, { value, configurable: true });
     }
-    featureFlagsService.update({ ...flagStore.allVariations, ...host.featureFlags } as FeatureFlags);
+    flagStore.take({ ...flagStore.all, ...host.featureFlags } as FeatureFlags);
     root.render(
       <StrictMode>
         <CreativeToolsWindow

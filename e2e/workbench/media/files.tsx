@@ -2,10 +2,10 @@ import { observable } from "mobx";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
 import { connectAllFeatures } from "../../../src/app/connect_features";
-import { featureFlagsService } from "../../../src/console/flags/feature_flags_service";
 import { beginConsole } from "../../../src/console/lifetime";
 import { router } from "../../../src/console/router/console_router";
 import { callbacksService } from "../../../src/core/callbacks/callbacks_service";
+import { flagStore } from "../../../src/core/flags/flag_store";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import type { AudioVars } from "../../../src/media/console_elements/audio_clip";
 import { AudioClipRecorder } from "../../../src/media/console_elements/audio_clip_recorder";
@@ -25,7 +25,7 @@ router.connect(
   {},
   { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore },
 );
-featureFlagsService.update({
+flagStore.take({
   "max-pages-file-picker": 3,
   "max-video-size-creative-tools": 100_000,
   "image-resize-max-dimension": 2048,

@@ -1,10 +1,10 @@
-import "../../../src/design/theme/base.css";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
 import { accountStore } from "../../../src/core/account/account_store";
 import { flagStore } from "../../../src/core/flags/flag_store";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
+import "../../../src/design/theme/base.css";
 import { ClassChooserDialog } from "../../../src/messaging/audiences/class_chooser_dialog";
 import { openAuditDateRange } from "../../../src/messaging/audit/dialogs";
 import { DRAFT_CONVERSATION_ID } from "../../../src/messaging/graphql/placeholder_ids";
@@ -54,7 +54,7 @@ const Draft = observer(function Draft() {
 
 const [personId, authToken] = location.hash.slice(1).split("/").map(decodeURIComponent);
 await accountStore.login({ personId, authToken });
-await flagStore.load();
+await flagStore.refresh();
 
 createRoot(document.getElementById("root")!).render(
   <I18NProvider>

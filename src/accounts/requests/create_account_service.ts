@@ -1,10 +1,10 @@
 import { locationService } from "../../console/data/location_service";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { updateAppConfig } from "../../console/start/app_config";
 import { post, type Params } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { googleApiClient } from "../../core/google/google_api_client";
 import { GoogleAuthError } from "../../core/google/google_auth_error";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
@@ -89,5 +89,5 @@ export const createAccountService = {
 };
 
 function takeFlags({ feature_flags }: SignedInPerson): void {
-  featureFlagsService.update(feature_flags as FeatureFlags);
+  flagStore.take(feature_flags as FeatureFlags);
 }

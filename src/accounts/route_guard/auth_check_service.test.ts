@@ -14,7 +14,6 @@ const { kivora, alerts, address, holdReplies } = await startTestConsole([
   "/switch_account/:continueUrl?",
 ]);
 const { accountService } = await import("../../console/account/account_service");
-const { featureFlagsService } = await import("../../console/flags/feature_flags_service");
 const { navService } = await import("../../console/navigation/nav_service");
 const { router } = await import("../../console/router/console_router");
 const { accountStore } = await import("../../core/account/account_store");
@@ -114,28 +113,4 @@ test("a session that ends while the guard asks isn't refused on top", async () =
   letGo();
   expect(await check).toBe("Access Denied");
   expect(address()).toBe("/logout//class/7?force_login=signin&logout_reason=Over");
-});
-
-test("a page that is switched on for some closes when it is switched off", async () => {
-  await signIn(DEMO.teacher);
-  await accountService.loadDashboard();
-  const told: string[] = [];
-  vi.spyOn(navService, "goToAccountHomeWithoutAccess").mockImplementation(async () => void told.push("home"));
-  const watch = () =>
-    guard.restrictPageAccessByFeatureFlag(
-      "some-page",
-      () => told.push("allowed"),
-      () => told.push("denied"),
-    );
-  featureFlagsService.update({ "some-page": true });
-  watch();
-  featureFlagsService.update({ "some-page": false });
-  featureFlagsService.update({ "some-page": true });
-  expect(told.splice(0)).toEqual(["allowed", "denied", "home"]);
-  watch()();
-  featureFlagsService.update({ "some-page": false });
-  expect(told.splice(0)).toEqual(["allowed"]);
-  featureFlagsService.clearCache();
-  watch();
-  await vi.waitFor(() => expect(told).toEqual(["denied", "home"]));
 });

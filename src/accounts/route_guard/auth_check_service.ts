@@ -2,7 +2,6 @@ import { when } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { withReturnPath } from "../../console/account/return_path";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import type { AuthCheckService, RouteRole } from "../../console/route_guards";
 import { router } from "../../console/router/console_router";
@@ -11,8 +10,8 @@ import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { getAccounts } from "../../core/account/stored_accounts";
 import { get } from "../../core/api/request";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { FEATURE_FLAGS, type FeatureFlagValue } from "../../core/flags/feature_flags";
+import type { FeatureFlagKey, FeatureFlagValue } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { loadi18nNamespaces, t } from "../../strings";
 import { decideAccess } from "./access_decision";
 
@@ -33,8 +32,8 @@ export class RouteGuardService implements AuthCheckService {
   /** Visitors may be shown the public pages of the library instead. */
   async checkActivityLibraryAuth(): Promise<void> {
     const address = router.location.absoluteUrl.split("#")[1];
-    await featureFlagsService.refresh().catch(() => {});
-    const isPublic = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PUBLIC_LIBRARY_REDIRECT);
+    await flagStore.whenLoaded().catch(() => {});
+    const isPublic = flagStore.isOn("enable-public-library-redirect");
     await this.#check(true, LIBRARY_ROLES, async (isHere) => {
       const page = isPublic && (await findPublicPage(address));
       if (!page) await this.#refuse(isHere);
@@ -43,41 +42,15 @@ export class RouteGuardService implements AuthCheckService {
   }
 
   /** For pages that are switched on for some. Resolves with the flag's value. */
-  async checkFeatureFlag(flag: string): Promise<FeatureFlagValue> {
+  async checkFeatureFlag(flag: FeatureFlagKey): Promise<FeatureFlagValue> {
     const isHere = watchPlace();
     if (accountService.isLoggedIn() && !accountService.dashboardInfoLoaded) {
       void accountService.refreshDashboardInfo();
     }
-    const value = await featureFlagsService.safeGetVariation(flag);
+    const value = await flagStore.ask(flag);
     if (value) return value;
     if (isHere()) goToSignOut();
     throw accessDenied();
-  }
-
-  /** Watches the flag as long as a screen is open. Answers the function that ends it. */
-  restrictPageAccessByFeatureFlag(flag: string, onAllowed?: () => void, onDenied?: () => void): () => void {
-    let isOver = false;
-    const decide = () => {
-      if (isOver) return;
-      if (featureFlagsService.variation(flag)) {
-        onAllowed?.();
-        return;
-      }
-      end();
-      onDenied?.();
-      void navService.goToAccountHomeWithoutAccess();
-    };
-    const unregister = callbacksService.register(featureFlagsService.getCallbackEventForFlag(flag), decide);
-    const end = () => {
-      isOver = true;
-      unregister();
-    };
-    const isKnown = () => featureFlagsService.variation(flag) != null;
-    // A value that comes with the refresh tells itself.
-    const decideUnlessTold = () => isKnown() || decide();
-    if (isKnown()) decide();
-    else featureFlagsService.refresh().then(decideUnlessTold, decideUnlessTold);
-    return end;
   }
 
   async #check(
@@ -131,7 +104,7 @@ export class RouteGuardService implements AuthCheckService {
   }
 
   async #refuse(isHere: () => boolean): Promise<void> {
-    const canSwitch = await featureFlagsService.safeGetVariation(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING);
+    const canSwitch = await flagStore.ask("enable-account-switching");
     const accounts = await getAccounts();
     // The first page may be the one that is refused, before all texts are there.
     await loadi18nNamespaces().catch(() => {});

@@ -1,13 +1,12 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, type OpenRoute } from "../../console/screen";
 import { getLtiLaunchId, isLtiSession, setLtiLaunchId } from "../../core/account/lti_launch";
 import { buildSettings } from "../../core/build_settings";
 import { deviceInfo } from "../../core/environment/device_info";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import type { Role } from "../../core/records/account";
 import { Button } from "../../design/core/button";
@@ -43,7 +42,7 @@ class CleverAuthController extends PortalReturn {
 
   protected async goOn(): Promise<void> {
     const isOnIPhone = deviceInfo.isiOSBrowser || deviceInfo.isiPadPretendingToBeMac;
-    if (!isOnIPhone || !featureFlagsService.variation(FEATURE_FLAGS.CLEVER_IOS_SSO_REDIRECT)) {
+    if (!isOnIPhone || !flagStore.isOn("clever-ios-sso-redirect")) {
       await this.handleCleverAuth();
       return;
     }

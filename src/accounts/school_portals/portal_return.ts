@@ -1,13 +1,13 @@
 import { observable, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { getLtiContinueUrl, getLtiLaunchId, setLtiContinueUrl } from "../../core/account/lti_launch";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
+import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { tell } from "../../design/dialogs/ask";
@@ -45,7 +45,7 @@ export abstract class PortalReturn extends ScreenController {
 
   async #begin(): Promise<void> {
     try {
-      await featureFlagsService.refresh();
+      await flagStore.whenLoaded();
     } catch {
       const { name } = PROVIDERS[this.provider];
       loggingService.log(

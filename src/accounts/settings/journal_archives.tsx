@@ -4,10 +4,9 @@ import { useEffect, useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { tell } from "../../design/dialogs/ask";
@@ -62,9 +61,7 @@ class DownloadStudentDataController {
 
   /** Larger journals take long, so a window of their own follows how far they are. */
   get hasProgress(): boolean {
-    return Boolean(
-      featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ASYNC_JOURNAL_DOWNLOADS_CLASS_FAMILY_APP),
-    );
+    return Boolean(flagStore.isOn("enable-async-journal-downloads-class-app"));
   }
 
   download = async (item: ClassExportItem): Promise<void> => {

@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
 import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
@@ -78,7 +77,7 @@ export const MainMenu = observer(function MainMenu({ settings }: Props) {
 
 function SchoolSection({ settings }: Props) {
   const t = useText("accountSettings");
-  const isOffered = featureFlagsService.variation(FEATURE_FLAGS.SHOW_SCHOOL_SELECTION);
+  const isOffered = flagStore.isOn("show_school_selection");
   if (!isOffered || settings.permission("school_record") !== "editable") return null;
   return (
     <SettingsSection title={t("accountSettings:schools")}>
@@ -114,9 +113,7 @@ function ArchivesSection({ settings }: Props) {
 function DeleteAccountButton({ settings }: Props) {
   const t = useText("accountSettings");
   const isOffered =
-    settings.isOwn &&
-    accountService.currentRole !== "student" &&
-    featureFlagsService.variation(FEATURE_FLAGS.DELETE_OWN_ACCOUNT);
+    settings.isOwn && accountService.currentRole !== "student" && flagStore.isOn("delete-your-own-account");
   if (!isOffered) return null;
   return (
     <Button

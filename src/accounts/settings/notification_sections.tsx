@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
 import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { NotificationFrequency } from "../../core/records/account_settings";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { useText } from "../../strings";
@@ -71,10 +70,7 @@ const SmsRow = observer(function SmsRow({ settings }: Props) {
 });
 
 const OfficeHoursRow = observer(function OfficeHoursRow({ settings }: Props) {
-  const isOffered =
-    settings.isOwn &&
-    accountService.isInstructor() &&
-    featureFlagsService.variation(FEATURE_FLAGS.TEACHER_OFFICE_HOURS);
+  const isOffered = settings.isOwn && accountService.isInstructor() && flagStore.isOn("teacher-office-hours");
   if (!isOffered) return null;
   return (
     <LinkRow

@@ -1,7 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { AccountSetting } from "../../core/records/dashboard";
 import { Avatar } from "../../design/core/avatar";
 import { Account } from "../../design/icons/account";
@@ -10,6 +8,7 @@ import { availableLocales, findText, useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./main_menu.module.css";
 import { ChoiceRow, LinkRow, SettingsSection, TextRow, ValueRow } from "../../console/elements/settings_rows";
+import { flagStore } from "../../core/flags/flag_store";
 
 type Props = { settings: AccountSettingsController };
 
@@ -18,9 +17,7 @@ export const ProfileSection = observer(function ProfileSection({ settings }: Pro
   const t = useText("accountSettings");
   const { changeModalState, isOwn } = settings;
   const hasSessions =
-    isOwn &&
-    accountService.isAuthedUser() &&
-    featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACCOUNT_ACTIVITY_DETAILS);
+    isOwn && accountService.isAuthedUser() && flagStore.isOn("enable-account-activity-details");
   return (
     <SettingsSection title={t("accountSettings:profile")}>
       <NameRow settings={settings} name="first_name" label={t("accountSettings:profileOptions.firstName")} />
@@ -33,9 +30,7 @@ export const ProfileSection = observer(function ProfileSection({ settings }: Pro
       {!settings.isHidden("icon") && <IconRow settings={settings} />}
       {!settings.isHidden("theme") && <ThemeRow settings={settings} />}
       {!settings.isHidden("email") && <EmailRow settings={settings} />}
-      {featureFlagsService.variation(FEATURE_FLAGS.ENABLE_INTERNATIONALIZATION) && (
-        <LanguageRow settings={settings} />
-      )}
+      {flagStore.isOn("enable-internationalization") && <LanguageRow settings={settings} />}
       <RosterIdRows settings={settings} />
       {settings.accountSettingsData.menuType !== "adminEditingTeacherSettings" && (
         <PhoneRow settings={settings} />

@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, type ReactNode } from "react";
 import { locationService } from "../../console/data/location_service";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { settingsStore } from "../../core/api/settings";
 import { buildSettings } from "../../core/build_settings";
 import { google, GOOGLE_BUTTON_ID } from "../../core/google/google";
-import { googleApiClient } from "../../core/google/google_api_client";
+import { drawsItsOwnButton, googleApiClient } from "../../core/google/google_api_client";
 import { Button, type ButtonProps } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
@@ -78,7 +77,7 @@ export const GoogleButton = observer(function GoogleButton({ onToken, mode, ...p
   if (settingsStore.nativeAppConfig?.isKindleFire) return null;
   // Where Google's services are blocked, ours says so.
   const isBlocked = locationService.isCountryAGoogleBlockedCountries();
-  if (featureFlagsService.isNewGoogleButtonEnabled() && !isBlocked) {
+  if (drawsItsOwnButton() && !isBlocked) {
     return <DrawnGoogleButton key={mode} mode={mode} testId={props.testId} onToken={onToken} />;
   }
   return <ProviderButton {...props} mark={<img src={icon("google")} alt="" width={20} />} />;

@@ -1,5 +1,4 @@
 import { observable, runInAction } from "mobx";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
@@ -12,7 +11,7 @@ import {
 } from "../../core/account/lti_launch";
 import { getAccounts } from "../../core/account/stored_accounts";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { emailNotificationService } from "../../journal";
 import { dismissDataProtectionModal } from "../dialogs";
@@ -58,11 +57,6 @@ export class SignInController extends ScreenController {
     return { lti_launch_id: getLtiLaunchId() ?? undefined };
   }
 
-  /** False before the flags have come. */
-  isOn(flag: string): boolean {
-    return Boolean(featureFlagsService.variation(flag));
-  }
-
   protected continueAt(path: ContinuePath): void {
     openContinuePath(path, this.launchParams);
   }
@@ -81,11 +75,11 @@ export class SignInController extends ScreenController {
   }
 
   async #followFlags(): Promise<void> {
-    const [accounts] = await Promise.all([getAccounts(), featureFlagsService.refresh().catch(() => {})]);
+    const [accounts] = await Promise.all([getAccounts(), flagStore.whenLoaded().catch(() => {})]);
     if (this.hasLeft) return;
     runInAction(() => (this.hasFlags = true));
     const isFull = accounts.length >= MAX_ACCOUNT_SWITCHER_ACCOUNTS;
-    if (isFull && !this.reLogin && this.isOn(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING)) {
+    if (isFull && !this.reLogin && flagStore.isOn("enable-account-switching")) {
       navService.goToPath("/switch_account").replace();
     } else {
       this.flagsCame();

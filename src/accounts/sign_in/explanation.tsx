@@ -3,7 +3,7 @@ import { useState, type ReactNode } from "react";
 import { isMobileScreenSize } from "../../console/device/screen_size";
 import { appConfig } from "../../console/start/app_config";
 import { deviceInfo } from "../../core/environment/device_info";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { Alert } from "../../design/core/alert";
 import { serviceText } from "../../design/text/service_text";
 import { t } from "../../strings";
@@ -23,7 +23,7 @@ export const Explanation = observer(function Explanation({ page }: { page: Login
           <b>{t("signIn:showCourses.blurb1")}</b> {t("signIn:showCourses.blurb2")}
         </Notice>
       )}
-      {!role && !hasOtherNotice && page.isOn(FEATURE_FLAGS.ENABLE_TERMS_PRIVACY_POLICY_BANNER) && (
+      {!role && !hasOtherNotice && flagStore.isOn("enable_terms_privacy_policy_banner") && (
         <Notice>{serviceText(t("signIn:termsPrivacyPolicyBanner"))}</Notice>
       )}
       {page.leadsTo("share_token") && <p className={styles.reason}>{t("signIn:saveActivityText")}</p>}

@@ -1,10 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { BackButton } from "../../console/elements/square_buttons";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { goBack } from "../../console/frame/page_actions";
 import { settingsStore } from "../../core/api/settings";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";
 import { Right } from "../../design/icons/right";
@@ -85,7 +84,7 @@ function Role({ picture, children, ...props }: ButtonBaseProps & { picture: stri
 }
 
 const Footer = observer(function Footer({ page }: { page: LoginController }) {
-  const hasLibrary = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PUBLIC_ACTIVITY_LIBRARY) ?? true;
+  const hasLibrary = flagStore.value("enable-public-activity-library") ?? true;
   return (
     <footer className={styles.footer}>
       <span>

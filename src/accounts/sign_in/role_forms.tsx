@@ -3,7 +3,7 @@ import { useEffect, useLayoutEffect, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { Divider } from "../../console/elements/divider";
 import { trackingService } from "../../console/tracking/tracking_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { dropSecondPress } from "../../design/gestures/drop_second_press";
@@ -75,7 +75,7 @@ const Providers = observer(function Providers({ forms }: FormsProps) {
       >
         {words("Google")}
       </GoogleButton>
-      {hasPortals && page.isOn(FEATURE_FLAGS.ENABLE_CLASSLINK_SSO_BUTTON) && (
+      {hasPortals && flagStore.isOn("enable-classlink-sso-button") && (
         <ClassLinkButton testId=":sign-in-with-classlink" work={work}>
           {words("ClassLink")}
         </ClassLinkButton>

@@ -2,13 +2,12 @@ import { observableRef, runInAction } from "mobx";
 import { openNewClassModal, openNewFamilyModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { errorWords } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
 import type { ApiError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -101,9 +100,7 @@ export class SignUp {
 
   #beginAsTeacher(): void {
     accountService.isNewTeacherAccount = true;
-    const beginsInLibrary = Boolean(
-      featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE),
-    );
+    const beginsInLibrary = Boolean(flagStore.isOn("use-activity-library-new-teacher-experience"));
     openNewClassModal(beginsInLibrary);
     if (beginsInLibrary) {
       trackScreenEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");

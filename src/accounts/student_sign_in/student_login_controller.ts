@@ -2,12 +2,11 @@ import { observable, runInAction } from "mobx";
 import type { LoginResponse } from "../../console/account/account_service";
 import { accountService } from "../../console/account/account_service";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
 import { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { SIGN_IN_ERRORS, type SignedInClass, type SignedInPerson } from "../../core/records/sign_in";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { TextKey } from "../../strings";
@@ -66,8 +65,8 @@ export class StudentLoginController extends SignInController {
   }
 
   protected override flagsCame(): void {
-    const isKnown = featureFlagsService.variation(FEATURE_FLAGS.STUDENT_EMAIL_LOGIN) !== undefined;
-    if (isKnown && !this.isOn(FEATURE_FLAGS.STUDENT_EMAIL_LOGIN)) navService.goToPath("/login");
+    const isKnown = flagStore.value("bts-student-login-flow-v-2") !== undefined;
+    if (isKnown && !flagStore.isOn("bts-student-login-flow-v-2")) navService.goToPath("/login");
   }
 
   #setPageState(pageState: PageState): void {

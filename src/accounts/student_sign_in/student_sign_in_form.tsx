@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { deviceInfo } from "../../core/environment/device_info";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { Scan } from "../../design/icons/scan";
@@ -81,7 +81,7 @@ const Providers = observer(function Providers({ page }: Props) {
   return (
     <div className={styles.form}>
       <StudentGoogleButton page={page} />
-      {page.isOn(FEATURE_FLAGS.ENABLE_CLASSLINK_SSO_BUTTON) && (
+      {flagStore.isOn("enable-classlink-sso-button") && (
         <ClassLinkButton testId=":student-sign-in-classlink" work={work}>
           {t("signIn:signInWithClasslink")}
         </ClassLinkButton>

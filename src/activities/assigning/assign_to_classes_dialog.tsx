@@ -4,9 +4,8 @@ import { useState } from "react";
 import { SelectDate } from "../../console/elements/select_date";
 import { TextButtonSwitch } from "../../console/elements/button_switches";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { ClassSummary } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
@@ -22,7 +21,7 @@ import type { Assigned } from "./tell_assigned";
 
 type Props = { model: AssignToClasses };
 
-const hasSkills = () => Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_SKILLS_FLOWS));
+const hasSkills = () => flagStore.isOn("skills-activity-share-flow-and-approval-flow-improvements");
 const isLesson = ({ lesson_type }: Activity) => lesson_type === "lesson_container";
 
 const LOST = {

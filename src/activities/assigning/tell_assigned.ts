@@ -1,5 +1,4 @@
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { openAssigned, openShareWithTeachers } from "../dialogs";
 
@@ -12,7 +11,7 @@ export interface Assigned {
 /** Leads on from there: colleagues may want the activity, too, or students may need help with it. */
 export function tellAssigned({ activity, copies }: Assigned): void {
   const classIds = copies.flatMap(({ class_id }) => class_id ?? []);
-  if (featureFlagsService.variation(FEATURE_FLAGS.SHARE_ACTIVITY_WITH_OTHER_TEACHERS)) {
+  if (flagStore.isOn("share-activity-with-other-teachers")) {
     openShareWithTeachers({ activity, cta: "kva1", sharedToClasses: classIds });
   } else {
     const isScheduled = copies.some(({ state }) => state === "scheduled");

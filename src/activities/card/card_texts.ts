@@ -1,7 +1,6 @@
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { accountService } from "../../console/account/account_service";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import type { StudentRecord } from "../../core/records/school";
 import { t } from "../../strings";
 
@@ -28,7 +27,7 @@ function dateDetail(activity: Activity): string {
   const { publish_date, state } = activity;
   if (!publish_date || state === "draft") return "";
   const isAhead = publish_date * 1000 > Date.now();
-  const isSharingOn = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PROMPT_SHARING);
+  const isSharingOn = flagStore.isOn("enable_prompt_sharing");
   return `${isAhead && isSharingOn ? "Scheduled for" : "Assigned on"} ${dateText(activity)}`;
 }
 

@@ -1,10 +1,9 @@
 import { observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { Loaded } from "../../console/elements/loaded";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { ActivityCollection } from "../../core/records/activity";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { openCollectionOrder, openCollectionResources } from "../dialogs";
@@ -35,8 +34,7 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
   pictureName: PictureName = "webCard";
   #isChanged = false;
   readonly isEditorial =
-    Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PROMPT_COLLECTIONS_EDITORIAL_OPTIONS)) &&
-    !isMobileWebviewApp();
+    flagStore.isOn("enable_prompt_collections_editorial_options") && !isMobileWebviewApp();
   readonly collection: Loaded<ActivityCollection>;
 
   constructor(

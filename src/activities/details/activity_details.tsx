@@ -2,8 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { Menu } from "../../design/core/menu";
@@ -59,15 +58,14 @@ export default observer(function ActivityDetails({ activity: given, ...callbacks
         deeds={<Deeds {...props} onCopied={setCopy} />}
         options={<MoreOptions {...props} />}
       />
-      {relatedActivitiesUrl && featureFlagsService.variation(FEATURE_FLAGS.ENABLE_RELATED_ACTIVITIES) && (
+      {relatedActivitiesUrl && flagStore.isOn("enable-related-activities") && (
         <RelatedActivities key={relatedActivitiesUrl} url={relatedActivitiesUrl} />
       )}
     </>
   );
 });
 
-const isOffered = (activity: Activity) =>
-  isOwn(activity) || Boolean(featureFlagsService.variation(FEATURE_FLAGS.SHOW_SHARE_BUTTON));
+const isOffered = (activity: Activity) => isOwn(activity) || flagStore.isOn("show-share-button");
 
 const isAdministrator = () => accountService.currentRole === "org_admin";
 
@@ -143,7 +141,7 @@ function MoreOptions(props: ActivityDetailsProps) {
   const entries = menuOf(props);
   return (
     <div className={styles.more}>
-      {featureFlagsService.variation(FEATURE_FLAGS.PROMPT_DETAILS_EMAIL_ACTIVITY) && (
+      {flagStore.isOn("prompt-details-email-activity") && (
         <Button
           variant="outlined"
           startIcon={<Mail size={20} />}

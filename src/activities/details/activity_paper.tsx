@@ -2,8 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
 import { DISPLAY_GRADE_LEVELS } from "../../console/constants/grades";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
 import { openURLInNewWindow } from "../../core/utils/open_url";
@@ -36,9 +35,7 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
   const { activity, deeds, options } = props;
   const { text, teacher_notes, audio_instructions_url } = activity;
   const { template_item: template } = activity;
-  const hidesTemplate =
-    !activity.example_item_id &&
-    Boolean(featureFlagsService.variation(FEATURE_FLAGS.REMOVE_STUDENT_TEMPLATE));
+  const hidesTemplate = !activity.example_item_id && flagStore.isOn("remove-student-template");
   return (
     <article className={styles.paper}>
       <div className={styles.left}>

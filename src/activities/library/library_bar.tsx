@@ -1,8 +1,7 @@
 import { ExitButton } from "../../console/elements/exit_button";
 import { BackButton } from "../../console/elements/square_buttons";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { useText } from "../../strings";
 import styles from "./library_screen.module.css";
 
@@ -14,7 +13,7 @@ interface LibraryBarProps {
 
 /** The top of the library. Browsers have a back button of their own. */
 export function LibraryBar({ onBack, onExit, hidesBack }: LibraryBarProps) {
-  const isBackOff = featureFlagsService.variation(FEATURE_FLAGS.HIDE_ACTIVITY_LIBRARY_BACK_BUTTON);
+  const isBackOff = flagStore.isOn("hide-activity-library-back-button");
   return (
     <header className={styles.bar}>
       {isMobileWebviewApp() && !hidesBack && !isBackOff && <BackButton onClick={onBack} />}

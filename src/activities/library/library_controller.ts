@@ -1,14 +1,13 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { readSearch, type SearchParams } from "../../console/router/search";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity, ActivityCollection, LibraryInfo } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
@@ -273,7 +272,7 @@ export class LibraryController extends ScreenController {
       openPromptShareMenu({ promptObj: activity });
       return;
     }
-    const hasDates = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_PLAYLISTS);
+    const hasDates = flagStore.isOn("bts-2023-activity-playlists");
     const open = hasDates ? openAssignActivity : openAssignToClasses;
     const assigned = await open({ activity, classes }).result;
     if (assigned) tellAssigned(assigned);

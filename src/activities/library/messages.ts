@@ -1,12 +1,11 @@
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { buildSettings } from "../../core/build_settings";
 import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { tell, withSpinner } from "../../design/dialogs/ask";
@@ -136,9 +135,7 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
   openItemModalWithTitle: {
     needs: "itemId",
     run({ library, parameters: { itemId, promptId, promptTitle } }) {
-      const canPresent = featureFlagsService.variation(
-        FEATURE_FLAGS.KIVORA_LESSONS_PRESENT_WITH_CREATIVE_TOOLS,
-      );
+      const canPresent = flagStore.isOn("kivora-lessons-present-with-creative-tools");
       if (canPresent && promptId) {
         library.presentation.enter(promptId);
         return true;

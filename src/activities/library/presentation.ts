@@ -1,9 +1,8 @@
 import { observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
 import { tell, withSpinner } from "../../design/dialogs/ask";
@@ -63,7 +62,7 @@ export class Presentation {
     if (!promptId) runInAction(() => (this.shown = undefined));
     const asked = this.library.bridge?.requestPresentActivity;
     if (typeof promptId !== "string" || !asked || this.shown?.activity.prompt_id === promptId) return;
-    if (!featureFlagsService.variation(FEATURE_FLAGS.KIVORA_LESSONS_PRESENT_WITH_CREATIVE_TOOLS)) {
+    if (!flagStore.isOn("kivora-lessons-present-with-creative-tools")) {
       this.close();
       return;
     }

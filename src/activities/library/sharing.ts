@@ -1,7 +1,6 @@
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { ItemType } from "../../core/records/enums";
 import { openURLInNewWindow } from "../../core/utils/open_url";
@@ -60,9 +59,7 @@ export async function previewActivity(library: LibraryController, parameters: Pa
     return;
   }
   const isOwn = activity.author_id === accountService.personId;
-  const isOffered =
-    !parameters.isPreviewOnly &&
-    (isOwn || Boolean(featureFlagsService.variation(FEATURE_FLAGS.SHOW_SHARE_BUTTON)));
+  const isOffered = !parameters.isPreviewOnly && (isOwn || flagStore.isOn("show-share-button"));
   const isAdministrator = accountService.currentRole === "org_admin";
   openItemPreview({
     item,

@@ -1,13 +1,12 @@
 import { accountService } from "../../console/account/account_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { tell } from "../../design/dialogs/ask";
 
 /** A colleague has shared an activity: the library saves it. */
@@ -28,7 +27,7 @@ class ShareLinkController extends ScreenController {
     }
     const isLoaded = (await accountService.refreshDashboardInfo()) === "loaded";
     if (!isHere()) return;
-    const canShare = isLoaded && featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PROMPT_SHARING);
+    const canShare = isLoaded && flagStore.isOn("enable_prompt_sharing");
     if (canShare && promptId && promptToken)
       classService.openPromptsShareLibraryPage(promptId, promptToken, true);
     else navService.goToAccountHome().replace();

@@ -5,7 +5,7 @@ import type { Presented } from "../library/presentation";
 
 await startTestConsole();
 const { accountService } = await import("../../console/account/account_service");
-const { featureFlagsService } = await import("../../console/flags/feature_flags_service");
+const { flagStore } = await import("../../core/flags/flag_store");
 const requests = await import("../library_requests");
 const { reportTime } = await import("./report_time");
 
@@ -13,7 +13,7 @@ const present = (activity: Partial<Activity>) =>
   ({ type: "fullClass", activity: { prompt_id: "prompt.1", ...activity } }) as Presented;
 
 vi.mock("../library_requests", { spy: true });
-vi.spyOn(featureFlagsService, "variation").mockReturnValue(true);
+vi.spyOn(flagStore, "value").mockReturnValue(true);
 vi.spyOn(accountService, "personId", "get").mockReturnValue("person.1");
 const report = vi.mocked(requests.presentationHeartbeat).mockResolvedValue({});
 const save = vi.mocked(requests.bookmarkPrompt);

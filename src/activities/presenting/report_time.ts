@@ -1,7 +1,6 @@
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Presented } from "../library/presentation";
 import { bookmarkPrompt, presentationHeartbeat } from "../library_requests";
 
@@ -16,9 +15,7 @@ export type TakeCopies = (
 
 /** Tells the service how long a class sees an activity. Answers what ends that. */
 export function reportTime(presented: Presented, onSaved: TakeCopies): () => void {
-  const isOn = featureFlagsService.variation(
-    FEATURE_FLAGS.KIVORA_LESSONS_PRESENT_WITH_CREATIVE_TOOLS_HEARTBEAT,
-  );
+  const isOn = flagStore.isOn("kivora-lessons-present-with-creative-tools-heartbeat");
   if (!isOn || presented.type !== "fullClass") return () => {};
   let hasEnded = false;
   let timer: ReturnType<typeof setInterval> | undefined;

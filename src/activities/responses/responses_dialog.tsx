@@ -5,10 +5,9 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { TryAgain } from "../../console/elements/try_again";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -30,10 +29,7 @@ import { ResponseTile } from "./response_tile";
 import styles from "./responses.module.css";
 
 /** Without one of them the answers stand alone. */
-const SUMMARY_FLAGS = [
-  FEATURE_FLAGS.ENABLE_PROMPT_RESPONSE_THUMBNAILS_REACT,
-  FEATURE_FLAGS.ENABLE_QUIZ_REPORTING,
-];
+const SUMMARY_FLAGS = ["enable-prompt-response-thumbnails-react", "enable-quiz-reporting"] as const;
 
 interface ResponsesDialogProps {
   dialog: OpenDialog;
@@ -87,7 +83,7 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
             students={classDataManager.classInfo(activity.class_id ?? "").students?.objects}
             hidesReview
           />
-          {students && SUMMARY_FLAGS.every((flag) => featureFlagsService.variation(flag)) && (
+          {students && SUMMARY_FLAGS.every((flag) => flagStore.isOn(flag)) && (
             <QuestionsSummary activity={activity} students={students} />
           )}
           {!students && isLoading && <CircularProgress size={56} className={styles.waiting} />}

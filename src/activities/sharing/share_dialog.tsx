@@ -4,8 +4,7 @@ import { accountService } from "../../console/account/account_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -110,7 +109,7 @@ function Links({ activity }: { activity: Activity }) {
   const [links] = useState(() => new Loaded(() => getSharedLinks(activity.prompt_id, isPublic)));
   return (
     <>
-      {featureFlagsService.variation(FEATURE_FLAGS.EXPLICIT_SEND_ACTIVITY) && (
+      {flagStore.isOn("explicit-send-activity") && (
         <ShareLine
           title="Email to Teachers"
           action="Select Teachers"

@@ -78,7 +78,7 @@ export default observer(function QuestionEditorModal({
             setQuestion({ ...question, questionText: target.value });
           }}
         />
-        {Boolean(flagStore.variation("enable-question-generation")) && (
+        {flagStore.isOn("enable-question-generation") && (
           <Button
             variant="outlined"
             color="primary"

@@ -21,8 +21,8 @@ export const QuestionTypeSettings = observer(function QuestionTypeSettings({
   const t = useText("formativeAssessment");
   const { questionType, presentationMode } = question;
   const hasModes =
-    flagStore.variation("enable-quiz-canvas-widget") === "ON" &&
-    flagStore.variation("enable-quiz-drag-and-drop") === "ON";
+    flagStore.value("enable-quiz-canvas-widget") === "ON" &&
+    flagStore.value("enable-quiz-drag-and-drop") === "ON";
   const convert = (mode: PresentationMode, type: QuestionType) =>
     onChange(convertQuestion(question, mode, type)!);
   return (

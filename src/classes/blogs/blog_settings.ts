@@ -1,7 +1,8 @@
+import { imageResizeMaxDimension } from "../../core/assets/resize_image";
+import { flagStore } from "../../core/flags/flag_store";
 import { action, computed, observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { blogDataManager } from "../../console/data/blog_data_manager";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { get, post } from "../../core/api/request";
 import type { ClassBlog } from "../../core/records/classes";
 import { openURLInNewWindow } from "../../core/utils/open_url";
@@ -149,7 +150,10 @@ export class BlogSettings {
     const { imageData, uploadData } = { ...this.photo.imageVars, ...this.photo.fileVars };
     const taken = uploadData || imageData;
     if (!taken) return;
-    const picture = await shrinkPhoto(taken, featureFlagsService.getImageResizeMaxDimension());
+    const picture = await shrinkPhoto(
+      taken,
+      imageResizeMaxDimension(flagStore.value("image-resize-max-dimension")),
+    );
     this.photo.clear();
     this.write({ picture });
     this.settings.open("blog_appearance");

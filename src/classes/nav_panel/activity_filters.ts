@@ -1,13 +1,12 @@
 import { accountService } from "../../console/account/account_service";
 import { activityDataManager } from "../../console/data/activity_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { ClassFolder } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Archive } from "../../design/icons/archive";
@@ -84,7 +83,7 @@ export class ActivityFilters {
   };
 
   get footerButtons(): readonly FooterButton[] {
-    const archivesMany = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_BULK_ARCHIVE_ACTIVITIES);
+    const archivesMany = flagStore.isOn("enable-bulk-archive-activities");
     if (!archivesMany || !this.isInstructor) return getDefaultFooterButtons(this.isInstructor);
     if (this.selected?.id !== "class_prompts" && this.selected?.id !== "calendar_prompts") return [];
     const text = t("promptFeed:bulkArchiveActivities");

@@ -4,13 +4,12 @@ import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { Count } from "../../console/elements/count";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { ClassInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { ButtonBase } from "../../design/core/button_base";
@@ -132,7 +131,7 @@ const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Pa
           <AccountSettings size={20} />
         </IconButton>
       )}
-      {featureFlagsService.variation(FEATURE_FLAGS.ENABLE_CLASS_NAV_SHOW_HIDE_TOGGLE) && (
+      {flagStore.isOn("enable-class-nav-show-hide-toggle") && (
         <IconButton
           color="inherit"
           aria-label={t("common:hideSideNav")}

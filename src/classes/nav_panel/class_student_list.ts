@@ -4,11 +4,10 @@ import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { RecordList } from "../../core/records/account";
 import type { ClassFolder, StudentGroup, StudentRecord, StudentsFilter } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -77,10 +76,7 @@ export class ClassStudentList {
       this.filter = filter ?? this.filter;
       this.groups = loadedGroups;
     });
-    if (
-      !this.canManageStudents ||
-      !featureFlagsService.variation(FEATURE_FLAGS.MESSAGES_SHORTCUT_FROM_JOURNAL)
-    ) {
+    if (!this.canManageStudents || !flagStore.isOn("messaging-shortcut-from-journal")) {
       return;
     }
     // Without an answer the list stands without these buttons.
@@ -150,7 +146,7 @@ export class ClassStudentList {
   }
 
   @computed get groupsWithMembers() {
-    const isOn = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_STUDENT_GROUPS_FILTERING);
+    const isOn = flagStore.isOn("enable-student-groups-filtering");
     if (!isOn || !this.filter?.group_item_count) return [];
     const counts = new Map(
       this.filter.group_item_count.objects.map(({ person_group_id, count }) => [person_group_id, count]),

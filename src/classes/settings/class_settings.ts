@@ -2,14 +2,13 @@ import { computed, observable, reaction, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
 import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { SkillsColorScheme } from "../../core/records/classes";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo, ThemeRecord } from "../../core/records/school";
@@ -94,12 +93,8 @@ export class ClassSettings extends PagedModel<SettingsPage> {
     return accountService.currentRole === "org_admin" || accountService.isAdmin();
   }
 
-  isOn(flag: keyof typeof FEATURE_FLAGS): boolean {
-    return Boolean(featureFlagsService.variation(FEATURE_FLAGS[flag]));
-  }
-
   get hasHomeCodes(): boolean {
-    return !isMobileWebviewApp() && this.isOn("STUDENT_HOME_LOGIN_CODE_GENERATION");
+    return !isMobileWebviewApp() && flagStore.isOn("student-home-login-code-generation");
   }
 
   /** A colleague may have changed something since the class was loaded. */

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { ChoiceRow, LinkRow, SettingsSection } from "../../console/elements/settings_rows";
 import { notificationService } from "../../console/navigation/notification_service";
+import { flagStore } from "../../core/flags/flag_store";
 import { ClassSignInMode } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
@@ -50,7 +51,7 @@ export const MainList = observer(function MainList({ model }: Props) {
         </PageRow>
       </SettingsSection>
       <ProgressRows model={model} />
-      {!info.org_id && model.isOn("GC_FREE_CLASS_MIGRATION") && (
+      {!info.org_id && flagStore.isOn("messaging-gc-free-class-migration") && (
         <SettingsSection title="OTHER">
           <SettingSwitch model={model} name="migration_to_gc_requested" />
         </SettingsSection>
@@ -156,7 +157,9 @@ const StudentRows = observer(function StudentRows({ model }: Props) {
       <SettingSwitch model={model} name="approved_items_visible_to_class" />
       <SettingSwitch model={model} name="auto_approval" />
       <PageRow model={model} label="Item editing" page="student_item_editing_settings" />
-      {model.isOn("ENABLE_SAMPLE_STUDENT") && <SettingSwitch model={model} name="sample_student_enabled" />}
+      {flagStore.isOn("enable_sample_student") && (
+        <SettingSwitch model={model} name="sample_student_enabled" />
+      )}
     </SettingsSection>
   );
 });
@@ -216,7 +219,7 @@ const ProgressRows = observer(function ProgressRows({ model }: Props) {
   return (
     <SettingsSection title="PROGRESS">
       <LinkRow label="Manage skills" onClick={() => openManageSkillsModal()} />
-      {model.isOn("ENABLE_RATING_SCALE_CLASS_SETTING") && (
+      {flagStore.isOn("show-rating-scale-class-setting") && (
         <>
           <ChoiceRow
             label="Skills Rating Scale"

@@ -1,6 +1,5 @@
 import { accountService } from "../../console/account/account_service";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { google } from "../../core/google/google";
 import { googleApiClient } from "../../core/google/google_api_client";
 import { GoogleAuthError } from "../../core/google/google_auth_error";
@@ -16,7 +15,7 @@ const COURSES_API = "https://www.googleapis.com/discovery/v1/apis/rozoruviv/v1/r
 const coursesApi = () => google.getGAPI()!.client!.rozoruviv!.courses;
 
 export function isGoogleImportOffered(): boolean {
-  return Boolean(featureFlagsService.variation(FEATURE_FLAGS.GOOGLE_ROZORUVIV_IMPORT));
+  return flagStore.isOn("google-rozoruviv-import");
 }
 
 /** Google asks the teacher in a window of its own. `afterInit` runs before that opens. */

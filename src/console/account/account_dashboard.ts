@@ -3,7 +3,7 @@ import { accountStore } from "../../core/account/account_store";
 import { ApiError, OutdatedError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { ClassSummary, RecordList } from "../../core/records/account";
 import type { AccountSettingsPermissions } from "../../core/records/dashboard";
 import type { OrgSummary, SchoolRecord } from "../../core/records/school";
@@ -11,7 +11,6 @@ import { tellError } from "../alerts/or_tell";
 import { setObjectCreationLimits } from "../constants/creation_limits";
 import { NUX_KEYS } from "../constants/hints";
 import { LastReply } from "../data/last_reply";
-import { featureFlagsService } from "../flags/feature_flags_service";
 import { watchConsole } from "../lifetime";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 import { navService } from "../navigation/nav_service";
@@ -164,7 +163,7 @@ export class AccountDashboard extends AccountIdentity {
   }
 
   hasDistrictActivityLibrary(): boolean {
-    const isOn = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_DISTRICT_ACTIVITY_LIBRARY);
+    const isOn = flagStore.isOn("enable-district-activity-library");
     return Boolean(isOn) && this.hasDistrict();
   }
 
@@ -204,7 +203,7 @@ export class AccountDashboard extends AccountIdentity {
     const isHidden = session.hiddenHints?.includes(hint);
     runInAction(() => (session.hiddenHints ??= []));
     const isShownOnce = Object.hasOwn(NUX_KEYS, hint);
-    if (!isShownOnce && (Object.hasOwn(FEATURE_FLAGS, hint) || isHidden)) return;
+    if (!isShownOnce && isHidden) return;
     runInAction(() => {
       if (isShownOnce) session.seenFeatureNux &&= [...session.seenFeatureNux, hint];
       else session.hiddenHints = [...session.hiddenHints!, hint];

@@ -7,7 +7,7 @@ import { startTestConsole } from "../test_console";
 const { kivora, alerts, address, holdReplies } = await startTestConsole();
 const { accountService } = await import("./account_service");
 const { badgeCountsService } = await import("../navigation/badge_counts_service");
-const { featureFlagsService } = await import("../flags/feature_flags_service");
+const { flagStore } = await import("../../core/flags/flag_store");
 const { router } = await import("../router/console_router");
 const { accountStore } = await import("../../core/account/account_store");
 const { callbacksService } = await import("../../core/callbacks/callbacks_service");
@@ -49,7 +49,7 @@ test("a sign-in brings the dashboard of its role, and the sign-out takes it away
   await signIn(DEMO.twoSchools, "teacher");
   expect(accountService.dashboardInfoLoaded).toBe(true);
   expect(accountService.getTeachesOrgs()).toHaveLength(2);
-  expect(featureFlagsService.variation("enable-account-switching")).toBe(true);
+  expect(flagStore.value("enable-account-switching")).toBe(true);
   expect(events).toContain("currentRoleChanged");
   await accountService.logout();
   expect(accountService.dashboardInfoLoaded).toBe(false);
@@ -80,7 +80,7 @@ test("a reply that comes after the sign-out changes nothing and tells nobody", a
   expect(await refreshed).toBe("gone");
   expect(alerts).toEqual([]);
   expect(accountService.permissions).toBeNull();
-  expect(featureFlagsService.variation("enable-account-switching")).toBeUndefined();
+  expect(flagStore.value("enable-account-switching")).toBeUndefined();
 });
 
 test("a page that signs the last person out stays open, whatever was still loading", async () => {

@@ -1,6 +1,7 @@
+import type { FeatureFlags } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { runInAction } from "mobx";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { Role } from "../../core/records/account";
 import type {
   ClassDashboard,
@@ -10,7 +11,6 @@ import type {
   TeacherDashboard,
 } from "../../core/records/dashboard";
 import { setObjectCreationLimits } from "../constants/creation_limits";
-import { featureFlagsService } from "../flags/feature_flags_service";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 import { AccountServiceEvents } from "./account_events";
 import { accountService } from "./account_service";
@@ -46,7 +46,7 @@ const limits: Step = ({ object_creation_limits }, session) => {
   setObjectCreationLimits(object_creation_limits);
 };
 const flags: Step = ({ feature_flags }) => {
-  featureFlagsService.update(feature_flags as Parameters<typeof featureFlagsService.update>[0]);
+  flagStore.take(feature_flags as FeatureFlags);
 };
 const hints: Step = ({ nux_flags }, session) => {
   if (nux_flags) session.seenFeatureNux = nux_flags;
@@ -75,7 +75,7 @@ const badges: Step = (reply) => {
 };
 /** Rarely offered, so it comes in a script of its own. */
 const invitation: Step = ({ teacher }) => {
-  const offer = featureFlagsService.variation(FEATURE_FLAGS.SHOW_INVITE_TEACHERS_BANNER_IN_SCHOOL_SELECTION);
+  const offer = flagStore.value("teacher-invite-banner-in-school-selection");
   if (!teacher || teacher.has_sent_invites || !offer || offer === "OFF") return;
   void import("../navigation/invite_badge").then(({ showInviteBadge }) => showInviteBadge(teacher.person_id));
 };

@@ -5,7 +5,7 @@ import { startTestConsole } from "../test_console";
 
 const { kivora, holdReplies } = await startTestConsole();
 const { classDataManager } = await import("./class_data_manager");
-const { featureFlagsService } = await import("../flags/feature_flags_service");
+const { flagStore } = await import("../../core/flags/flag_store");
 const { orgDataManager } = await import("./org_data_manager");
 const { accountStore } = await import("../../core/account/account_store");
 const { callbacksService } = await import("../../core/callbacks/callbacks_service");
@@ -60,7 +60,7 @@ test("nothing of one account is left for the next, not even late replies", async
   const letGo = holdReplies("/api/org/info");
   const school = orgDataManager.orgInfo(DEMO.school);
   classDataManager.classInfo(ROOM);
-  const update = vi.spyOn(featureFlagsService, "update");
+  const update = vi.spyOn(flagStore, "take");
   await signIn(DEMO.newTeacher);
   letGo();
   // What is asked now is answered later.

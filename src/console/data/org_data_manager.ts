@@ -1,9 +1,9 @@
 import { runInAction } from "mobx";
 import { get } from "../../core/api/request";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo, SchoolRecord } from "../../core/records/school";
 import { GDPR_CONSTANTS } from "../constants/links";
-import { featureFlagsService } from "../flags/feature_flags_service";
 import { RecordCache } from "./record_cache";
 import { showSiteError } from "./site_error";
 
@@ -12,7 +12,7 @@ class OrgDataManager {
   readonly #orgs = new RecordCache<Partial<OrgInfo>>({
     // The school may have switched things on or off for its people.
     onLoaded: ({ feature_flags }) => {
-      if (feature_flags) featureFlagsService.update(feature_flags as FeatureFlags);
+      if (feature_flags) flagStore.take(feature_flags as FeatureFlags);
     },
     onFailure: showSiteError,
   });
@@ -52,13 +52,13 @@ class OrgDataManager {
     { school_record, country }: { school_record?: SchoolRecord; country?: string },
     { last_seen_country }: { last_seen_country?: string } = {},
   ): string | undefined {
-    const spoofed = featureFlagsService.variation("spoof_country_of_origin");
+    const spoofed = flagStore.value("spoof_country_of_origin");
     if (typeof spoofed === "string" && spoofed !== GDPR_CONSTANTS.DEFAULT_GDPR_SPOOF_COUNTRY) return spoofed;
     return school_record ? school_record.normalized_country : country || last_seen_country;
   }
 
   isGDPRActive(): boolean {
-    const start = featureFlagsService.variation("gdpr_start_date");
+    const start = flagStore.value("gdpr_start_date");
     return Number(start ?? GDPR_CONSTANTS.DEFAULT_START_DATE) < Date.now() / 1000;
   }
 

@@ -5,7 +5,7 @@ import { startTestConsole } from "../test_console";
 
 const { kivora } = await startTestConsole();
 const { accountService } = await import("../account/account_service");
-const { featureFlagsService } = await import("../flags/feature_flags_service");
+const { flagStore } = await import("../../core/flags/flag_store");
 const { orgDataManager } = await import("./org_data_manager");
 const { schoolDataManager } = await import("./school_data_manager");
 const { LocationService } = await import("./location_service");
@@ -100,7 +100,7 @@ test.each([
   [undefined, { country: "US" }, "US"],
   [undefined, { country: "" }, "DE"],
 ])("with the flag %s a school's students are protected by the law of their country", (flag, org, country) => {
-  featureFlagsService.update(flag ? { spoof_country_of_origin: flag } : {});
+  flagStore.take(flag ? { spoof_country_of_origin: flag } : {});
   expect(orgDataManager.getOrgCountryForParentalConsent(org, { last_seen_country: "DE" })).toBe(country);
   expect(orgDataManager.isGDPRActive()).toBe(true);
 });

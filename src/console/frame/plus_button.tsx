@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { goToMessagingFromWebapp } from "../../core/routing/navigation";
 import { Menu } from "../../design/core/menu";
 import { MenuItem } from "../../design/core/menu_item";
@@ -10,7 +10,6 @@ import { Drawing } from "../../design/icons/drawing";
 import { Messages } from "../../design/icons/messages";
 import { accountService } from "../account/account_service";
 import { CircleButton } from "../elements/circle_button";
-import { featureFlagsService } from "../flags/feature_flags_service";
 import { classService } from "../navigation/class_service";
 import { router } from "../router/console_router";
 import { trackingService } from "../tracking/tracking_service";
@@ -25,7 +24,7 @@ export default observer(function PlusButton() {
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
   const isTeacher = accountService.currentRole === "teacher";
-  const canAnnounce = Boolean(featureFlagsService.variation(FEATURE_FLAGS.SHOW_MESSAGING_SEND_ANNOUNCEMENT));
+  const canAnnounce = flagStore.isOn("messaging-gc-show-send-announcement");
   const eventProperties = { class_id: router.current?.params.classId };
   const announcement = canAnnounce ? ", Assign Activity, or Create Announcement" : " or Assign Activity";
   const choose = (path: string, go: () => void) => () => {

@@ -1,9 +1,8 @@
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
 import { BADGE_POLL_INTERVAL_MS } from "../constants/limits";
-import { featureFlagsService } from "../flags/feature_flags_service";
 import { badgeCountsService } from "./badge_counts_service";
 import { notificationService } from "./notification_service";
 
@@ -81,7 +80,7 @@ export function pollBadgeCounts(): () => void {
     void tick();
   };
 
-  void featureFlagsService.safeGetVariation(FEATURE_FLAGS.POLL_NOTIFICATION_COUNTS).then(
+  void flagStore.ask("poll-notification-counts").then(
     (isOn) => {
       if (!isOn || hasEnded) return;
       void tick();

@@ -1,10 +1,9 @@
 import { deviceInfo } from "../../core/environment/device_info";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { tell } from "../../design/dialogs/ask";
 import { accountService } from "../account/account_service";
 import { canRecordOrTell } from "../device/can_record";
 import { features } from "../features";
-import { featureFlagsService } from "../flags/feature_flags_service";
 import { router } from "../router/console_router";
 import { navService } from "./nav_service";
 import { openInLaunch } from "./open_in_launch";
@@ -50,10 +49,7 @@ class ClassService {
     if (!canMake("edit")) return false;
     const path = `/item/${encode(itemId)}/edit/class/${encode(classId)}/user/${encode(userId)}`;
     if (ltiLaunchId) return openInLaunch(path, ltiLaunchId);
-    const hasOwnTab =
-      openInNewTab &&
-      accountService.isInstructor() &&
-      featureFlagsService.variation(FEATURE_FLAGS.EDIT_ITEM_IN_NEW_TAB);
+    const hasOwnTab = openInNewTab && accountService.isInstructor() && flagStore.isOn("edit-item-in-new-tab");
     // The same post comes back to the same tab. A browser that allows no further window edits here.
     const tab = hasOwnTab && window.open(`#${path}?closeonend`, `KIVORA_${itemId}`);
     if (tab) Object.assign(tab, { onFinishEditing });
@@ -178,7 +174,7 @@ function openLibrary({ view, promptId, shareToken, subject, gradeLevel, replace 
 }
 
 function canOpenLibrary(): boolean {
-  if (!featureFlagsService.variation(FEATURE_FLAGS.ALLOW_ACTIVITY_LIBRARY_ON_MOBILE)) {
+  if (!flagStore.isOn("allow-activity-library-on-mobile-web")) {
     return canMake("library");
   }
   if (deviceInfo.isInternetExplorer) {

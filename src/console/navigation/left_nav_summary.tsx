@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { useAccounts } from "../../core/account/use_accounts";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Role } from "../../core/records/account";
 import { DownArrow } from "../../design/icons/down_arrow";
@@ -31,7 +30,7 @@ export const LeftNavSummary = observer(function LeftNavSummary({
   const [button, setButton] = useState<HTMLButtonElement | null>(null);
   const [isOpen, setIsOpen] = useState(false);
   const otherAccounts = useAccounts().accounts.filter((account) => !isCurrentAccount(account));
-  const canSwitch = flagStore.variation(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING) && otherAccounts.length > 0;
+  const canSwitch = flagStore.isOn("enable-account-switching") && otherAccounts.length > 0;
   if (!accountStore.authRole) return null;
 
   const close = () => setIsOpen(false);

@@ -1,7 +1,7 @@
 import { computed } from "mobx";
 import type { AccountListEntry } from "../../core/account/use_accounts";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Role } from "../../core/records/account";
 import type { OrgSummary } from "../../core/records/school";
 import { tell } from "../../design/dialogs/ask";
@@ -10,7 +10,6 @@ import { accountService } from "../account/account_service";
 import { APP_PATHS } from "../constants/routes";
 import { classDataManager } from "../data/class_data_manager";
 import { features } from "../features";
-import { featureFlagsService } from "../flags/feature_flags_service";
 import { router } from "../router/console_router";
 import { badgeCountsService } from "./badge_counts_service";
 import { getMenuEntries, type MenuEntry } from "./menu_entries";
@@ -73,7 +72,7 @@ export class MenuController {
   }
 
   get showSchoolMenuItem(): boolean {
-    return this.isTeacher && Boolean(featureFlagsService.variation(FEATURE_FLAGS.SHOW_SCHOOL_SELECTION));
+    return this.isTeacher && flagStore.isOn("show_school_selection");
   }
 
   get schoolMenuItemText(): string {

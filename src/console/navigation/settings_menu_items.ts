@@ -1,7 +1,7 @@
 import { createElement } from "react";
 import { buildSettings } from "../../core/build_settings";
 import { isMobileWebviewApp, isTestEnvironment } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { ask } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
@@ -10,7 +10,6 @@ import { t } from "../../strings";
 import { accountService } from "../account/account_service";
 import { CONTRACTOR_ADMIN_PATHS } from "../constants/routes";
 import { features } from "../features";
-import { featureFlagsService } from "../flags/feature_flags_service";
 import { router } from "../router/console_router";
 import { navService } from "./nav_service";
 import { PseudoLocalizationOptionsDialog } from "./pseudo_localization_options_dialog";
@@ -68,7 +67,7 @@ export function getSettingsMenuItems(): MoreOptionsMenuAction[] {
       pageItem(t("accountSettingsMenu:createDistrict"), "AddRounded", "/admin/create_district"),
     );
   }
-  if (featureFlagsService.variation(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD)) {
+  if (flagStore.isOn("view-support-dashboard")) {
     items.push(pageItem(t("accountSettingsMenu:supportDashboard"), "Dashboard", CONTRACTOR_ADMIN_PATHS.home));
   }
   return items;

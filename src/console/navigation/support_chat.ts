@@ -1,11 +1,10 @@
 import { autorun } from "mobx";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { buildSettings } from "../../core/build_settings";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { accountService } from "../account/account_service";
 import { CHATBOT_ROUTES } from "../constants/routes";
 import { locationService } from "../data/location_service";
-import { featureFlagsService } from "../flags/feature_flags_service";
 import { router } from "../router/console_router";
 import { setChatbotButtonVisible } from "./chat_button";
 
@@ -44,7 +43,7 @@ function isWanted(): boolean {
     hasPlace &&
     buildSettings.supportChat.scriptUrl.startsWith("https://") &&
     CHATBOT_ROUTES.includes(router.current?.pattern ?? "") &&
-    featureFlagsService.variation(FEATURE_FLAGS.SHOW_CHATBOT) === true &&
+    flagStore.isOn("show_chatbot_web") &&
     accountService.isInstructor() &&
     !locationService.isCountryAGoogleBlockedCountries() &&
     !isLtiSession()

@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { accountStore } from "../../core/account/account_store";
 import type { AccountListEntry } from "../../core/account/use_accounts";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Role } from "../../core/records/account";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
@@ -92,7 +91,7 @@ const OpenMenu = observer(function OpenMenu({
             <MenuDivider key={title} />
           ),
         )}
-        {flagStore.variation(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING) && (
+        {flagStore.isOn("enable-account-switching") && (
           <>
             {otherAccounts.length > 0 && (
               <OtherAccountsList

@@ -8,6 +8,7 @@ import { captureException } from "../../core/tracking/error_reporting";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailuresWith } from "../alerts/or_tell";
 import { handleRequestError } from "../alerts/request_errors";
+import { followFlagsOfClass } from "../data/class_flags";
 import { features } from "../features";
 import { beginConsole, onConsoleEnd } from "../lifetime";
 import { browserExtensionService } from "../navigation/browser_extension_service";
@@ -37,6 +38,7 @@ export function startConsole(routeTable: RouteTable): () => void {
     takeSignInsOfHost();
     onConsoleEnd(answerOtherTabs());
     browserExtensionService.registerCanvasLoadedListeners();
+    onConsoleEnd(followFlagsOfClass());
     features.unfinishedPosts.watchAccounts();
     void startWebAnalytics();
     onConsoleEnd(() => {

@@ -20,7 +20,7 @@ async function startPage(user?: AuthUser) {
   appInitFlags.watchAppInitFlags();
   const marker = () => new NamespacedStorage("appInitFlags").getItem("isReloadingDueToAppInitFlagChange");
   const receive = async (flags: FeatureFlags) => {
-    runInAction(() => (flagStore.featureFlags = flags));
+    flagStore.take(flags);
     await new Promise((done) => setTimeout(done, 20));
   };
   return { accountStore, startup, marker, receive };

@@ -4,13 +4,13 @@ import { getAccountKey, getActiveAccount } from "../account/stored_accounts";
 import { loggingService } from "../logging/logging_service";
 import type { AccountIds } from "../records/account";
 import { NamespacedStorage } from "../storage/namespaced_storage";
-import { FEATURE_FLAGS, type FeatureFlags } from "./feature_flags";
+import type { FeatureFlags } from "./feature_flags";
 import { flagStore } from "./flag_store";
 
 /** Flags that act before the service has sent any: the next start takes them from the device. */
 export interface AppInitFlags {
-  [FEATURE_FLAGS.DATADOG_RUM_SESSION_SAMPLE_RATE]: number;
-  [FEATURE_FLAGS.ENABLE_DATADOG_RUM_REPLAY]: boolean;
+  "datadog-rum-session-sample-rate": number;
+  "enable-datadog-rum-replay": boolean;
 }
 
 type AppInitFlagKey = keyof AppInitFlags;
@@ -24,12 +24,12 @@ interface AppInitFlag {
 
 const APP_INIT_FLAGS: AppInitFlag[] = [
   {
-    key: FEATURE_FLAGS.DATADOG_RUM_SESSION_SAMPLE_RATE,
+    key: "datadog-rum-session-sample-rate",
     convert: (value) => Number(value) || 0,
     reloadOnChange: false,
     perUser: false,
   },
-  { key: FEATURE_FLAGS.ENABLE_DATADOG_RUM_REPLAY, convert: Boolean, reloadOnChange: true, perUser: true },
+  { key: "enable-datadog-rum-replay", convert: Boolean, reloadOnChange: true, perUser: true },
 ];
 
 const storage = new NamespacedStorage("appInitFlags");
@@ -86,7 +86,7 @@ export function watchAppInitFlags(): () => void {
     () => {
       const { authUser, authClass } = accountStore;
       const userKey = getUserKey({ authPersonId: authUser?.person_id, authClassId: authClass?.class_id });
-      return { userKey, flags: flagStore.featureFlags };
+      return { userKey, flags: flagStore.flags };
     },
     ({ userKey, flags }) => {
       // Flags that were there before the account are those of the last one.
@@ -133,7 +133,7 @@ function reloadFor(flags: AppInitFlagKey[]): void {
   autorun((waiting) => {
     // A reload halfway through an account switch would lose where it leads.
     if (accountStore.isAccountSwitchInProgress) return;
-    if (!flagStore.variation(FEATURE_FLAGS.ENABLE_APP_INIT_FLAG_CHANGE_RELOADS)) {
+    if (!flagStore.isOn("enable-app-init-flag-change-reloads")) {
       console.log("Skipping reload due to app init flag since FF is off");
       return;
     }

@@ -1,26 +1,56 @@
-import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { observable, observableRef, reaction, runInAction } from "mobx";
 import { accountStore } from "../account/account_store";
-import type { ApiError } from "../api/api_error";
+import { ApiError } from "../api/api_error";
 import { getAsUser } from "../api/request_as_user";
-import type { RequestState } from "../store/request_state";
+import { NativeBridge, NativeNamespace } from "../host/native_bridge";
+import { loggingService } from "../logging/logging_service";
 import { clearWithUser } from "../store/user_data";
 import { LatestOnly } from "../utils/latest_only";
-import type { FeatureFlags, FeatureFlagValue } from "./feature_flags";
+import type { FeatureFlagKey, FeatureFlags, FeatureFlagValue } from "./feature_flags";
 
 const RETRY_MS = 10_000;
 
-/** What the service has switched on for the current account. A flag that is missing is up to its reader. */
+/** What the service has switched on for the current account, at the school and in the class on show. */
 class FlagStore {
-  /** Absent before the first reply and after a failed one. */
-  @observableRef accessor featureFlags: FeatureFlags | undefined;
-  @observableRef accessor requestState: RequestState = { isLoading: false };
+  /** Those of the account. Absent before the first reply. */
+  @observableRef accessor flags: FeatureFlags | undefined;
   /** The first reply has come or failed; the first screen waits for it. */
   @observable accessor isReady = false;
+  /** The class on show may decide for itself, also to have something off. The console knows which one it is. */
+  ofClass: () => FeatureFlags | undefined = () => undefined;
 
-  readonly #loads = new LatestOnly();
+  #pending?: Promise<void>;
+  #retry?: ReturnType<typeof setTimeout>;
+  readonly #requests = new LatestOnly();
 
   constructor() {
     clearWithUser(this);
+  }
+
+  /** False before the flags have come. */
+  isOn(key: FeatureFlagKey): boolean {
+    return Boolean(this.value(key));
+  }
+
+  /** `usual` where the service names none. */
+  number(key: FeatureFlagKey, usual: number): number {
+    return Number(this.value(key)) || usual;
+  }
+
+  value(key: FeatureFlagKey): FeatureFlagValue | undefined {
+    if (!this.flags) return undefined;
+    const value = this.ofClass()?.[key];
+    return value === undefined ? this.flags[key] : value;
+  }
+
+  get all(): FeatureFlags {
+    return { ...this.flags, ...(this.flags && this.ofClass()) };
+  }
+
+  /** For decisions that can't be taken back: asks the service when the value is missing. */
+  async ask(key: FeatureFlagKey): Promise<FeatureFlagValue | undefined> {
+    if (this.value(key) === undefined) await this.refresh();
+    return this.value(key);
   }
 
   /** Loads the flags as soon as the account is known, and again for every next one. */
@@ -30,50 +60,73 @@ class FlagStore {
         accountStore.status !== "LOADING" || accountStore.isInitialized ? accountStore.status : undefined,
       (status) => {
         // An account that can't be loaded still has a page around it.
-        if (status && (status !== "LOADING" || !this.isReady)) void this.load();
+        if (status && (status !== "LOADING" || !this.isReady)) void this.#load();
       },
       { fireImmediately: true },
     );
   }
 
-  load = async (): Promise<void> => {
-    if (this.requestState.isLoading) return;
-    const isLatest = this.#loads.start();
-    runInAction(() => (this.requestState = { isLoading: true }));
-    let flags: FeatureFlags | undefined;
-    let error: ApiError | undefined;
-    try {
-      const params = { org_id: accountStore.lastAccessedOrgId };
-      flags = await getAsUser("/api/app/features", params, { outlivesAccount: true });
-    } catch (failure) {
-      error = failure as ApiError;
-    }
-    if (!isLatest()) return;
-    runInAction(() => {
-      this.requestState = { isLoading: false, error, retry: this.load };
-      this.featureFlags = flags;
-      this.isReady = true;
-    });
-    // A lost reply must not take the account switcher away until the next sign-in.
-    if (error?.suggestedAction === "retry") setTimeout(() => isLatest() && void this.load(), RETRY_MS);
-  };
-
-  variation(key: string): FeatureFlagValue | undefined {
-    return this.featureFlags?.[key];
+  /** Resolves at once where they have come. Rejects with an `ApiError`. */
+  async whenLoaded(): Promise<void> {
+    if (!this.flags || this.#pending) await this.refresh();
   }
 
-  @computed get allVariations(): FeatureFlags {
-    return this.featureFlags ?? {};
+  /** Rejects with an `ApiError`. A request under way serves everybody, but for those who ask for another school. */
+  refresh(orgId?: string): Promise<void> {
+    if (this.#pending && !orgId) return this.#pending;
+    const isLatest = this.#requests.start();
+    const params = {
+      org_id: orgId ?? accountStore.lastAccessedOrgId,
+      include_district_id: orgId !== undefined,
+    };
+    const pending = getAsUser<FeatureFlags>("/api/app/features", params, { outlivesAccount: true })
+      .then(
+        (flags) => {
+          if (isLatest()) this.take(flags);
+        },
+        (error: unknown) => {
+          // The next account has flags of its own.
+          if (!isLatest()) return;
+          loggingService.log("The feature flags could not be loaded");
+          throw error;
+        },
+      )
+      .finally(() => {
+        if (this.#pending === pending) this.#pending = undefined;
+      });
+    return (this.#pending = pending);
+  }
+
+  /** Many replies bring flags along. The phone app follows them, too. */
+  take(flags: FeatureFlags = {}): void {
+    clearTimeout(this.#retry);
+    runInAction(() => (this.flags = flags));
+    const message = {
+      namespace: NativeNamespace.Initializer,
+      action: "finishedLoadingFeatureFlags",
+      parameters: { featureFlags: flags },
+    };
+    if (NativeBridge.canSendMessage(message)) void NativeBridge.sendMessage(message);
   }
 
   /** Replies still on their way are those of the last account. */
   clearUserData(): void {
-    this.#loads.cancel();
-    runInAction(() => {
-      this.featureFlags = {};
-      this.requestState = { isLoading: false };
-    });
-    if (accountStore.status !== "LOADING") void this.load();
+    clearTimeout(this.#retry);
+    this.#requests.cancel();
+    this.#pending = undefined;
+    runInAction(() => (this.flags = {}));
+    if (accountStore.status !== "LOADING") void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    try {
+      await this.refresh();
+    } catch (error) {
+      // A lost reply must not take the account switcher away until the next sign-in.
+      const mayCome = error instanceof ApiError && error.suggestedAction === "retry";
+      if (mayCome) this.#retry = setTimeout(() => void this.#load(), RETRY_MS);
+    }
+    runInAction(() => (this.isReady = true));
   }
 }
 

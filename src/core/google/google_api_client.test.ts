@@ -1,6 +1,5 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { FEATURE_FLAGS } from "../flags/feature_flags";
 import { flagStore } from "../flags/flag_store";
 import { accountStore } from "../account/account_store";
 import { tabStorage } from "../store/tab_storage";
@@ -33,7 +32,7 @@ afterEach(() => {
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
   tabStorage.remove(TOKEN);
-  flagStore.featureFlags = undefined;
+  flagStore.flags = undefined;
 });
 
 const token = (access_token: string, scope = SCOPES.join(" ")) => ({ access_token, scope, expires_in: 3600 });
@@ -88,7 +87,7 @@ test("errors of all forms come down to a key, and no token reaches the logs", ()
 });
 
 test("with the identity services off, the older library signs in", async () => {
-  flagStore.featureFlags = { [FEATURE_FLAGS.ENABLE_GOOGLE_IDENTITY_SERVICES]: false };
+  flagStore.flags = { ["enable-google-identity-services"]: false };
   let isSignedIn = false;
   const user = { getAuthResponse: () => ({ Zi: { id_token: "token" } }) };
   const instance = {

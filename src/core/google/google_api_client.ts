@@ -1,5 +1,5 @@
 import { buildSettings } from "../build_settings";
-import { FEATURE_FLAGS } from "../flags/feature_flags";
+import { isMobileWebviewApp } from "../environment/environment";
 import { flagStore } from "../flags/flag_store";
 import { loggingService } from "../logging/logging_service";
 import { loadScript } from "../utils/load_script";
@@ -8,8 +8,11 @@ import { GoogleAuthError } from "./google_auth_error";
 import { OlderGoogleSignIn } from "./older_google_sign_in";
 
 /** Unless the service says otherwise. */
-const usesIdentityServices = () =>
-  Boolean(flagStore.featureFlags?.[FEATURE_FLAGS.ENABLE_GOOGLE_IDENTITY_SERVICES] ?? true);
+const usesIdentityServices = () => flagStore.value("enable-google-identity-services") !== false;
+
+/** Google draws its own button for them, but not in the phone app. */
+export const drawsItsOwnButton = () =>
+  !isMobileWebviewApp() && usesIdentityServices() && flagStore.isOn("enable-new-google-sign-in-button");
 
 const loadParts = (api: GoogleApi, names: string) =>
   new Promise<void>((resolve, reject) => {

@@ -1,5 +1,5 @@
 import { buildSettings } from "../build_settings";
-import { FEATURE_FLAGS, type FeatureFlagValue } from "../flags/feature_flags";
+import type { FeatureFlagKey, FeatureFlagValue } from "../flags/feature_flags";
 import { flagStore } from "../flags/flag_store";
 import { loggingService } from "../logging/logging_service";
 import { LatestOnly } from "../utils/latest_only";
@@ -107,9 +107,9 @@ const DEFAULT_INTERVAL = 3000;
 
 /** The service chooses how closely the network is watched. */
 export function createNetworkStatusMonitor(
-  variation: (key: string) => FeatureFlagValue | undefined,
+  valueOf: (key: FeatureFlagKey) => FeatureFlagValue | undefined,
 ): NetworkStatusMonitor {
-  const choice = variation(FEATURE_FLAGS.DEVICE_NETWORK_STATUS_MONITOR) || DEFAULT_MONITOR;
+  const choice = valueOf("device-network-status-monitor") || DEFAULT_MONITOR;
   loggingService.info(
     `[NetworkStatusMonitor][NetworkStatusMonitorFactory]: will use monitor [${String(choice as string)}]`,
     {},
@@ -118,7 +118,7 @@ export function createNetworkStatusMonitor(
   if (choice !== "http-polling" && choice !== "http-polling-with-navigator-online") {
     return new NavigatorOnlineNetworkStatusMonitor();
   }
-  const interval = Number(variation(FEATURE_FLAGS.DEVICE_NETWORK_STATUS_MONITOR_HTTP_POLLING_INTERVAL));
+  const interval = Number(valueOf("device-network-status-monitor-http-polling-interval"));
   return new HttpPollingNetworkStatusMonitor(interval || DEFAULT_INTERVAL);
 }
 
@@ -127,7 +127,7 @@ let monitor: NetworkStatusMonitor | undefined;
 /** The page's monitor. It starts when it is first asked for, when the flags are known. */
 export function networkStatusMonitor(): NetworkStatusMonitor {
   if (!monitor) {
-    monitor = createNetworkStatusMonitor((key) => flagStore.variation(key));
+    monitor = createNetworkStatusMonitor((key) => flagStore.value(key));
     monitor.start();
   }
   return monitor;

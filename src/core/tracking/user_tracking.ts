@@ -1,7 +1,6 @@
 import { autorun } from "mobx";
 import { accountStore } from "../account/account_store";
 import { getOrgIds } from "../account/roles";
-import { FEATURE_FLAGS } from "../flags/feature_flags";
 import { flagStore } from "../flags/flag_store";
 import { setAmplitudeEnabled, setAnalyticsUser } from "./analytics";
 import { setErrorReportUser } from "./error_reporting";
@@ -12,7 +11,7 @@ export function trackUser(): () => void {
   return autorun(() => {
     const { status, authUser, authRole, authClass } = accountStore;
     const personId = authUser?.person_id;
-    setAmplitudeEnabled(Boolean(flagStore.variation(FEATURE_FLAGS.ENABLE_AMPLITUDE)));
+    setAmplitudeEnabled(flagStore.isOn("enable-amplitude"));
     setAnalyticsUser(personId ?? null, {
       authStatus: status,
       authUserId: personId,

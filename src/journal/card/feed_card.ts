@@ -5,12 +5,11 @@ import { errorWords, orTell, tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { goToJournal } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
 import { getLtiLaunchId, isLtiSession } from "../../core/account/lti_launch";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { ClassSignInMode, APPROVAL_STATUS } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -122,7 +121,7 @@ export class FeedCard {
     return (
       this.isInstructor &&
       isWaiting(this.item) &&
-      Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_SKILLS_FLOWS))
+      flagStore.isOn("skills-activity-share-flow-and-approval-flow-improvements")
     );
   }
 
@@ -178,7 +177,7 @@ export class FeedCard {
       item.class_id ?? "",
       accountService.personId ?? "",
       // Otherwise the feed waits here for the way back.
-      !featureFlagsService.variation(FEATURE_FLAGS.ENABLE_FEED_STATE),
+      !flagStore.isOn("enable-feed-state"),
       (outcome) => {
         if (outcome !== "saved") return;
         reset(["journal"]);

@@ -1,9 +1,8 @@
 import { accountService } from "../../console/account/account_service";
 import { NUX_KEYS } from "../../console/constants/hints";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { trackingService } from "../../console/tracking/tracking_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 
 const KEY = NUX_KEYS.ZORBEL_CHALLENGE;
 
@@ -12,7 +11,7 @@ export function showsCampaign(): boolean {
   if (!accountService.isInstructor()) return false;
   const decided = localStorage.getItem(KEY);
   if (decided !== null) return decided === "true";
-  const flag = featureFlagsService.variation(FEATURE_FLAGS.IN_PRODUCT_MARKETING_BANNER);
+  const flag = flagStore.value("in-product-marketing-banner");
   if (flag === undefined) return false;
   const isShown = Boolean(flag) && accountService.shouldShowFeatureNux(KEY);
   keepDecision(isShown);

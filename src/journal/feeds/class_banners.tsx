@@ -3,10 +3,9 @@ import { useState } from "react";
 import { HomeLearningBanner, openPendingFamiliesModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { NotificationBar } from "../../console/elements/notification_bar";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -84,7 +83,7 @@ const Reminders = observer(function Reminders({ controller }: { controller: Clas
 const HomeLearning = observer(function HomeLearning() {
   const isShown =
     !isMobileWebviewApp() &&
-    featureFlagsService.variation(FEATURE_FLAGS.STUDENT_HOME_LOGIN_CODE_FEED_BANNER) &&
+    flagStore.isOn("student-home-login-generation-feed-banner") &&
     accountService.canGenerateHomeStudentLoginCodes;
   return isShown ? (
     <HomeLearningBanner onPressHomeLearningBanner={() => navService.goToPath("/home-learning/")} />

@@ -13,7 +13,6 @@ import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import {
   findFolder,
   getFeedType,
@@ -28,7 +27,7 @@ import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { get } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ApprovalInfoEntry, ItemRecord, JournalFeedPage } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
@@ -343,7 +342,7 @@ export class ClassController extends ScreenController {
   };
 
   get usesFilterBar(): boolean {
-    return Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_REACT_FILTER_BAR));
+    return flagStore.isOn("enable-react-filter-bar");
   }
 }
 

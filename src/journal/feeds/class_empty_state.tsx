@@ -5,12 +5,11 @@ import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
 import { NotificationBar } from "../../console/elements/notification_bar";
 import { OnboardingVideo } from "../../console/elements/onboarding_video";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { trackingService } from "../../console/tracking/tracking_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -64,7 +63,7 @@ export const ClassEmptyState = observer(function ClassEmptyState({
 
 /** Shows a teacher who begins what a class can do. */
 const NewClass = observer(function NewClass({ grade }: { grade: string }) {
-  const hasLibrary = featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE);
+  const hasLibrary = flagStore.isOn("use-activity-library-new-teacher-experience");
   const goToLibrary = () => openLibrary(grade);
   return (
     <div className={styles.empty}>

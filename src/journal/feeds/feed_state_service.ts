@@ -1,8 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { whileConsoleRuns } from "../../console/lifetime";
 import { router } from "../../console/router/console_router";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { ApprovalInfoEntry } from "../../core/records/item";
 import { clearWithUser } from "../../core/store/user_data";
 import type { PostEntry } from "../records/posts";
@@ -58,7 +57,7 @@ export class FeedStateService {
   /** Whether the feed on show is the one from which the changed post was opened. */
   shouldRestoreItemModal(): boolean {
     return (
-      Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_FEED_STATE)) &&
+      flagStore.isOn("enable-feed-state") &&
       this.editingItemId !== null &&
       this.feedPath === router.location.path
     );

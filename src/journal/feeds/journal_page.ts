@@ -1,9 +1,8 @@
 import { FEED_TYPES } from "../../console/constants/states";
 import { getResponse, setResponse } from "../../console/feed_cache/feed_response_cache";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import type { JournalFilter } from "../../console/navigation/journal_path";
 import { get } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { JournalFeedPage } from "../../core/records/item";
 
 /** The first posts fill the window; more of them would only keep one waiting. */
@@ -45,7 +44,7 @@ export async function requestJournalPage(
     { signal },
   );
   if (isKept) {
-    const seconds = featureFlagsService.variation(FEATURE_FLAGS.JOURNAL_FEED_CACHE_EXPIRATION_SECONDS);
+    const seconds = flagStore.value("journal-feed-cache-expiration-seconds");
     setResponse(page, Number(seconds) * 1000, "journal", cacheKey, askedAt);
   }
   return page;

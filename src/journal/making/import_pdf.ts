@@ -1,6 +1,5 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
 import workerUrl from "pdfjs-dist/build/pdf.worker.min.mjs?url";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import {
   AssetOrigin,
   convertFileToAssetData,
@@ -11,7 +10,7 @@ import {
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { AssetType } from "../../core/assets/file_types";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { tell } from "../../design/dialogs/ask";
@@ -25,8 +24,6 @@ export interface PdfFile {
 }
 
 const PDF = "application/pdf";
-
-const flag = (key: string, usual: number) => Number(featureFlagsService.variation(key)) || usual;
 
 /**
  * A picture of each page to draw on, and the whole document to attach. It stops as soon as nobody wants it any more.
@@ -53,7 +50,7 @@ export async function importPdf(
   });
   try {
     const document = await reading.promise;
-    const limit = flag(FEATURE_FLAGS.MAX_PAGES_CREATIVE_TOOLS, 20);
+    const limit = flagStore.number("max-pages-creative-tools", 20);
     if (document.numPages > limit) alertLimit(limit);
     const attachment: EditedAttachment = {
       name,
@@ -62,7 +59,7 @@ export async function importPdf(
       numPages: document.numPages,
       file: whole,
     };
-    if (featureFlagsService.variation(FEATURE_FLAGS.ENABLE_CREATIVE_TOOLS_PDF_S3_UPLOAD)) {
+    if (flagStore.isOn("enable_s3_pdf_upload")) {
       void uploadWhole(attachment);
     }
     const pages: AssetData[] = [];
@@ -85,10 +82,10 @@ async function uploadWhole(attachment: EditedAttachment): Promise<void> {
 
 async function drawPage(document: PDFDocumentProxy, number: number): Promise<AssetData> {
   const page = await document.getPage(number);
-  const viewport = page.getViewport({ scale: flag(FEATURE_FLAGS.PDF_IMPORT_IMAGE_SCALE, 2) });
+  const viewport = page.getViewport({ scale: flagStore.number("pdf-import-image-scale", 2) });
   const pixels = viewport.width * viewport.height;
   const factor = isMobileWebviewApp()
-    ? Math.min(1, flag(FEATURE_FLAGS.MAX_PIXELS_FOR_PDFS, Infinity) / pixels)
+    ? Math.min(1, flagStore.number("max-pixels-for-pdfs", Infinity) / pixels)
     : 1;
   const canvas = window.document.createElement("canvas");
   canvas.width = Math.round(viewport.width * factor);

@@ -1,13 +1,12 @@
 import { afterWarning } from "../../console/alerts/after_warning";
 import { tellError } from "../../console/alerts/or_tell";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { watchVisit } from "../../core/api/exchange";
 import { post } from "../../core/api/request";
 import { AssetTags } from "../../core/assets/asset_data";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isIOSWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { ITEM_POST_LOGGING_KEY } from "../../core/logging/log_keys";
 import { loggingService } from "../../core/logging/logging_service";
@@ -62,8 +61,7 @@ async function send(
 
 function getUploadTags(): string {
   const hostUploads = NativeBridge.canSendMessage({ namespace: NativeNamespace.File, action: "upload" });
-  const keepsFiles =
-    isIOSWebviewApp() && featureFlagsService.variation(FEATURE_FLAGS.ASSET_UPLOAD_IMPROVEMENTS);
+  const keepsFiles = isIOSWebviewApp() && flagStore.isOn("asset-upload-improvements");
   return [hostUploads && AssetTags.NativeDeviceUpload, keepsFiles && AssetTags.NoAssetDownloads]
     .filter(Boolean)
     .join(",");

@@ -2,9 +2,8 @@ import { observer } from "mobx-react-lite";
 import { type ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { get } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { reloadItem, type PostPlace } from "../records/load_item";
 import type { Post } from "../records/posts";
 import { conversationParams } from "../records/translation";
@@ -40,13 +39,9 @@ export const PostViewerElement = observer(function PostViewerElement({
       source={pagesOf(item, { feedType, conversationInfo })}
       onOpen={isItemModal ? undefined : openItemModal}
       canShowTranslateButton={accountService.isLoggedIn() && accountService.currentRole !== "student"}
-      feedThumbnailImageSize={
-        Number(featureFlagsService.variation(FEATURE_FLAGS.FEED_THUMBNAIL_SIZE)) || undefined
-      }
-      animateFeedItemPagingButtons={Boolean(
-        featureFlagsService.variation(FEATURE_FLAGS.ANIMATE_FEED_ITEM_PAGING_BUTTONS),
-      )}
-      videoCaptionsMode={featureFlagsService.variation(FEATURE_FLAGS.VIDEO_CAPTIONS_MODE)}
+      feedThumbnailImageSize={Number(flagStore.value("feed-thumbnail-size")) || undefined}
+      animateFeedItemPagingButtons={flagStore.isOn("animate-feed-item-paging-buttons")}
+      videoCaptionsMode={flagStore.value("video-captions-mode")}
     />
   );
 });

@@ -1,7 +1,6 @@
 import { accountService } from "../../console/account/account_service";
 import { errorWords } from "../../console/alerts/or_tell";
 import { ltiErrorTexts, setLtiError, showLtiError } from "../../console/alerts/request_errors";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { clearLtiError, updateAppConfig } from "../../console/start/app_config";
@@ -10,6 +9,7 @@ import { setLtiLaunchId, setLtiRole } from "../../core/account/lti_launch";
 import { forgetLaunchAccounts } from "../../core/account/stored_accounts";
 import { post } from "../../core/api/request";
 import { deviceInfo } from "../../core/environment/device_info";
+import { flagStore } from "../../core/flags/flag_store";
 import type { LtiLoginResponse } from "../../core/records/lms";
 import * as cookies from "../../core/storage/cookies";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
@@ -54,7 +54,7 @@ class LtiLoginController extends ScreenController {
       accountService.usedLTILogin(true);
       accountService.setLastAccessedOrgId(signedIn.person.org_id);
       // They are those of the school, for which somebody has to be signed in.
-      await featureFlagsService.refresh(true, true).catch(() => {});
+      await flagStore.refresh(signedIn.person.org_id).catch(() => {});
       const { continue_path, launch_id } = reply;
       if (!continue_path) {
         await refuse("unexpectedError");
@@ -95,7 +95,7 @@ function findRefusal(): Refusal | undefined {
 
 /** The page links to help, whose addresses come with the flags. */
 async function refuse(reason: Refusal): Promise<void> {
-  await featureFlagsService.refresh().catch(() => {});
+  await flagStore.refresh().catch(() => {});
   showLtiError(ltiErrorTexts(reason));
 }
 

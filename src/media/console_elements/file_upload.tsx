@@ -1,8 +1,9 @@
+import { imageResizeMaxDimension } from "../../core/assets/resize_image";
+import { flagStore } from "../../core/flags/flag_store";
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { TextButton } from "../../console/elements/text_button";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { readFileAsDataUrl, type AssetData } from "../../core/assets/asset_data";
 import { AssetType, getAssetTypeFromMimeType, IMAGE_MIME_TYPES } from "../../core/assets/file_types";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -91,7 +92,9 @@ class PictureChoice {
       this.#fail("", "Sorry, this file type is not supported.");
       return;
     }
-    await this.#process(() => readSmallPhoto(file, featureFlagsService.getImageResizeMaxDimension()));
+    await this.#process(() =>
+      readSmallPhoto(file, imageResizeMaxDimension(flagStore.value("image-resize-max-dimension"))),
+    );
   }
 
   async chooseOnPhone(): Promise<void> {

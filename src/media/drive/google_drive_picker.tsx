@@ -1,10 +1,9 @@
 import { useState } from "react";
 import { locationService } from "../../console/data/location_service";
 import { TextButton } from "../../console/elements/text_button";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { buildSettings } from "../../core/build_settings";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { tell } from "../../design/dialogs/ask";
@@ -39,8 +38,7 @@ export function GoogleDrivePicker(props: GoogleDrivePickerProps) {
     try {
       await openGoogleDrivePicker({
         allowedMediaTypes: ["image", "pdf", "audio", "video"],
-        maxFileBytes:
-          Number(featureFlagsService.variation(FEATURE_FLAGS.MAX_VIDEO_SIZE_CREATIVE_TOOLS)) || Infinity,
+        maxFileBytes: flagStore.number("max-video-size-creative-tools", Infinity),
         loadSuccessFn: () => setLoading(false),
         isProcessingFileFn: props.isProcessingFn,
         filesSelectedFn: (files) => props.setupUploadedFilesFn({ files }),

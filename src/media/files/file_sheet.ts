@@ -1,5 +1,6 @@
+import { imageResizeMaxDimension } from "../../core/assets/resize_image";
+import { flagStore } from "../../core/flags/flag_store";
 import { observable, runInAction } from "mobx";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import type { AssetData } from "../../core/assets/asset_data";
 import {
   ANDROID_AUDIO_MIME_TYPES,
@@ -12,7 +13,6 @@ import {
   VIDEO_MIME_TYPES,
 } from "../../core/assets/file_types";
 import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { isNativeError } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { ask, tell } from "../../design/dialogs/ask";
@@ -48,8 +48,6 @@ const TYPES: Record<ChooserType, readonly string[]> = {
 const USUAL_MAX_PHOTOS = 10;
 const USUAL_MAX_BYTES = 100_000_000;
 
-const flag = (key: string) => Number(featureFlagsService.variation(key));
-
 /** The files for a new post: chooses them, takes what fits together, and hands it to its user by kind. */
 export class FileSheet {
   /** One source at a time, until it has ended. */
@@ -62,11 +60,11 @@ export class FileSheet {
   constructor(public user: FileSheetUser) {}
 
   get maxPhotos(): number {
-    return flag(FEATURE_FLAGS.MAX_PAGES_FILE_PICKER) || USUAL_MAX_PHOTOS;
+    return flagStore.number("max-pages-file-picker", USUAL_MAX_PHOTOS);
   }
 
   get maxBytes(): number {
-    return flag(FEATURE_FLAGS.MAX_VIDEO_SIZE_CREATIVE_TOOLS) || USUAL_MAX_BYTES;
+    return flagStore.number("max-video-size-creative-tools", USUAL_MAX_BYTES);
   }
 
   async choose(type: ChooserType): Promise<void> {
@@ -162,7 +160,7 @@ export class FileSheet {
 /** One after another: a cheap tablet can't hold ten large photos at once. The phone app has prepared its own. */
 async function preparePhotos(photos: AssetData[]): Promise<AssetData[]> {
   if (isMobileWebviewApp()) return photos;
-  const maxDimension = featureFlagsService.getImageResizeMaxDimension();
+  const maxDimension = imageResizeMaxDimension(flagStore.value("image-resize-max-dimension"));
   const prepared: AssetData[] = [];
   let failure: unknown;
   for (const photo of photos) {

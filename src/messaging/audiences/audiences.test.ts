@@ -19,7 +19,7 @@ beforeAll(async () => {
   }
   const personId = DEMO.schoolAdmin;
   await accountStore.login({ personId, authToken: kivora.as(personId).token });
-  await flagStore.load();
+  await flagStore.refresh();
 });
 
 test("the directory holds the classes of all pages, or none", async () => {

@@ -1,7 +1,8 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { isOrgAdmin } from "../../core/account/roles";
-import { isOn } from "../flags";
+import { flagStore } from "../../core/flags/flag_store";
+
 import { ClassRecipientRole } from "../graphql/enums";
 import { classDirectory } from "./class_directory";
 import type { ClassRoleKey, DirectoryClass } from "./class_role_key";
@@ -46,7 +47,7 @@ export class ClassChoice {
 
   /** The settings of a class say with whom in it one may start conversations. */
   get knowsRoles(): boolean {
-    return isOn("gc-apply-messaging-settings-to-class-group-conversations");
+    return flagStore.isOn("gc-apply-messaging-settings-to-class-group-conversations");
   }
 
   /** Announcements reach everybody. */

@@ -33,7 +33,7 @@ const contents = (id: string) => conversations.of(id).messages.map(({ message })
 
 beforeAll(async () => {
   await accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
-  await flagStore.load();
+  await flagStore.refresh();
   await loadConversations();
 });
 

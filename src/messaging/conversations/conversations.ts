@@ -65,7 +65,7 @@ class Conversations {
   }
 
   get canHide(): boolean {
-    return flagStore.variation("enable-hide-conversations") === true;
+    return flagStore.isOn("enable-hide-conversations");
   }
 
   /** The newest first. */

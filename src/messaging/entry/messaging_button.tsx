@@ -5,6 +5,7 @@ import { badgeCountsService } from "../../console/navigation/badge_counts_servic
 import { router } from "../../console/router/console_router";
 import { appConfig } from "../../console/start/app_config";
 import { accountStore } from "../../core/account/account_store";
+import { flagStore } from "../../core/flags/flag_store";
 import { goToMessagingFromWebapp } from "../../core/routing/navigation";
 import { Badge } from "../../design/core/badge";
 import { Button } from "../../design/core/button";
@@ -12,7 +13,7 @@ import { joinClasses } from "../../design/core/palette";
 import { Messages } from "../../design/icons/messages";
 import { useText } from "../../strings";
 import { shouldCountUnreadWelcomeMessage, unreadMessages } from "../conversations/unread_count";
-import { isOn } from "../flags";
+
 import { openMessagesUnavailable } from "./dialogs";
 import styles from "./messaging_button.module.css";
 
@@ -21,7 +22,7 @@ function countUnread(): number {
   const { count } = unreadMessages;
   if (count === undefined) return 0;
   const hasWelcome =
-    isOn("messaging-gc-welcome-message") && shouldCountUnreadWelcomeMessage(accountStore.authUser);
+    flagStore.isOn("messaging-gc-welcome-message") && shouldCountUnreadWelcomeMessage(accountStore.authUser);
   return Math.max(count, 0) + Number(hasWelcome);
 }
 

@@ -2,8 +2,7 @@ import { when } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { NUX_KEYS } from "../../console/constants/hints";
 import { features } from "../../console/features";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { dialog, dialogStack } from "../../design/dialogs/open_dialog";
 
@@ -29,7 +28,7 @@ export function introduceOfficeHours(): () => void {
 
 async function introduce(): Promise<void> {
   const isDue =
-    featureFlagsService.variation(FEATURE_FLAGS.TEACHER_OFFICE_HOURS) &&
+    flagStore.isOn("teacher-office-hours") &&
     accountService.isInstructor() &&
     !accountService.isNewTeacherAccount &&
     accountService.shouldShowFeatureNux(TEACHER_OFFICE_HOURS);

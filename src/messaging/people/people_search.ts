@@ -1,6 +1,7 @@
 import { observableRef, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
-import { isOn } from "../flags";
+import { flagStore } from "../../core/flags/flag_store";
+
 import { ask, ERROR, gqlDocument } from "../graphql/ask";
 import { WatchedRequest } from "../graphql/watched_request";
 import { peopleCache } from "./people_cache";
@@ -43,7 +44,7 @@ export class PeopleSearch {
       (hits) => {
         this.results = toRows(hits, (id) => this.#related.find(id)?.person, {
           ownId: accountStore.authUser?.person_id,
-          showsMore: isOn("show-more-related-people-on-search"),
+          showsMore: flagStore.isOn("show-more-related-people-on-search"),
         });
       },
     );

@@ -48,7 +48,7 @@ function relate(
 ) {
   runInAction(() => {
     accountStore.authUser = { person_id: "person.me", ...user };
-    flagStore.featureFlags = { "gc-relationship-context-show-multiple-children": showsMultipleChildren };
+    flagStore.flags = { "gc-relationship-context-show-multiple-children": showsMultipleChildren };
   });
   const context = getPersonRelationshipContext({ id: "person.other", ...person }, options);
   return context && [relationshipTitleText(context), relatedStudentsText(context)];

@@ -1,8 +1,8 @@
 import { accountStore } from "../../core/account/account_store";
 import { getOrgIds } from "../../core/account/roles";
+import { flagStore } from "../../core/flags/flag_store";
 import type { AuthUser } from "../../core/records/account";
 import { t } from "../../strings";
-import { isOn } from "../flags";
 
 /** What somebody is to the signed-in person, the strongest first. */
 const ROLES = ["org_admin", "teacher", "parent", "student"] as const;
@@ -276,7 +276,7 @@ function compare(a: string | undefined, b: string | undefined): number {
 }
 
 function showsMultipleChildren(): boolean {
-  return isOn("gc-relationship-context-show-multiple-children");
+  return flagStore.isOn("gc-relationship-context-show-multiple-children");
 }
 
 /** "(Family of Amara, Felix)" */

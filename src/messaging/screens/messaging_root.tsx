@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { accountStore } from "../../core/account/account_store";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
 import { Redirect } from "../../core/routing/router";
 import { getReturnRefQuery } from "../../core/routing/routing_utils";
@@ -25,7 +24,7 @@ export default observer(function MessagingRoot({ view }: MessagingRootProps) {
   const { status, authUser } = accountStore;
   // A device that a class shares has no messages.
   const isClassOnly = status === "AUTHED_CLASS";
-  const mayAudit = flagStore.variation(FEATURE_FLAGS.ADMIN_VISIBILITY_FOR_MESSAGES);
+  const mayAudit = flagStore.isOn("admin-visibility-for-messages");
   const mustLeave = isClassOnly || (view === "audit" && mayAudit === false);
   useEffect(() => {
     markOpening();

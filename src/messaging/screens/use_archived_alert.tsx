@@ -14,7 +14,7 @@ const HINT = "ARCHIVED_CONVS_INFO";
 export function useArchivedAlert(): void {
   const { authUser, isSingleUseSession } = accountStore;
   const isDue =
-    flagStore.variation("gc-archived-conversations-modal") === true &&
+    flagStore.isOn("gc-archived-conversations-modal") &&
     conversations.person?.hasArchivedConversations === true &&
     !isSingleUseSession &&
     authUser?.seen_feature_nux?.includes(HINT) === false;

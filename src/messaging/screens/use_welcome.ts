@@ -13,7 +13,7 @@ import { insertWelcomeMessage } from "../conversations/welcome";
 import { hasReplyEducation } from "./list/draft_conversation_list_item";
 
 function isWelcoming(): boolean {
-  return flagStore.variation("messaging-gc-welcome-message") === true && !hasReplyEducation();
+  return flagStore.isOn("messaging-gc-welcome-message") && !hasReplyEducation();
 }
 
 /** Greets those who are new here. Tells whether the greeting is still to come. For an `observer`. */

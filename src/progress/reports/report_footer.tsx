@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { tellError } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { copyToClipboard } from "../../core/environment/clipboard";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Snackbar } from "../../design/core/snackbar";
@@ -38,7 +37,7 @@ export const ReportFooter = observer(function ReportFooter(props: ReportFooterPr
   };
   return (
     <footer className={styles.footer}>
-      {reportForMessaging && featureFlagsService.variation(FEATURE_FLAGS.MESSAGES_SHORTCUT_FROM_PROGRESS) && (
+      {reportForMessaging && flagStore.isOn("messaging-shortcut-from-progress") && (
         <MessageFamilyButton
           classId={classId}
           familyIds={familyIds}

@@ -1,3 +1,4 @@
+import { flagStore } from "../../core/flags/flag_store";
 import { inWords } from "../../core/utils/in_words";
 import { observer } from "mobx-react-lite";
 import { CSV_UPDATE_MODEL_TYPES } from "../../console/constants/school_tables";
@@ -69,7 +70,7 @@ const Banner = observer(function Banner({ dashboard }: { dashboard: SchoolDashbo
   const isTable = view !== "overview" && view !== "analytics";
   if (
     !isTable ||
-    !dashboard.flag(isSkills ? "USE_GENERIC_CSV_SKILLS_IMPORT" : "ALLOW_INCREMENTAL_CSV_ROSTERING")
+    !flagStore.isOn(isSkills ? "use-generic-csv-skills-import" : "allow-incremental-csv-rostering")
   ) {
     return null;
   }

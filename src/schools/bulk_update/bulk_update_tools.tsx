@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { VIEW_MODEL_TYPES } from "../../console/constants/school_tables";
+import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { Download } from "../../design/icons/download";
 import { Hide } from "../../design/icons/hide";
@@ -29,8 +30,8 @@ export const BulkUpdateTools = observer(function BulkUpdateTools({
   const showsArchived = table?.query.showArchived ?? false;
   const { event, file } = TOOLS[view];
   const type = VIEW_MODEL_TYPES[view];
-  const isOn = dashboard.flag(
-    view === "skills" ? "USE_GENERIC_CSV_SKILLS_IMPORT" : "ALLOW_INCREMENTAL_CSV_ROSTERING",
+  const isOn = flagStore.isOn(
+    view === "skills" ? "use-generic-csv-skills-import" : "allow-incremental-csv-rostering",
   );
   return (
     <>

@@ -5,6 +5,7 @@ import { orgDataManager } from "../../console/data/org_data_manager";
 import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
 import { deviceInfo } from "../../core/environment/device_info";
+import { flagStore } from "../../core/flags/flag_store";
 import type { BulkUpdateModelType } from "../../core/records/bulk_update";
 import type { OrgInfo } from "../../core/records/school";
 import type { TaskInfo } from "../../core/records/tasks";
@@ -74,7 +75,7 @@ export class BulkUpdates {
   }
 
   get #hasNewSetup(): boolean {
-    return this.dashboard.flag("USE_PEACEFUL_COEXISTENCE_CSV_SETUP");
+    return flagStore.isOn("use-peaceful-coexistence-csv-setup");
   }
 
   /** A preview that waits comes first, whatever was pressed. */
@@ -133,7 +134,7 @@ export class BulkUpdates {
       orgId,
       orgName: org.name ?? "",
       resumed,
-      offersMails: this.dashboard.flag("SEND_TEACHER_ACTIVATION_EMAILS_BULK_DATA_TOOL"),
+      offersMails: flagStore.isOn("send-teacher-activation-emails-bulk-data-tool"),
       exit: () => dialog.dismiss(),
       onTask: (task) => this.#replace(type, task),
       onImport: (info) => {

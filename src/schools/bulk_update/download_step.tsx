@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolLinks } from "../../core/records/bulk_update";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
@@ -77,9 +76,7 @@ function CurrentData({ updater, variant }: { updater: Updater; variant: "contain
 
 const Templates = observer(function Templates({ updater }: { updater: Updater }) {
   const { type, options } = updater;
-  const links = featureFlagsService.variation(FEATURE_FLAGS.ORG_DASHBOARD_LINKS) as
-    | Partial<SchoolLinks>
-    | undefined;
+  const links = flagStore.value("org-dashboard-links") as Partial<SchoolLinks> | undefined;
   const open = (templates: Partial<SchoolLinks["blankExcelCSVTemplateUrls"]> = {}) => {
     openURLInNewWindow(templates[type] ?? "");
     updater.step = STEP.edit;

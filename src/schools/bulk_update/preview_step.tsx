@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useMemo, useState } from "react";
 import { Virtuoso } from "react-virtuoso";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import {
   UNREADABLE_CSV,
   type BulkUpdateArtifact,
@@ -156,9 +155,7 @@ function wordsOf(
 }
 
 const UnreadableFile = observer(function UnreadableFile({ reason }: { reason: string }) {
-  const links = featureFlagsService.variation(FEATURE_FLAGS.ORG_DASHBOARD_LINKS) as
-    | Partial<SchoolLinks>
-    | undefined;
+  const links = flagStore.value("org-dashboard-links") as Partial<SchoolLinks> | undefined;
   const { invalidCsvSupportLink, supportEmail } = links ?? {};
   return (
     <div className={joinClasses(styles.line, styles.shaded)}>

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { Link } from "../../design/core/link";
 
 interface HelpLinkProps {
@@ -13,7 +12,7 @@ interface HelpLinkProps {
 
 /** Leads to an article whose address the service tells. Where it tells none, the words stand alone. */
 export const HelpLink = observer(function HelpLink({ to, children, ...props }: HelpLinkProps) {
-  const links = featureFlagsService.variation(FEATURE_FLAGS.ORG_DASHBOARD_LINKS);
+  const links = flagStore.value("org-dashboard-links");
   const href = typeof links === "object" ? (links as Record<string, unknown> | null)?.[to] : undefined;
   if (typeof href !== "string" || !href) return <strong data-testid={props.testId}>{children}</strong>;
   return (

@@ -1,3 +1,4 @@
+import { flagStore } from "../../core/flags/flag_store";
 import { Download } from "../../design/icons/download";
 import { Messages } from "../../design/icons/messages";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
@@ -11,7 +12,7 @@ export function journalEntries(
   kind: "Class" | "Student",
   download: JournalDownload,
 ): MoreOptionsMenuAction[] {
-  if (!dashboard.flag("ZIP_DOWNLOAD_ADMIN_BUTTONS")) return [];
+  if (!flagStore.isOn("zip-download-admin-buttons")) return [];
   return [
     {
       title: `Download ${kind} Journal`,

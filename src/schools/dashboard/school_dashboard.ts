@@ -5,11 +5,10 @@ import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedTable } from "../../console/elements/paged_table";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolStudent } from "../../core/records/class_students";
 import type { OrgInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -60,16 +59,12 @@ export class SchoolDashboard extends ScreenController {
 
   /** The tabs that this school has. */
   get views(): View[] {
-    const showsFamilies = this.flag("SHOW_ORG_FAMILIES_TAB");
+    const showsFamilies = flagStore.isOn("show-org-families-tab");
     return (Object.keys(VIEWS) as View[]).filter((view) => view !== "families" || showsFamilies);
   }
 
-  flag(name: keyof typeof FEATURE_FLAGS): boolean {
-    return Boolean(featureFlagsService.variation(FEATURE_FLAGS[name]));
-  }
-
   get canAuditMessages(): boolean {
-    return Boolean(this.org.messaging_gc_enabled) && this.flag("ADMIN_VISIBILITY_FOR_MESSAGES");
+    return Boolean(this.org.messaging_gc_enabled) && flagStore.isOn("admin-visibility-for-messages");
   }
 
   /** "or Clever ID": what else the search boxes find. */
@@ -81,7 +76,7 @@ export class SchoolDashboard extends ScreenController {
   override start(): void {
     accountService.setLastAccessedOrgId(this.orgId);
     // Schools and districts have flags of their own. Until they come, or when they don't, the former ones hold.
-    featureFlagsService.refresh(true, true).catch(() => {});
+    flagStore.refresh(this.orgId).catch(() => {});
     this.#followMessagingMigration();
     this.#followImports();
     this.onLeave(introduceOfficeHours());
@@ -208,7 +203,8 @@ export class SchoolDashboard extends ScreenController {
   };
 
   downloadJournal = (download: JournalDownload): void => {
-    if (this.flag("ENABLE_ASYNC_JOURNAL_DOWNLOADS")) runInAction(() => (this.download = download));
+    if (flagStore.isOn("enable-asynchronous-journal-downloads"))
+      runInAction(() => (this.download = download));
     else void this.#downloadJournalNow(download);
   };
 

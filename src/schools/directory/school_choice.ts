@@ -3,12 +3,11 @@ import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { schoolDataManager, type LocatedSchool } from "../../console/data/school_data_manager";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { trackingService } from "../../console/tracking/tracking_service";
 import type { Place } from "../../console/elements/place_picker";
 import { post } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolRecord } from "../../core/records/school";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { tell } from "../../design/dialogs/ask";
@@ -34,9 +33,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   @observable accessor typed = "";
   readonly firstPage: SchoolPage;
   readonly #schoolId: string | undefined;
-  readonly #findsSimilar = Boolean(
-    featureFlagsService.variation(FEATURE_FLAGS.SCHOOL_SEARCH_QUERY_EXPANSION),
-  );
+  readonly #findsSimilar = Boolean(flagStore.isOn("school-search-query-expansion"));
   readonly #searches = new LatestOnly();
 
   constructor(dialog: OpenDialog<SchoolRecord | null>, { schoolId, school, startPage }: SchoolChoiceOptions) {

@@ -1,3 +1,4 @@
+import { flagStore } from "../../core/flags/flag_store";
 import { inWords } from "../../core/utils/in_words";
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
@@ -5,12 +6,10 @@ import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
 import { Loaded } from "../../console/elements/loaded";
 import { TryAgain } from "../../console/elements/try_again";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { DistrictStats } from "../../core/records/district";
 import type { DistrictInfo } from "../../core/records/school";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
@@ -81,7 +80,6 @@ class DistrictDashboard extends ScreenController {
 }
 
 type Props = { controller: DistrictDashboard };
-const isOn = (flag: keyof typeof FEATURE_FLAGS) => featureFlagsService.variation(FEATURE_FLAGS[flag]);
 
 const SyncStatus = observer(function SyncStatus({ controller }: Props) {
   const { provider, district, openRosterSync } = controller;
@@ -164,7 +162,7 @@ const Summary = observer(function Summary({ controller }: Props) {
         ))}
       </dl>
       {stats.error && <TryAgain onClick={stats.load} />}
-      {isOn("ENABLE_STUDENT_ACTIVITY_REPORT_V2_FOR_DISTRICTS") && (
+      {flagStore.isOn("enable-student-activity-report-download-v2-for-districts") && (
         <Button
           fullWidth
           variant="contained"
@@ -232,7 +230,7 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
       <div className={styles.columns}>
         <Schools controller={controller} />
         <div className={styles.side}>
-          {isOn("ENABLE_DISTRICT_USER_LOOKUP") && (
+          {flagStore.isOn("enable-district-user-lookup") && (
             <Panel title={t("districtDashboard:districtSearchTitle")} testId=":admin-district-user-lookup">
               <UserLookupForm districtId={districtId} provider={provider} />
             </Panel>

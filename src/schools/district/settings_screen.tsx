@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { accountStore } from "../../core/account/account_store";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
 import { browserHistory } from "../../core/routing/history";
 import { Redirect, useRouteMatch } from "../../core/routing/router";
@@ -118,7 +117,7 @@ const Navigation = observer(function Navigation() {
 
 /** The survey service learns who answers; no other place does. */
 function surveyAddress(): string | undefined {
-  const address = flagStore.variation(FEATURE_FLAGS.DISTRICT_WIDE_SETTINGS_SURVEY_LINK);
+  const address = flagStore.value("district-wide-settings-survey-link");
   if (typeof address !== "string" || !URL.canParse(address)) return undefined;
   const url = new URL(address);
   const personId = accountStore.authUser?.person_id;

@@ -6,6 +6,7 @@ import { orgDataManager } from "../../console/data/org_data_manager";
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import { classService } from "../../console/navigation/class_service";
 import { get, getOnce } from "../../core/api/request";
+import { flagStore } from "../../core/flags/flag_store";
 import { saveFile } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
@@ -85,7 +86,7 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
       event: "clicked_send_activation_emails",
       open: () => openActivationMails(orgId),
     },
-    ...(dashboard.flag("STUDENT_HOME_LOGIN_CODE_GENERATION")
+    ...(flagStore.isOn("student-home-login-code-generation")
       ? [
           {
             text: "Get Home Learning Student Codes",
@@ -94,7 +95,7 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
           },
         ]
       : []),
-    ...(dashboard.flag("ADMIN_FAMILY_INVITE_GENERATION")
+    ...(flagStore.isOn("admin-family-invites-csv-generation")
       ? [
           {
             text: "Get Families Data and Invite Families",
@@ -107,7 +108,7 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
       text: "Get Student Activity Report",
       event: "clicked_get_student_activity_report",
       open: () =>
-        dashboard.flag("ENABLE_STUDENT_ACTIVITY_REPORT_V2_FOR_INDIVIDUAL_ORGS")
+        flagStore.isOn("enable-student-activity-report-download-v2")
           ? openActivityReport({ orgId })
           : mailActivityReport(orgId),
     },
@@ -132,7 +133,7 @@ interface AdminToolsProps {
 export const AdminTools = observer(function AdminTools({ dashboard, hasClasses }: AdminToolsProps) {
   return (
     <>
-      {dashboard.flag("USE_PEACEFUL_COEXISTENCE_CSV_SETUP") && (
+      {flagStore.isOn("use-peaceful-coexistence-csv-setup") && (
         <section className={styles.box}>
           <h3>Import Class Rosters</h3>
           <Button
@@ -149,7 +150,7 @@ export const AdminTools = observer(function AdminTools({ dashboard, hasClasses }
         </section>
       )}
       <Notices dashboard={dashboard} />
-      {!dashboard.flag("SHOW_NEW_SCHOOL_DASHBOARD_OVERVIEW_TAB") && <FirstSteps dashboard={dashboard} />}
+      {!flagStore.isOn("show-new-school-dashboard-overview-tab") && <FirstSteps dashboard={dashboard} />}
       <section className={styles.box}>
         <h3>Admin Tools</h3>
         <ul className={styles.tools}>

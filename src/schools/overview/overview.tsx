@@ -3,6 +3,7 @@ import { useState } from "react";
 import { HomeLearningBanner, openHomeLearningStudentCodesModal } from "../../classes";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { get } from "../../core/api/request";
+import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolWeek } from "../../core/records/school_overview";
 import { dayjs, t } from "../../strings";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
@@ -22,13 +23,13 @@ export default observer(function Overview({ dashboard }: { dashboard: SchoolDash
   );
   return (
     <div className={styles.overview}>
-      {dashboard.flag("STUDENT_HOME_LOGIN_CODE_FEED_ADMIN_BANNER") && (
+      {flagStore.isOn("student-home-login-generation-feed-banner-admin") && (
         <HomeLearningBanner
           onPressHomeLearningBanner={() => openHomeLearningStudentCodesModal({ type: "org_admin", orgId })}
         />
       )}
       {org.bulk_archive_in_progress && <output>Bulk archive in progress</output>}
-      {dashboard.flag("SHOW_NEW_SCHOOL_DASHBOARD_OVERVIEW_TAB") && !isRostered && (
+      {flagStore.isOn("show-new-school-dashboard-overview-tab") && !isRostered && (
         <SetupChecklist dashboard={dashboard} />
       )}
       <div className={styles.columns}>

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { flagStore } from "../../core/flags/flag_store";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
 import { DownArrow } from "../../design/icons/down_arrow";
@@ -104,9 +105,9 @@ const NEW_ROSTER: Step = {
   open: ({ bulkUpdates }) => bulkUpdates.openSetup(),
 };
 
-function stepsOf(dashboard: SchoolDashboard): Step[] {
-  if (dashboard.flag("USE_TEST_BEHAVIOR_FOR_BULK_UPDATE_CHECKLIST")) return FOUR_STEPS;
-  return dashboard.flag("USE_PEACEFUL_COEXISTENCE_CSV_SETUP") ? THREE_STEPS : THREE_STEPS.with(1, NEW_ROSTER);
+function chooseSteps(): Step[] {
+  if (flagStore.isOn("use-test-behavior-for-bulk-update-school-setup-checklist")) return FOUR_STEPS;
+  return flagStore.isOn("use-peaceful-coexistence-csv-setup") ? THREE_STEPS : THREE_STEPS.with(1, NEW_ROSTER);
 }
 
 /** Leads new administrators through what a school needs. */
@@ -116,7 +117,7 @@ export const SetupChecklist = observer(function SetupChecklist({
   dashboard: SchoolDashboard;
 }) {
   const [isOpen, setOpen] = useState(() => localStorage.getItem(STORAGE_KEY) !== "false");
-  const steps = stepsOf(dashboard);
+  const steps = chooseSteps();
   const toggle = () => {
     trackScreenEvent(isOpen ? "minimizeSetupChecklist" : "expandSetupChecklist", SCREEN);
     localStorage.setItem(STORAGE_KEY, String(!isOpen));

@@ -1,4 +1,4 @@
-import type { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { FeatureFlagKey } from "../../core/flags/feature_flags";
 import type { SelectOption } from "../../design/core/select";
 
 /** Stands for what the school doesn't decide. */
@@ -29,7 +29,7 @@ export interface SchoolChoice {
   text: string;
   options: Options;
   /** Without it the school hasn't got the setting. */
-  flag?: keyof typeof FEATURE_FLAGS;
+  flag?: FeatureFlagKey;
   /** Told to whoever chooses anything but the first. */
   warning?: string;
 }
@@ -49,14 +49,14 @@ export const SCHOOL_CHOICES: readonly SchoolChoice[] = [
     key: "rating_scale",
     text: "Skills rating scale",
     options: STARS,
-    flag: "ENABLE_RATING_SCALE_CLASS_SETTING",
+    flag: "show-rating-scale-class-setting",
   },
   { key: "summary_skill_enabled", text: "Enable Rating for quick assessment", options: ON_OR_OFF },
   {
     key: "auth_email_2fa_required_roles",
     text: "Require Multi-Factor Authentication for Email Sign-On",
     options: options([UNDECIDED, "Let Users Decide"], ...ROLES),
-    flag: "EMAIL_2FA_REQUIRED_ORG_SETTING",
+    flag: "email-2-fa-required-org-setting",
     warning:
       "If users at your school are not able to receive email from Kivora, they will not be able to sign in to their accounts.",
   },
@@ -64,7 +64,7 @@ export const SCHOOL_CHOICES: readonly SchoolChoice[] = [
     key: "sso_required_roles",
     text: "Require Single Sign On for Users with Email Address",
     options: options(["", "Disabled"], ...ROLES),
-    flag: "SSO_REQUIRED_ORG_SETTING",
+    flag: "sso-required-org-setting",
     warning:
       "If your school does not use Google, Clever or Classlink SSO, users will not be able to sign in to their accounts.",
   },

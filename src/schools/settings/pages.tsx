@@ -3,6 +3,7 @@ import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 import { Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { buildSettings } from "../../core/build_settings";
+import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
@@ -17,7 +18,9 @@ type Props = { model: SchoolSettings };
 
 const MainPage = observer(function MainPage({ model }: Props) {
   const { org, cameFrom } = model;
-  const classSettings = model.flag("SCHOOLWIDE_SETTINGS") ? "schoolwide_settings" : "default_class_settings";
+  const classSettings = flagStore.isOn("schoolwide_settings")
+    ? "schoolwide_settings"
+    : "default_class_settings";
   const pages: [page: SettingsPage, label: string, isThere: boolean, testId?: string][] = [
     ["invite_coadmin", "Manage School Administrators", true, ":manage-school-administrators"],
     [
@@ -26,8 +29,8 @@ const MainPage = observer(function MainPage({ model }: Props) {
       true,
     ],
     ["messaging_settings", "Messages Settings", Boolean(org.messaging_gc_enabled)],
-    ["trusted_ips", "Trusted Networks", model.flag("SHOW_TRUSTED_IPS")],
-    ["regional_data_storage", "Regional Data Storage", model.flag("SHOW_REGIONAL_DATA_STORAGE")],
+    ["trusted_ips", "Trusted Networks", flagStore.isOn("trusted_ip_settings")],
+    ["regional_data_storage", "Regional Data Storage", flagStore.isOn("show-regional-data-storage")],
   ];
   return (
     <SettingsSection title="SCHOOL SETTINGS">

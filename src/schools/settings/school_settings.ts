@@ -2,10 +2,9 @@ import { action, computed, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { tellInvalidNetworks } from "../../console/alerts/network_alert";
 import { orgDataManager } from "../../console/data/org_data_manager";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { post } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo } from "../../core/records/school";
 import type { ChangedSchool } from "../../core/records/school_settings";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -52,10 +51,6 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     void orTell(orgDataManager.orgInfoAsync(this.orgId)).then(() => this.returnTo("org_info"));
   }
 
-  flag(name: keyof typeof FEATURE_FLAGS): boolean {
-    return Boolean(featureFlagsService.variation(FEATURE_FLAGS[name]));
-  }
-
   track = (event: string, properties: object = {}): void => {
     const { orgId } = this;
     trackScreenEvent(event, "manageOrg", { orgId, districtId: this.org.district_id, ...properties });
@@ -78,7 +73,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
 
   get choices(): readonly SchoolChoice[] {
     const all = this.page === "default_class_settings" ? OLDER_CHOICES : SCHOOL_CHOICES;
-    return all.filter(({ flag }) => !flag || this.flag(flag));
+    return all.filter(({ flag }) => !flag || flagStore.isOn(flag));
   }
 
   valueOf = ({ key, options }: SchoolChoice): string => {
@@ -101,7 +96,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       const isOlder = this.page === "default_class_settings";
       const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
       const chosen = all
-        .filter(({ key }) => key !== "rating_scale" || this.flag("ENABLE_RATING_SCALE_CLASS_SETTING"))
+        .filter(({ key }) => key !== "rating_scale" || flagStore.isOn("show-rating-scale-class-setting"))
         .map((choice) => [choice.key, this.valueOf(choice)] as const)
         .filter(([, value]) => value !== UNDECIDED);
       const params = { org_id: this.orgId, ...Object.fromEntries(chosen) };

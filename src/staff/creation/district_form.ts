@@ -3,11 +3,10 @@ import { confirmThat } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
 import { Loaded } from "../../console/elements/loaded";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { LeaveQuestion } from "../../console/navigation/leave_question";
 import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { DistrictInfo } from "../../core/records/school";
 import { tell } from "../../design/dialogs/ask";
 import { titleStaffPage } from "../frame/staff_page";
@@ -51,7 +50,7 @@ export class DistrictForm extends ScreenController {
   }
 
   get offersClassLink(): boolean {
-    return Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_CLASSLINK_ROSTERING));
+    return flagStore.isOn("enable-class-link-rostering");
   }
 
   get hasStoredToken(): boolean {

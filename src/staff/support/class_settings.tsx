@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { SKILL_RATING_SCALE_OPTIONS } from "../../console/constants/states";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { SupportClassData } from "../../core/records/staff";
 import styles from "./support.module.css";
 
@@ -32,9 +31,6 @@ export function shorten(name: string, most = 40): string {
   return name.length > most ? `${name.slice(0, most).trimEnd()}…` : name;
 }
 
-const hasFlag = (name: keyof typeof FEATURE_FLAGS) =>
-  Boolean(featureFlagsService.variation(FEATURE_FLAGS[name]));
-
 /** How a class is set up, as its teachers call it. */
 export function settingSections({ class_data, blog_data }: SupportClassData) {
   const { theme, skills_color_scheme_colors: colors } = class_data;
@@ -64,7 +60,7 @@ export function settingSections({ class_data, blog_data }: SupportClassData) {
       { label: "Students can see each other's work", value: class_data.approved_items_visible_to_class },
       { label: "New items require approval", value: !class_data.auto_approval },
       { label: "Enable item editing", value: class_data.student_editing_enabled },
-      ...onlyIf(hasFlag("ENABLE_SAMPLE_STUDENT"), {
+      ...onlyIf(flagStore.isOn("enable_sample_student"), {
         label: "Enable sample student",
         value: class_data.sample_student_enabled,
       }),
@@ -102,7 +98,7 @@ export function settingSections({ class_data, blog_data }: SupportClassData) {
     folders: [{ label: "Show add to folder step", value: FOLDERS[class_data.folder_selection_mode] }],
     skills: [
       ...onlyIf(
-        hasFlag("ENABLE_RATING_SCALE_CLASS_SETTING"),
+        flagStore.isOn("show-rating-scale-class-setting"),
         {
           label: "Skills Rating Scale",
           value: SKILL_RATING_SCALE_OPTIONS.find(({ value }) => value === scale)?.text,

@@ -2,11 +2,10 @@ import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { errorWords } from "../../console/alerts/or_tell";
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import type { UserRecord } from "../../core/records/staff";
 import { ask, choose, flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
@@ -18,11 +17,11 @@ const FLASH_MS = 2000;
 
 /** Each is allowed by a flag of its own. */
 const DEEDS = {
-  changeEmail: FEATURE_FLAGS.SUPPORT_CHANGE_EMAIL,
-  deleteUser: FEATURE_FLAGS.SUPPORT_DELETE_USER,
-  markEmailValid: FEATURE_FLAGS.SUPPORT_MARK_EMAIL_VALID,
-  switchAccount: FEATURE_FLAGS.SUPPORT_SWITCH_ACCOUNT_TYPE,
-};
+  changeEmail: "support-change-email",
+  deleteUser: "support-delete-user",
+  markEmailValid: "support-mark-email-valid",
+  switchAccount: "support-switch-account-type",
+} as const;
 type Deed = keyof typeof DEEDS;
 
 /** Somebody's account as support sees it, with the few things that support may put right. */
@@ -58,7 +57,7 @@ export class SupportUser extends ScreenController {
 
   /** One that can't be read is off. */
   async #readFlag(deed: Deed): Promise<void> {
-    const isOn = await featureFlagsService.safeGetVariation(DEEDS[deed]).catch(() => false);
+    const isOn = await flagStore.ask(DEEDS[deed]).catch(() => false);
     if (isOn === true) runInAction(() => this.#allowed.add(deed));
   }
 
@@ -83,7 +82,7 @@ export class SupportUser extends ScreenController {
 
   /** Who may no longer do it sees that at once. */
   #checkAllowed(deed: Deed): boolean {
-    if (featureFlagsService.variation(DEEDS[deed]) === true) return true;
+    if (flagStore.value(DEEDS[deed]) === true) return true;
     navService.refresh();
     return false;
   }

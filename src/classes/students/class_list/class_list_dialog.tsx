@@ -3,9 +3,8 @@ import { useEffect, useRef, useState } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { CheckButton } from "../../../console/elements/square_buttons";
 import { TryAgain } from "../../../console/elements/try_again";
-import { featureFlagsService } from "../../../console/flags/feature_flags_service";
 import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
-import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
+import { flagStore } from "../../../core/flags/flag_store";
 import type { StudentRecord } from "../../../core/records/school";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
@@ -113,7 +112,7 @@ const AddStudents = observer(function AddStudents({ model }: PageProps) {
       </>
     );
   }
-  if (!featureFlagsService.variation(FEATURE_FLAGS.ADD_STUDENTS_FROM_SCHOOL_DIRECTORY)) {
+  if (!flagStore.isOn("add-students-from-school-directory")) {
     return (
       <OneField
         placeholder="Enter a Student ID"

@@ -6,9 +6,6 @@ import type { CreateSteps } from "../create_steps";
 import { ChosenPhotos } from "./chosen_photos";
 
 vi.mock("../../../design/dialogs/ask", () => import("../../../design/dialogs/test_alerts"));
-vi.mock("../../../console/flags/feature_flags_service", () => ({
-  featureFlagsService: { variation: () => undefined, getImageResizeMaxDimension: () => 2000 },
-}));
 vi.mock("../../../media", () => ({
   resizePickedImageAsset: async (photo: AssetData) => {
     // Large pictures take longer.

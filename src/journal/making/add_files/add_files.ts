@@ -1,5 +1,6 @@
+import { imageResizeMaxDimension } from "../../../core/assets/resize_image";
+import { flagStore } from "../../../core/flags/flag_store";
 import { observable, runInAction } from "mobx";
-import { featureFlagsService } from "../../../console/flags/feature_flags_service";
 import { convertFileToAssetData, type AssetData } from "../../../core/assets/asset_data";
 import {
   AssetType,
@@ -10,7 +11,6 @@ import {
   getSupportedVideoFileTypeNames,
 } from "../../../core/assets/file_types";
 import { deviceInfo } from "../../../core/environment/device_info";
-import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
 import { loggingService } from "../../../core/logging/logging_service";
 import { tell } from "../../../design/dialogs/ask";
 import {
@@ -29,14 +29,12 @@ interface Batch {
   tags?: Set<string>;
 }
 
-const flag = (key: string, usual: number) => Number(featureFlagsService.variation(key)) || usual;
-
 /** What fits into one post: some photos, or a single file of another kind. */
 export class AddFiles {
   /** A film, a sound or files from Google Drive are on their way. */
   @observable accessor isLoading = false;
-  readonly maxPhotos = flag(FEATURE_FLAGS.MAX_PAGES_FILE_PICKER, 10);
-  readonly maxBytes = flag(FEATURE_FLAGS.MAX_VIDEO_SIZE_CREATIVE_TOOLS, 100_000_000);
+  readonly maxPhotos = flagStore.number("max-pages-file-picker", 10);
+  readonly maxBytes = flagStore.number("max-video-size-creative-tools", 100_000_000);
 
   /** One drop after another: each must find the room that the last one left. */
   #lastDrop: Promise<void> = Promise.resolve();
@@ -115,7 +113,7 @@ export class AddFiles {
   /** One after another: a cheap tablet can't hold ten large photos at once. */
   async #addPhotos(photos: readonly AssetData[], tags?: Set<string>): Promise<void> {
     this.#photos.setLoading(true);
-    const maxDimension = featureFlagsService.getImageResizeMaxDimension();
+    const maxDimension = imageResizeMaxDimension(flagStore.value("image-resize-max-dimension"));
     for (const photo of photos) {
       try {
         const resized = await resizePickedImageAsset(photo, maxDimension);

@@ -2,14 +2,13 @@ import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
 import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { ClassDataManagerEvents, classDataManager } from "../../../console/data/class_data_manager";
-import { featureFlagsService } from "../../../console/flags/feature_flags_service";
 import { navService } from "../../../console/navigation/nav_service";
 import { decode } from "../../../console/router/search";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import { callbacksService } from "../../../core/callbacks/callbacks_service";
-import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
+import { flagStore } from "../../../core/flags/flag_store";
 import { APPROVAL_STATUS } from "../../../core/records/enums";
 import type { ItemRecord } from "../../../core/records/item";
 import { queryPreservingHistory } from "../../../core/routing/history";
@@ -83,8 +82,7 @@ export abstract class PostPageController extends ScreenController {
 
   /** Learning platforms count every upload, so a second press soon after the first has to wait. */
   async #waitForTurn(message: string): Promise<void> {
-    const flag = FEATURE_FLAGS.ITEM_UPLOAD_DEBOUNCE_INTERVAL;
-    const wait = isLtiSession() ? Number(featureFlagsService.variation(flag)) || 0 : 0;
+    const wait = isLtiSession() ? flagStore.number("item-upload-debounce-interval", 0) : 0;
     const isTooSoon = performance.now() < this.#quietUntil;
     this.#quietUntil = performance.now() + wait;
     if (isTooSoon) await withSpinner(message, new Promise((resolve) => setTimeout(resolve, wait)));

@@ -14,7 +14,7 @@ export const LinkPreviews = observer(function LinkPreviews({ links }: { links: r
   useEffect(() => {
     for (const link of links) void messageLinks.loadLink(link, withPreview);
   }, [links, withPreview]);
-  if (!withPreview || flagStore.variation("messaging-link-preview-kill-switch") === true) return null;
+  if (!withPreview || flagStore.isOn("messaging-link-preview-kill-switch")) return null;
   return links.map((link) => <LinkPreview key={link.text} link={link} />);
 });
 

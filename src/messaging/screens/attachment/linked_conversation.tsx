@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
+import { flagStore } from "../../../core/flags/flag_store";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
 import { ButtonBase } from "../../../design/core/button_base";
 import { IconButton } from "../../../design/core/icon_button";
@@ -10,7 +11,7 @@ import { t, Trans } from "../../../strings";
 import { messageItemOf } from "../../conversations/message_items";
 import { toLinkedEdge } from "../../conversations/reply_link";
 import { draftOf } from "../../drafts/draft";
-import { isOn } from "../../flags";
+
 import type { ConversationRecord, LinkedConversationEdge } from "../../graphql/records";
 import { MessageTimestamp } from "../conversation/message_timestamp";
 import { personRecipients } from "../recipients/recipients";
@@ -99,7 +100,8 @@ export const LinkedConversationLink = observer(function LinkedConversationLink({
     trackEvent("goToLinkedConversation");
     onGo();
   };
-  if (isOn("announcement-reply-snippet-v2")) return <LinkedConversationSnippet link={link} onGo={go} />;
+  if (flagStore.isOn("announcement-reply-snippet-v2"))
+    return <LinkedConversationSnippet link={link} onGo={go} />;
   return (
     <div className={styles.short}>
       {t("messaging:replyingTo")}
@@ -120,7 +122,7 @@ export const ReplyingToBanner = observer(function ReplyingToBanner({
   const { replyTo } = draft;
   if (!replyTo || !(replyTo.snippet || replyTo.messageHasItem)) return null;
   const remove = () => draft.write({ replyTo: undefined });
-  if (isOn("announcement-reply-snippet-v2")) {
+  if (flagStore.isOn("announcement-reply-snippet-v2")) {
     return <LinkedConversationSnippet link={toLinkedEdge(replyTo)!} onRemove={remove} />;
   }
   const [other] = personRecipients(conversation, { withoutSelf: true });

@@ -62,9 +62,7 @@ export const AuditConversation = observer(function AuditConversation({
     <ConversationContext value={context}>
       <div className={viewStyles.header}>
         <ConversationHeader conversation={conversation} />
-        {flagStore.variation("audit-conversation-info-drawer") === true && (
-          <InfoButton onClick={() => setInfoOpen(true)} />
-        )}
+        {flagStore.isOn("audit-conversation-info-drawer") && <InfoButton onClick={() => setInfoOpen(true)} />}
       </div>
       {messages.length ? (
         <MessageList

@@ -3,13 +3,14 @@ import type { ReactNode } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { accountStore } from "../../../core/account/account_store";
 import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
+import { flagStore } from "../../../core/flags/flag_store";
 import { Link } from "../../../design/core/link";
 import { joinClasses } from "../../../design/core/palette";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t, Trans } from "../../../strings";
 import { isAnnouncementRecipient, isNonOwnerMember } from "../../conversations/conversation_utils";
 import { conversations } from "../../conversations/conversations";
-import { isOn } from "../../flags";
+
 import { ClassRecipientRole } from "../../graphql/enums";
 import type { ConversationRecord } from "../../graphql/records";
 import { canReplyPrivately } from "../conversation/private_reply";
@@ -41,7 +42,7 @@ const AnnouncementBanner = observer(function AnnouncementBanner({
   conversation: ConversationRecord;
 }) {
   const isWidescreen = useIsWidescreen();
-  const hasReplyEducation = isOn("messaging-reply-education");
+  const hasReplyEducation = flagStore.isOn("messaging-reply-education");
   if (isAnnouncementRecipient(conversation, accountStore.authUser?.person_id ?? "")) {
     // The button for a private answer takes its place.
     const people = personRecipients(conversation, { withoutSelf: true });
@@ -86,7 +87,7 @@ const FamilyRecipientBanner = observer(function FamilyRecipientBanner({
   const { authRole, authUser } = accountStore;
   const { membersCount = 0, permissions } = conversation;
   const isShown =
-    isOn("messaging-reply-education") &&
+    flagStore.isOn("messaging-reply-education") &&
     authRole === "parent" &&
     membersCount >= SMALLEST_GROUP &&
     permissions?.canReply &&

@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { flagStore } from "../../../core/flags/flag_store";
 import { Alert } from "../../../design/core/alert";
 import { t } from "../../../strings";
-import { isOn } from "../../flags";
+
 import type { ConversationRecord, OfficeHours, Person } from "../../graphql/records";
 import { DRAFT_ANNOUNCEMENT_ID } from "../../graphql/placeholder_ids";
 import { draftRecipients } from "../../people/draft_recipients";
@@ -21,7 +22,7 @@ export const ComposerOfficeHoursBanner = observer(function ComposerOfficeHoursBa
   conversation,
   draftId,
 }: ComposerOfficeHoursBannerProps) {
-  if (!isOn("teacher-office-hours-banner")) return null;
+  if (!flagStore.isOn("teacher-office-hours-banner")) return null;
   if (conversation) {
     const people = conversation.isClosedToGroup ? [] : personRecipients(conversation, { withoutSelf: true });
     return <OfficeHoursBanner people={people} />;

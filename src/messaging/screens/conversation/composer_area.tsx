@@ -16,7 +16,7 @@ import {
 import { scheduleMessage } from "../../conversations/scheduling";
 import { sendMessage } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
-import { isOn } from "../../flags";
+
 import type { ConversationRecord } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
@@ -48,7 +48,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   }
   if (requests.of("updateReplies").isLoading) return <ComposerSkeleton />;
   if (isAnnouncementRecipient(conversation, accountStore.authUser?.person_id ?? "")) {
-    const isOffered = flagStore.variation("messaging-gc-reply-button-in-announcements") === true;
+    const isOffered = flagStore.isOn("messaging-gc-reply-button-in-announcements");
     return isOffered && <RespondToClosedConversationButton conversation={conversation} />;
   }
   if (!permissions?.canReply) return notice(t("messaging:repliesAreDisabled"), ":disabled-replies-container");
@@ -61,7 +61,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   if (isEditing) return null;
   return (
     <ComposerFrame>
-      {!isOn("announcement-reply-snippet-v2") && <ReplyingToBanner conversation={conversation} />}
+      {!flagStore.isOn("announcement-reply-snippet-v2") && <ReplyingToBanner conversation={conversation} />}
       <ComposerOfficeHoursBanner conversation={conversation} />
       <MessageComposer
         draft={draft}

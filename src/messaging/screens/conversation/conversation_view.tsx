@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useMemo } from "react";
 import { LoadFailure } from "../../../console/elements/loaded";
 import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import { useWindowFocus } from "../../../core/environment/use_window_focus";
+import { flagStore } from "../../../core/flags/flag_store";
 import { setErrorReportTag } from "../../../core/tracking/error_reporting";
 import { blockedPeople, loadBlockedUsers } from "../../conversations/blocking";
 import type { Conversation } from "../../conversations/conversation";
@@ -13,7 +14,7 @@ import {
 } from "../../conversations/conversation_loading";
 import { conversations } from "../../conversations/conversations";
 import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
-import { isOn } from "../../flags";
+
 import { resetPreviousLastSeen, updateConvReadStatus } from "../../conversations/read_status";
 import { updateWelcomeMessageReadStatus } from "../../conversations/welcome";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
@@ -105,7 +106,9 @@ export const ConversationView = observer(function ConversationView(props: Conver
           loadMoreRequest={requests.of("loadMore")}
           loadMoreMessages={() => loadMoreConversation(id)}
         >
-          {isOn("announcement-reply-snippet-v2") && <ReplyingToBanner conversation={conversation} />}
+          {flagStore.isOn("announcement-reply-snippet-v2") && (
+            <ReplyingToBanner conversation={conversation} />
+          )}
         </MessageList>
         <RefusalAlert conversation={conversation} />
         <ConversationInfoDrawer

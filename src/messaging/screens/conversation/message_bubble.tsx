@@ -19,7 +19,7 @@ import type { Conversation } from "../../conversations/conversation";
 import { messageItemOf } from "../../conversations/message_items";
 import { WELCOME_MESSAGE_ID } from "../../conversations/welcome_message";
 import { draftOf } from "../../drafts/draft";
-import { isOn } from "../../flags";
+
 import type { Message } from "../../graphql/records";
 import { PersonAvatar } from "../../people/avatars";
 import type { AttachmentTranslation } from "../attachment/attachment_card";
@@ -100,7 +100,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
           <MessageCard
             message={message}
             isPending={requestState !== undefined}
-            isPrivateReply={Boolean(hasLink) && isOwn && isOn("announcement-reply-snippet-v2")}
+            isPrivateReply={Boolean(hasLink) && isOwn && flagStore.isOn("announcement-reply-snippet-v2")}
             text={translation.content}
             translation={{
               toggle:
@@ -119,7 +119,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
                   {!isOwn && translation.canTranslate && (
                     <TranslationControl translation={translation} language={message.detectedLang} />
                   )}
-                  {onReply && flagStore.variation("private-replies-v2") === true && (
+                  {onReply && flagStore.isOn("private-replies-v2") && (
                     <ButtonBase
                       className={styles.small}
                       instrument="replyToMessage"

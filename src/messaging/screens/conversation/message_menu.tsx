@@ -63,7 +63,7 @@ const OpenMenu = observer(function OpenMenu({ conversation, message, menu }: Ope
   const { isReadOnly, showMessageInfo, goToConversation } = useConversationContext();
   const isSent = id.startsWith("msg");
   const canEdit =
-    flagStore.variation("messaging-gc-enable-message-edit") === true &&
+    flagStore.isOn("messaging-gc-enable-message-edit") &&
     permissions?.canEdit &&
     !isReadOnly &&
     !draftOf(conversation.id).editingMessageId;
@@ -108,7 +108,7 @@ const OpenMenu = observer(function OpenMenu({ conversation, message, menu }: Ope
         )}
       {!isReadOnly &&
         canReplyPrivately(conversation, authorId) &&
-        flagStore.variation("private-replies-v2") !== true &&
+        !flagStore.isOn("private-replies-v2") &&
         entry(
           <Messages />,
           t("messaging:privatelyReplyTo", { userName: author?.displayName ?? "" }),

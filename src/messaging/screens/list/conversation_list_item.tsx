@@ -44,7 +44,7 @@ export const ConversationListItem = observer(function ConversationListItem({
 }: ConversationListItemProps) {
   const { id, isLoaded, isArchived, readStatus } = conversation;
   const unreadCount = (!isReadOnly && readStatus?.unreadCount) || 0;
-  const canHide = flagStore.variation("enable-hide-conversations") === true;
+  const canHide = flagStore.isOn("enable-hide-conversations");
   const hasMenu = canHide && !isReadOnly && !isArchived && id !== WELCOME_CONVERSATION_ID;
   const menu = useMenuRoute();
   const row = useRef<HTMLDivElement>(null);

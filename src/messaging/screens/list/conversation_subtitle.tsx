@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { accountStore } from "../../../core/account/account_store";
+import { flagStore } from "../../../core/flags/flag_store";
 import { t } from "../../../strings";
 import {
   getLastMessage,
@@ -7,7 +8,7 @@ import {
   isDraftId,
   isGroupConversation,
 } from "../../conversations/conversation_utils";
-import { isOn } from "../../flags";
+
 import type { ConversationRecord } from "../../graphql/records";
 import { peopleCache } from "../../people/people_cache";
 import { personRecipients } from "../recipients/recipients";
@@ -36,7 +37,7 @@ export function conversationSubtitle(conversation: ConversationRecord): Subtitle
   const { isDisconnected, relationship, role } = describePerson(other.id, { conversation });
   if (!isDisconnected) return { text: relationship, role };
   return {
-    text: isOn("messaging-gc-relationship-context-refactor")
+    text: flagStore.isOn("messaging-gc-relationship-context-refactor")
       ? t("messaging:noLongerAssociated")
       : t("messaging:unconnected"),
   };

@@ -33,8 +33,7 @@ export function canCreateAnnouncement(): boolean {
 
 /** Nothing as long as it isn't known. */
 export function canStartNewConversation(): boolean | undefined {
-  const isUpToSchool =
-    flagStore.variation("gc-apply-messaging-settings-to-class-group-conversations") === true;
+  const isUpToSchool = flagStore.isOn("gc-apply-messaging-settings-to-class-group-conversations");
   return isUpToSchool ? conversations.person?.canInitiateConversations : accountStore.authUser !== undefined;
 }
 
@@ -61,7 +60,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
   const { filter, list, rows, pageInfo, listRequest } = conversations;
   const canStart = canStartNewConversation();
   const canAnnounce = canCreateAnnouncement();
-  const hasSearch = flagStore.variation("messaging-search-ui") === true;
+  const hasSearch = flagStore.isOn("messaging-search-ui");
   const isSearchResult = filter.filter === ConversationFilter.TextSearch;
   const hasAppliedConversationFilter = filter.filter !== ConversationFilter.AllMessages;
   usePeopleOnShow(list.flatMap((one) => collectConversationPersonIds(one, 10)));

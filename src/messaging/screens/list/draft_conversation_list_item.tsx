@@ -68,7 +68,7 @@ export function draftTitle(draftId: string): string {
 }
 
 export function hasReplyEducation(): boolean {
-  return flagStore.variation("messaging-reply-education") === true;
+  return flagStore.isOn("messaging-reply-education");
 }
 
 function conversationSnippet(): string {

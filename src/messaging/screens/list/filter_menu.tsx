@@ -137,7 +137,7 @@ export const ConversationFilterMenu = observer(function ConversationFilterMenu(
             {classEntries(classes)}
           </Fragment>
         ))}
-        {flagStore.variation("enable-hide-conversations") === true && (
+        {flagStore.isOn("enable-hide-conversations") && (
           <>
             <MenuDivider />
             {entry(ConversationFilter.Hidden, hiddenLabel(), <Hide />, "Hidden")}
@@ -157,7 +157,7 @@ const TEST_NAMES: Record<string, string> = {
 };
 
 function hiddenLabel(): string {
-  return flagStore.variation("allow-manual-closing-of-conversations") === true
+  return flagStore.isOn("allow-manual-closing-of-conversations")
     ? t("messaging:conversationFilters.archivedAndHidden")
     : t("messaging:conversationFilters.hidden");
 }

@@ -20,7 +20,7 @@ export class ListSearch {
     this.text = text;
     this.isPending = true;
     clearTimeout(this.#timer);
-    const delay = flagStore.variation("debounce-delay-for-messages-search");
+    const delay = flagStore.value("debounce-delay-for-messages-search");
     this.#timer = setTimeout(this.submit, Number(delay) > 0 ? Number(delay) : 300);
   }
 

@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { flagStore } from "../../../core/flags/flag_store";
 import { Announcement } from "../../../design/icons/announcement";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { isGroupConversation } from "../../conversations/conversation_utils";
-import { isOn } from "../../flags";
+
 import { DRAFT_ANNOUNCEMENT_ID, DRAFT_CONVERSATION_ID } from "../../graphql/placeholder_ids";
 import type { ConversationRecord } from "../../graphql/records";
 import {
@@ -36,7 +37,7 @@ export const ConversationAvatarStack = observer(function ConversationAvatarStack
   iconSize,
 }: ConversationAvatarStackProps) {
   const isWide = useIsWidescreen();
-  const isImproved = isOn("messaging-gc-context-visual-improvements");
+  const isImproved = flagStore.isOn("messaging-gc-context-visual-improvements");
   const size = iconSize === "small" && !isWide && !isImproved ? NARROW_ALONE : SIZES[iconSize].alone;
   const single = {
     size,

@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
+import { flagStore } from "../../../core/flags/flag_store";
 import { Button } from "../../../design/core/button";
 import { Archive } from "../../../design/icons/archive";
 import { t } from "../../../strings";
-import { isOn } from "../../flags";
+
 import styles from "./conversation_info_drawer.module.css";
 
 interface ConversationCloseSectionProps {
@@ -27,7 +28,7 @@ export const ConversationCloseSection = observer(function ConversationCloseSecti
   onCloseConversation,
   onReopenConversation,
 }: ConversationCloseSectionProps) {
-  if (!isOn("allow-manual-closing-of-conversations")) return null;
+  if (!flagStore.isOn("allow-manual-closing-of-conversations")) return null;
   if (!canCloseConversation && !canViewArchivedFreeClassWarning) return null;
   return (
     <div className={styles.archive}>

@@ -1,4 +1,4 @@
-import { isOn } from "../../flags";
+import { flagStore } from "../../../core/flags/flag_store";
 import type { ConversationRecord } from "../../graphql/records";
 import { t } from "../../../strings";
 import { describePerson } from "./describe_person";
@@ -24,7 +24,7 @@ export function recipientNames(conversation: ConversationRecord): string[] {
 }
 
 function nameOf({ id, displayName }: PersonRecipient, conversation: ConversationRecord): string {
-  if (!isOn("messaging-gc-relationship-context-refactor")) return displayName;
+  if (!flagStore.isOn("messaging-gc-relationship-context-refactor")) return displayName;
   const { isBlocked, isDisconnected, children } = describePerson(id, { conversation });
   const mark = isBlocked ? t("messaging:blocked") : isDisconnected && t("messaging:disconnected");
   const name = mark ? `${mark} - ${displayName}` : displayName;

@@ -1,7 +1,8 @@
 import type { ReactNode } from "react";
+import { flagStore } from "../../../core/flags/flag_store";
 import { canPersonViewConversation } from "../../conversations/conversation_utils";
 import { isUserBlocked } from "../../conversations/blocking";
-import { isOn } from "../../flags";
+
 import type { ConversationRecord } from "../../graphql/records";
 import { peopleCache } from "../../people/people_cache";
 import {
@@ -38,15 +39,15 @@ export function describePerson(
 ): PersonDescription {
   const isBlocked = isUserBlocked(personId);
   const entry = peopleCache.getCachedPerson(personId);
-  const isAsked = isOn("gc-indicate-users-cannot-view-conversation");
+  const isAsked = flagStore.isOn("gc-indicate-users-cannot-view-conversation");
   const isDisconnected =
     conversation !== undefined && canPersonViewConversation(conversation, personId, isAsked) === false;
-  if (!isOn("messaging-gc-relationship-context-refactor")) {
+  if (!flagStore.isOn("messaging-gc-relationship-context-refactor")) {
     const { textElement, personRole } = getRelationshipContextText(entry, {
       selectedStudent: primaryPerson,
       isBlocked,
       isOwner,
-      simplified: isOn("messaging-gc-context-visual-improvements"),
+      simplified: flagStore.isOn("messaging-gc-context-visual-improvements"),
     });
     return { isBlocked, isDisconnected, relationship: textElement, role: personRole };
   }

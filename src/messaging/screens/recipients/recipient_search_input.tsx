@@ -2,13 +2,14 @@ import { Combobox } from "@base-ui/react/combobox";
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState, type RefObject } from "react";
 import { deviceInfo } from "../../../core/environment/device_info";
+import { flagStore } from "../../../core/flags/flag_store";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
 import { joinClasses } from "../../../design/core/palette";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
 import type { ClassRoleKey } from "../../audiences/class_role_key";
 import { conversationTypeOf, isDraftId } from "../../conversations/conversation_utils";
-import { isOn } from "../../flags";
+
 import type { ClassRecipientRole } from "../../graphql/enums";
 import { peopleCache } from "../../people/people_cache";
 import type { FoundPerson } from "../../people/people_search";
@@ -98,7 +99,7 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
       trackEvent("selectSearchResult", found);
     }
     const { isSecondaryResult: _, isLastSecondaryResult: __, primaryUser, ...record } = person;
-    const known = isOn("messaging-gc-relationship-context-refactor")
+    const known = flagStore.isOn("messaging-gc-relationship-context-refactor")
       ? peopleCache.getCachedPerson(person.id)?.person
       : undefined;
     props.addPerson(record, known && getPersonRelationshipContext(known, { primaryPerson: primaryUser }));

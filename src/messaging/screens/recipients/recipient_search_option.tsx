@@ -2,13 +2,14 @@ import { Combobox } from "@base-ui/react/combobox";
 import { observer } from "mobx-react-lite";
 import { accountStore } from "../../../core/account/account_store";
 import { getOrgIds } from "../../../core/account/roles";
+import { flagStore } from "../../../core/flags/flag_store";
 import { Hide } from "../../../design/icons/hide";
 import { SecondaryListItemIcon } from "../../../design/icons/secondary_list_item_icon";
 import { UserRoleIcon } from "../../../design/icons/user_role_icon";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
 import { conversationTypeOf } from "../../conversations/conversation_utils";
-import { isOn } from "../../flags";
+
 import { PersonAvatar } from "../../people/avatars";
 import { peopleCache } from "../../people/people_cache";
 import type { FoundPerson } from "../../people/people_search";
@@ -39,7 +40,11 @@ export const RecipientSearchOption = observer(function RecipientSearchOption({
       <span className={styles.words}>
         <span className={styles.first}>
           <span dir="auto" className={styles.name}>
-            <b className={isOn("messaging-gc-relationship-context-refactor") ? undefined : styles.plain}>
+            <b
+              className={
+                flagStore.isOn("messaging-gc-relationship-context-refactor") ? undefined : styles.plain
+              }
+            >
               {person.displayName}
             </b>{" "}
             {children}
@@ -47,7 +52,7 @@ export const RecipientSearchOption = observer(function RecipientSearchOption({
           {school && <span className={styles.school}>{school}</span>}
         </span>
         <span className={styles.second}>
-          {isOn("messaging-gc-context-visual-improvements") && (
+          {flagStore.isOn("messaging-gc-context-visual-improvements") && (
             <UserRoleIcon role={role} className={styles.role} />
           )}
           <span className={styles.relationship}>{relationship}</span>

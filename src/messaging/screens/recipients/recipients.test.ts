@@ -21,7 +21,7 @@ const ME: AuthUser = {
 
 const setFlags = (isOn: boolean) =>
   runInAction(() => {
-    flagStore.featureFlags = {
+    flagStore.flags = {
       "gc-indicate-users-cannot-view-conversation": isOn,
       "messaging-gc-relationship-context-refactor": isOn,
     };

@@ -1,8 +1,8 @@
 import { accountStore } from "../../../core/account/account_store";
+import { flagStore } from "../../../core/flags/flag_store";
 import { t } from "../../../strings";
 import { ClassRecipientRole } from "../../graphql/enums";
 import type { ConversationRecord, MessagingClass, Person } from "../../graphql/records";
-import { isOn } from "../../flags";
 
 interface Recipient {
   /** They have left the class or school otherwise, or the class is archived. */
@@ -49,7 +49,7 @@ export function groupRecipients({ classesConnection }: ConversationRecord): Grou
 
 /** Only a plain no counts. */
 function isVisible(canView: boolean | undefined): boolean {
-  return canView !== false || !isOn("gc-indicate-users-cannot-view-conversation");
+  return canView !== false || !flagStore.isOn("gc-indicate-users-cannot-view-conversation");
 }
 
 const ROLE_NAMES = {

@@ -1,13 +1,14 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, type ReactNode } from "react";
 import { accountStore } from "../../../core/account/account_store";
+import { flagStore } from "../../../core/flags/flag_store";
 import { Button } from "../../../design/core/button";
 import { Skeleton } from "../../../design/core/skeleton";
 import { t } from "../../../strings";
 import { classDirectory } from "../../audiences/class_directory";
 import type { ClassRoleKey } from "../../audiences/class_role_key";
 import { ClassRecipientRow, PersonRecipientRow } from "../../entry/recipient_row";
-import { isOn } from "../../flags";
+
 import { ClassRecipientRole } from "../../graphql/enums";
 import type { DraftRecipients } from "../../people/draft_recipients";
 import { peopleCache } from "../../people/people_cache";
@@ -19,7 +20,7 @@ import styles from "./suggested_recipients.module.css";
 export function suggestsRecipients({ isClosedToGroup, hasContent }: DraftRecipients): boolean {
   const { authRole } = accountStore;
   const isOffered = isClosedToGroup ? authRole === "teacher" : authRole === "parent";
-  return isOffered && !hasContent && isOn("suggested-recipients-for-families");
+  return isOffered && !hasContent && flagStore.isOn("suggested-recipients-for-families");
 }
 
 interface SuggestedRecipientsProps {
