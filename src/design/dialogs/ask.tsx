@@ -19,7 +19,7 @@
  * Larger dialogs are made with `dialog` of `open_dialog.tsx`.
  */
 import type { ReactNode } from "react";
-import { StringTrans } from "../../strings";
+import { isLocalizationKey, localized, StringTrans } from "../../strings";
 import { CircularProgress } from "../core/circular_progress";
 import { DialogTitle } from "../core/dialog";
 import { joinClasses } from "../core/palette";
@@ -49,6 +49,8 @@ export interface AlertWords {
    * leaves the page behind it bright, and a press beside it closes it.
    */
   isOverWork?: boolean;
+  /** In messages and office hours: the answers are counted, and a press beside it closes it. */
+  isTracked?: boolean;
 }
 
 interface Question extends AlertWords {
@@ -73,7 +75,11 @@ export async function tell({
   ...words
 }: AlertWords & Pick<Question, "ok" | "testId">): Promise<boolean> {
   if (!words.title && !words.message) return true;
-  testId ??= words.isOverWork ? ":ok-alert-ok-button" : ":alert-confirm-button";
+  testId ??= words.isOverWork
+    ? ":ok-alert-ok-button"
+    : words.isTracked
+      ? ":alert-dialog-action-btn"
+      : ":alert-confirm-button";
   const alert = openAlert(words, { ok: { text: ok, tone: "NEUTRAL", testId, autoFocus: true } });
   await alert.closed;
   return !alert.isTakenAway;
@@ -82,15 +88,17 @@ export async function tell({
 /** True only when somebody agreed. */
 export async function ask({ ok = OK, cancel = CANCEL, tone, ...question }: Question): Promise<boolean> {
   const { testId, cancelTestId, ...words } = question;
-  const [okId, cancelId] = words.isOverWork
+  const [confirmId, cancelId] = words.isOverWork
     ? [":confirm-alert-confirm-button", ":confirm-alert-cancel-button"]
-    : [tone ? ":warning-confirmation-btn" : ":alert-confirm-button", ":alert-cancel-button"];
+    : words.isTracked
+      ? [":confirmation-alert-confirm-btn", ":confirmation-alert-cancel-btn"]
+      : [tone ? ":warning-confirmation-btn" : ":alert-confirm-button", ":alert-cancel-button"];
   const alert = openAlert(words, {
     cancel: { text: cancel, tone: "CANCEL", testId: cancelTestId ?? cancelId, autoFocus: true },
-    ok: { text: ok, tone: tone ?? "NEUTRAL", testId: testId ?? okId },
+    confirm: { text: ok, tone: tone ?? "NEUTRAL", testId: testId ?? confirmId },
   });
   await alert.closed;
-  return (await alert.result) === "ok";
+  return (await alert.result) === "confirm";
 }
 
 /** The name of the choice; nothing when the page took the question away. */
@@ -107,7 +115,7 @@ export async function choose<Name extends string>(
 
 /** For those who must close it themselves. */
 export function openAlert<Name extends string>(
-  { title, message, errorCode, isWide, isStacked, closesOnBackdrop, isOverWork }: AlertWords,
+  { title, message, errorCode, isWide, isStacked, closesOnBackdrop, isOverWork, isTracked }: AlertWords,
   choices: Choices<Name>,
   /** Null where only the buttons close it. */
   onEscape?: NoInfer<Name> | null,
@@ -122,7 +130,13 @@ export function openAlert<Name extends string>(
         wordsId={wordsId}
         isStacked={isStacked}
         buttons={buttons.flatMap(([name, choice]) =>
-          choice ? { ...choice, onClick: () => dialog.close(name) } : [],
+          choice
+            ? {
+                ...choice,
+                ...(isTracked && trackingOf(name, choice.text)),
+                onClick: () => dialog.close(name),
+              }
+            : [],
         )}
       >
         <StringTrans localizationKey={message} />
@@ -138,7 +152,7 @@ export function openAlert<Name extends string>(
       maxWidth: false,
       paperClassName: joinClasses(styles.alert, isWide && styles.wide, isOverWork && styles.overWork),
       closesOnEscape: onEscape !== null,
-      closesOnBackdrop: closesOnBackdrop ?? isOverWork,
+      closesOnBackdrop: closesOnBackdrop ?? (isOverWork || isTracked),
       hideBackdrop: isOverWork,
       outlivesScreen: isOverWork,
       ...frame,
@@ -149,6 +163,11 @@ export function openAlert<Name extends string>(
 }
 
 let count = 0;
+
+function trackingOf(id: string, text: Words) {
+  const label = typeof text === "string" || isLocalizationKey(text) ? localized(text) : undefined;
+  return { instrument: "clickAlertButton", eventProperties: { label, id } };
+}
 
 /** Covers the page until the work has ended, and hands on how it ended. */
 export async function withSpinner<Result>(message: Words, work: Promise<Result>): Promise<Result> {

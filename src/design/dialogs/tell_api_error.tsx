@@ -43,7 +43,7 @@ export async function tellApiError(error: ApiError, help: Help = {}): Promise<Su
     </>
   );
   shown?.takeAway();
-  const words = { title: error.uiTitle, message, closesOnBackdrop: canLeave };
+  const words = { title: error.uiTitle, message, closesOnBackdrop: canLeave, isTracked: true };
   const alert = openAlert(words, choices, canLeave ? "cancel" : null, { outlivesScreen: true });
   shown = alert;
   await alert.closed;
@@ -73,8 +73,7 @@ function choicesFor({ suggestedAction = "cancel", errorCode }: ApiError, { isPag
     // Some errors word their buttons themselves.
     const text = findText(`common:errors.${errorCode}.${title}`) ?? t(`common:${title}`);
     const look = { tone: id === "cancel" ? "CANCEL" : "NEUTRAL", testId: BUTTONS[id].testId } as const;
-    const tracking = { instrument: "clickAlertButton", eventProperties: { label: text, id } };
-    return [id, { text, ...look, ...tracking, autoFocus: place === 0 }];
+    return [id, { text, ...look, autoFocus: place === 0 }];
   });
   return Object.fromEntries(choices) as Record<SuggestedAction, Choice>;
 }

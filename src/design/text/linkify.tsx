@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { Children, cloneElement, Component, isValidElement, type ReactNode } from "react";
 import { findLinks } from "./find_links";
 
@@ -5,7 +6,7 @@ interface LinkifyProps {
   children?: ReactNode;
   /** For each link. */
   className?: string;
-  /** Leaves an address as words when it says no. */
+  /** Leaves an address as words when it says no. It may change its mind: the text follows whatever it observes. */
   validate?: (address: string) => boolean;
   /** False draws links that nobody can follow. */
   areLinksActive?: boolean;
@@ -24,7 +25,7 @@ export class Linkify extends Component<LinkifyProps, { hasFailed: boolean }> {
   }
 }
 
-function Links({ children, ...options }: LinkifyProps): ReactNode {
+const Links = observer(function Links({ children, ...options }: LinkifyProps): ReactNode {
   const { className, validate, areLinksActive = true } = options;
   return Children.map(children, (child) => {
     if (typeof child === "string") {
@@ -49,4 +50,4 @@ function Links({ children, ...options }: LinkifyProps): ReactNode {
     if (child.props.children === undefined) return child;
     return cloneElement(child, undefined, <Links {...options}>{child.props.children}</Links>);
   });
-}
+});

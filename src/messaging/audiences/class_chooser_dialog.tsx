@@ -105,8 +105,7 @@ async function confirm(
       title: t("messaging:cannotMessageClassRolesTitle", { rolesCannotMessage, count }),
       message: t("messaging:cannotMessageClassRolesDetails", { rolesCannotMessage }),
       ok: t("common:continueButtonTitle"),
-      testId: ":confirmation-alert-confirm-btn",
-      cancelTestId: ":confirmation-alert-cancel-btn",
+      isTracked: true,
     });
     if (!isSure) return;
   }

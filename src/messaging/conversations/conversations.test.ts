@@ -2,6 +2,7 @@ import { runInAction, when } from "mobx";
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
 import { addMessage } from "../../../service/messaging/messages";
+import { ask } from "../../../service/messaging/test_messages";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 import { ConversationFilter } from "./conversation_filter";
@@ -11,6 +12,7 @@ const { accountStore } = await import("../../core/account/account_store");
 const { messagingGraphqlClient } = await import("../../core/api/messaging_graphql_client");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { draftOf } = await import("../drafts/draft");
+const documents = await import("../graphql/documents");
 const { blockedPeople, isUserBlocked, loadBlockedUsers, updateUserBlockStatus } = await import("./blocking");
 const { loadConversation, loadMoreConversation, openConversation } = await import("./conversation_loading");
 const settings = await import("./conversation_settings");
@@ -252,6 +254,32 @@ test("owners, label and audiences follow what the service says", async () => {
   expect(conversation.peopleConnection?.edges.map(({ personId }) => personId)).not.toContain(DEMO.family2);
   await settings.addConversationAudience(id, { personRecipients: [DEMO.family2] });
   expect(conversation.membersCount).toBe(4);
+});
+
+test("what another owner changes follows here, and what one reads on another device", async () => {
+  const id = "conv.group-4";
+  const conversation = conversations.of(id);
+  await when(() => conversations.connection !== undefined);
+  const [colleague, phone] = [kivora.as(DEMO.coteacher), kivora.as(DEMO.teacher)];
+  await ask(colleague, documents.removeConversationRecipients, {
+    conversationId: id,
+    personRecipients: [DEMO.family2],
+  });
+  await when(() => conversation.membersCount === 3);
+  await ask(colleague, documents.updateConversationReplies, { conversationId: id, repliesEnabled: false });
+  await when(() => conversation.isArchived === true);
+  await ask(colleague, documents.updateConversationReplies, { conversationId: id, repliesEnabled: true });
+  await when(() => conversation.isArchived === false);
+
+  const { message_id } = addMessage(service, {
+    conversationId: id,
+    authorId: DEMO.coteacher,
+    content: "Ready?",
+  });
+  await when(() => (conversation.readStatus?.unreadCount ?? 0) > 0);
+  const seen = { conversationId: id, lastSeenMessageId: message_id, seenMessageCount: 1 };
+  await ask(phone, documents.updateConvReadStatus, seen);
+  await when(() => conversation.readStatus?.unreadCount === 0);
 });
 
 test("scheduled messages stand in the order of their times, and leave when they are cancelled", async () => {

@@ -12,6 +12,7 @@ import { removeConversation, updateConversation } from "./conversation_changes";
 import { conversations } from "./conversations";
 import { refreshConversations } from "./list_loading";
 import { storeNewMessage, updateMessage } from "./messages";
+import { renewReadStatuses } from "./read_status";
 import { sendLostMessages } from "./sending";
 
 let end: (() => void) | undefined;
@@ -33,6 +34,7 @@ export function hearNews(): void {
       { next: (data) => Object.values(data).forEach((news) => isGqlErrorPayload(news) || take(news)) },
     );
   const connection = new Connection();
+  let lastCount = 0;
   const ends = [
     () => connection.end(),
     hear(documents.newMessages, (news) => void storeNewMessage(news)),
@@ -43,7 +45,11 @@ export function hearNews(): void {
       updateBlockUser({ isBlocked: isBlocking, blockUserEdge }),
     ),
     // The service tells this count at once. So when it comes, it hears the subscriptions before it, too.
-    hear(documents.unreadMessagingCount, () => connection.stands()),
+    hear(documents.unreadMessagingCount, ({ count }) => {
+      connection.stands();
+      if (count < lastCount) void renewReadStatuses();
+      lastCount = count;
+    }),
   ];
   end = () => ends.forEach((stop) => stop());
 }

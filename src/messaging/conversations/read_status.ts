@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
-import { ask } from "../graphql/ask";
+import { ask, askForAll } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import { getLastMessage } from "./conversation_utils";
 import { conversations } from "./conversations";
@@ -25,6 +25,20 @@ export async function updateConvReadStatus(conversationId: string): Promise<void
     // It is said again the next time that somebody looks.
     runInAction(() => (conversation.readStatus = { lastSeenMessageId }));
   }
+}
+
+/** The newest; whoever has more unread sees the others put right when the list is loaded again. */
+const MOST_RENEWED = 30;
+
+/** The sum of what is unread has fallen: some of it may have been read on another device. */
+export async function renewReadStatuses(): Promise<void> {
+  const unread = conversations.list
+    .filter(({ id, readStatus }) => id !== conversations.welcome?.id && readStatus?.unreadCount)
+    .slice(0, MOST_RENEWED);
+  if (!unread.length) return;
+  // At worst a number stays too large.
+  const reply = await askForAll(documents.readStatusesOf(unread.map(({ id }) => id))).catch(() => ({}));
+  for (const { conversation } of Object.values(reply)) conversations.take(conversation);
 }
 
 /** From now on nothing in it is new. */

@@ -116,6 +116,26 @@ export const ConversationQuery = conversationQuery(
 
 export const ConversationFieldsQuery = conversationQuery("", "...ConversationFieldsFragment");
 
+/** How far the person has read several conversations, each under a name of its own. */
+export const readStatusesOf = (conversationIds: readonly string[]) =>
+  gqlDocument<Record<string, ConversationReply>>(`
+  query readStatuses {
+    ${conversationIds
+      .map(
+        (id, index) => `status${index}: conversation(input: { conversationId: ${JSON.stringify(id)} }) {
+          __typename
+          ... on ConversationPayload {
+            conversation {
+              id lastUpdated messageCount readStatus { lastSeenMessageId unreadCount }
+              ...MessagesPreviewConnectionFragment
+            }
+          }
+          ${ERROR}
+        }`,
+      )
+      .join("\n")}
+  }`);
+
 export const ConversationPeoplePageQuery = conversationQuery(
   ", $peopleCursor: String",
   `peopleConnection(page: { first: 100, after: $peopleCursor }) {
@@ -361,7 +381,7 @@ export const conversationUpdates = personal<ConversationReply>(
   "conversationUpdates",
   `... on ConversationUpdate {
     conversation {
-      id label isClosedToGroup
+      id label isClosedToGroup isArchived esRoutingEntityName ownerIds membersCount
       ...ConversationSettingsFragment ...ConversationPermissionsFragment
       ...ConversationPeopleConnectionFragment ...ConversationClassesConnectionFragment
       ...ConversationScheduledMessagesConnectionFragment

@@ -59,6 +59,7 @@ function HoursCard({ hours, onEdit, onRemoved }: HoursCardProps) {
       ok: t("teacherOfficeHours:remove"),
       tone: "DANGER",
       testId: ":remove-office-hours-confirm",
+      isTracked: true,
     });
     if (isSure && (await orTell(withSpinner("", post("/api/person/delete_office_hours"))))) onRemoved();
   };

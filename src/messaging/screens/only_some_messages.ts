@@ -15,6 +15,7 @@ export async function tellOnlyReplies(): Promise<void> {
     message: `${reason}\n\n${t("messaging:canOnlyReplyToMessagesAlert.canReplyToMessages")}`,
     ok: { i18nKey: "messaging:canOnlyReplyToMessagesAlert.accept" },
     testId: ":can-only-reply-to-messages-accept-btn",
+    isTracked: true,
   });
 }
 
@@ -25,5 +26,6 @@ export async function tellOnlyAnnouncements(): Promise<void> {
     message: { i18nKey: "messaging:canOnlySendAnnouncementsAlert.cannotInitiateConversations" },
     ok: { i18nKey: "messaging:canOnlySendAnnouncementsAlert.accept" },
     testId: ":can-only-send-announcement-accept-btn",
+    isTracked: true,
   });
 }

@@ -34,6 +34,8 @@ async function tellWhereTheyAre(): Promise<void> {
           {t("messaging:archivedConversationsAlert.message")}
         </>
       ),
+      isTracked: true,
+      closesOnBackdrop: false,
     },
     {
       accept: {

@@ -42,6 +42,7 @@ export const AttachmentBar = observer(function AttachmentBar({ draft, item, isEd
       ok: { i18nKey: "common:delete" },
       tone: "DANGER",
       testId: ":confirm-delete-item-attachment",
+      isTracked: true,
     });
     if (!agrees || !itemId) return;
     draft.write({ itemId: undefined, itemEditCount: -1 });

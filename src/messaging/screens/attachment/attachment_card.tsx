@@ -142,6 +142,7 @@ function OldAttachment({ item }: { item: Item }) {
     void tell({
       title: { i18nKey: "common:unableToLoadAttachmentTitle" },
       message: { i18nKey: "common:unableToLoadAttachmentMessage" },
+      isTracked: true,
     });
   return (
     <ButtonBase

@@ -160,6 +160,7 @@ async function warnOnce(): Promise<boolean> {
     message: { i18nKey: "messaging:editMessage.confirmationMessage" },
     ok: { i18nKey: "messaging:editMessage.confirmationButton" },
     testId: ":msg-confirm-edit-btn",
+    isTracked: true,
   });
   if (agrees) setDraftValue(DraftStorageKey.HAS_SEEN_EDIT_WARNING, true, personId);
   return agrees;
@@ -172,6 +173,7 @@ async function askAndRemove(messageId: string): Promise<void> {
     ok: { i18nKey: "messaging:removeMessage.confirmationButton" },
     tone: "DANGER",
     testId: ":msg-remove-confirm",
+    isTracked: true,
   });
   if (agrees) await removeMessage(messageId);
 }

@@ -10,5 +10,6 @@ export function askToArchive(isAnnouncement = false): Promise<boolean> {
     ok: { i18nKey: "messaging:conversationInfoDrawer.confirmCloseLabel" },
     tone: "DANGER",
     testId: ":message-archive-confirm",
+    isTracked: true,
   });
 }

@@ -104,6 +104,7 @@ async function changeOwner(conversation: Conversation, person: PersonRecipient):
       </>
     ),
     ok: t(`messaging:${deed}.confirmationButton`),
+    isTracked: true,
   });
   if (agrees) await updateOwnership(person.id, conversation.id, person.isOwner);
 }
@@ -123,6 +124,7 @@ async function remove(
       ? t("messaging:removeAudience.confirmationButtonPerson", { removalName })
       : t("messaging:removeAudience.confirmationButtonGroup"),
     tone: "DANGER",
+    isTracked: true,
   });
   if (!agrees) return;
   const audience = isPerson ? recipient.id : { classId: recipient.id, roles: recipient.roles };

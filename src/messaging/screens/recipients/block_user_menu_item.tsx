@@ -27,6 +27,7 @@ export const BlockUserMenuItem = observer(function BlockUserMenuItem({
       message: `${t(`messaging:${deed}.confirmationText`, values)}\n\n${t(`messaging:${deed}.confirmationSubtext`)}`,
       ok: t(`messaging:${deed}.confirmationButton`, values),
       tone: isBlocked ? undefined : "DANGER",
+      isTracked: true,
     });
     if (agrees) await updateUserBlockStatus(blockeeId, !isBlocked);
   };

@@ -1,6 +1,7 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
 import { Button } from "../../../design/core/button";
+import { dropSecondPress, SAME_POINT_PX } from "../../../design/gestures/drop_second_press";
 import { Close } from "../../../design/icons/close";
 import { t } from "../../../strings";
 import { AddClassesButton } from "./add_classes_button";
@@ -18,7 +19,11 @@ export function RecipientChip({ label, removal }: { label: string; removal: Reco
       <Combobox.ChipRemove
         aria-label={t("messaging:removeAudience.confirmationButtonPerson", { removalName: label })}
         className={styles.remove}
-        onClick={() => trackEvent("removeToMember", removal)}
+        onClick={() => {
+          // The next one moves into its place.
+          dropSecondPress(SAME_POINT_PX);
+          trackEvent("removeToMember", removal);
+        }}
       >
         <Close size={16} />
       </Combobox.ChipRemove>

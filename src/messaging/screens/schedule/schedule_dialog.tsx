@@ -42,13 +42,16 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
   const [{ date, time }, setTime] = useState(chosen);
   const { trackEvent } = useEventTracking();
   const datetime = generateDatetime(date && dayjs(date), time && dayjs(time));
-  const choose = (change: ChosenTime) => setTime(Object.assign(chosen, { date, time }, change));
+  const choose = (change: ChosenTime) => {
+    Object.assign(chosen, change);
+    setTime({ ...chosen });
+  };
 
   const send = async () => {
     // The clock has gone on since the time was chosen.
     if (!datetime || !datetimeInFuture(datetime)) return choose({});
     if (!(await schedule(datetime.format("YYYY-MM-DDTHH:mm:ssZ")))) return undefined;
-    Object.assign(chosen, { date: undefined, time: undefined });
+    choose({ date: undefined, time: undefined });
     return dialog.close();
   };
   const isToday = date && dayjs(date).isToday();

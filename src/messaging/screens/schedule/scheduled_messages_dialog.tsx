@@ -129,6 +129,7 @@ const DeleteButton = observer(function DeleteButton({ message, conversation }: S
       ok: t("messaging:scheduledMessages.delete.delete"),
       tone: "DANGER",
       testId: ":msg-cancel-scheduled-msg-confirm",
+      isTracked: true,
     });
     // A message that goes out after all keeps its post.
     if (agrees && (await cancelScheduledMessage(id, conversation.id))) await deletion?.load();
