@@ -120,8 +120,22 @@ export function searchClasses(viewer: Viewer, page: Page | null | undefined) {
   );
   return {
     __typename: "ClassesSearchPayload",
-    classesConnection: { pageInfo, classes: rows.map(({ class_id }) => presentClass(viewer, class_id)) },
+    classesConnection: {
+      pageInfo,
+      classes: rows.map((row) => presentClass(viewer, row.class_id, seesMembers(viewer, row))),
+    },
   };
+}
+
+/** Of other classes of the school only its staff learn who belongs to them. */
+function seesMembers(
+  { places }: Viewer,
+  { class_id, org_id }: { class_id: string; org_id: string | null },
+): boolean {
+  return places.some(
+    (place) =>
+      place.class_id === class_id || (isStaffPlace(place) && org_id !== null && place.org_id === org_id),
+  );
 }
 
 export function findClass(viewer: Viewer, classId: string) {
@@ -131,8 +145,5 @@ export function findClass(viewer: Viewer, classId: string) {
     (place) => place.class_id === classId || (place.org_id !== null && place.org_id === row.org_id),
   );
   if (!isKnown) throw new Refusal("NotAllowed", "You don't belong to this class.");
-  const isTheirs = viewer.places.some(
-    (place) => place.class_id === classId || (isStaffPlace(place) && place.org_id === row.org_id),
-  );
-  return { __typename: "ClassPayload", class: presentClass(viewer, classId, isTheirs) };
+  return { __typename: "ClassPayload", class: presentClass(viewer, classId, seesMembers(viewer, row)) };
 }

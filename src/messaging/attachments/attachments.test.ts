@@ -2,7 +2,7 @@ import { beforeAll, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 
-const { kivora } = await startTestConsole();
+const { kivora, alerts } = await startTestConsole();
 const { accountStore } = await import("../../core/account/account_store");
 const { itemStore } = await import("./item_store");
 const { messageTranslations } = await import("./message_translations");
@@ -31,10 +31,10 @@ test("a post is loaded with its pages and can be deleted", async () => {
   expect(same).toBe(item);
 
   const answer = vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(new Response("", { status: 500 }));
-  expect(await attached.deletion.load()).toBeUndefined();
-  expect(attached.deletion.requestState.error?.code).toBe(500);
+  expect(await attached.delete()).toBe(false);
+  expect(alerts).toHaveLength(1);
   expect(attached.item.value).toBe(item);
   answer.mockResolvedValueOnce(Response.json({ status: "OK", response: {} }));
-  expect(await attached.deletion.load()).toBe(true);
+  expect(await attached.delete()).toBe(true);
   expect(attached.item.value).toBeNull();
 });

@@ -1,8 +1,8 @@
-import { runInAction } from "mobx";
 import { postAsUser } from "../../core/api/request_as_user";
 import { clearWithUser } from "../../core/store/user_data";
 import { ask, ERROR, gqlDocument } from "../graphql/ask";
 import type { Item } from "../graphql/records";
+import { WatchedRequest } from "../graphql/watched_request";
 import { LoadOnce } from "../load_once";
 
 const itemQuery = gqlDocument<{ item: Item }>(`
@@ -25,16 +25,17 @@ const itemQuery = gqlDocument<{ item: Item }>(`
 /** A post that was made for a message. */
 class AttachedItem {
   /** With all its pages; null once it is deleted. */
-  readonly item: LoadOnce<Item | null>;
-  readonly deletion: LoadOnce<true>;
+  readonly item = new LoadOnce<Item | null>(async () => (await ask(itemQuery, { itemId: this.itemId })).item);
+  readonly deletion = new WatchedRequest();
 
-  constructor(itemId: string) {
-    this.item = new LoadOnce<Item | null>(async () => (await ask(itemQuery, { itemId })).item);
-    this.deletion = new LoadOnce(async () => {
-      await postAsUser("/api/item/delete", { item_id: itemId });
-      runInAction(() => (this.item.value = null));
-      return true as const;
-    });
+  constructor(private readonly itemId: string) {}
+
+  /** Resolves to whether it is gone. A failure is told. */
+  delete(): Promise<boolean> {
+    return this.deletion.runOrTell(
+      () => postAsUser("/api/item/delete", { item_id: this.itemId }),
+      () => (this.item.value = null),
+    );
   }
 }
 

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { Virtuoso } from "react-virtuoso";
+import { LoadFailure } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { useEventTracking, withScreenTracking } from "../../core/tracking/tracking_context";
 import { Alert } from "../../design/core/alert";
@@ -14,7 +15,6 @@ import { Select } from "../../design/core/select";
 import { Skeleton } from "../../design/core/skeleton";
 import { Switch } from "../../design/core/switch";
 import { ask } from "../../design/dialogs/ask";
-import { tellApiError } from "../../design/dialogs/tell_api_error";
 import { t, Trans, type TextKey } from "../../strings";
 import { ClassRecipientRole } from "../graphql/enums";
 import { ClassAvatar } from "../people/avatars";
@@ -46,7 +46,7 @@ export const ClassChooserDialog = withScreenTracking("conversationGroupsDirector
     const [choice] = useState(() => new ClassChoice(isClosedConversation));
     const open = useEffectEvent(() => {
       choice.startAnew();
-      void loadClasses(onClose);
+      void classDirectory.all.load();
     });
     useEffect(() => {
       if (isOpen) open();
@@ -84,14 +84,6 @@ export const ClassChooserDialog = withScreenTracking("conversationGroupsDirector
     );
   }),
 );
-
-async function loadClasses(close: () => void): Promise<void> {
-  await classDirectory.all.load();
-  const { error } = classDirectory.all.requestState;
-  if (!error) return;
-  close();
-  void tellApiError(error, { retry: () => loadClasses(close) });
-}
 
 async function confirm(
   choice: ClassChoice,
@@ -188,7 +180,8 @@ const GRADES: [filter: string, name: TextKey][] = [
 
 const Classes = observer(function Classes({ choice }: { choice: ClassChoice }) {
   const { trackEvent } = useEventTracking();
-  const isLoaded = classDirectory.all.value !== undefined;
+  const { value, requestState, load } = classDirectory.all;
+  const isLoaded = value !== undefined;
   const filters: typeof GRADES = isAdmin() ? [[ALL_CLASSES, "common:allClasses"], ...GRADES] : GRADES;
   const { visible, isAllChosen } = choice;
   return (
@@ -226,6 +219,8 @@ const Classes = observer(function Classes({ choice }: { choice: ClassChoice }) {
             computeItemKey={(_, { id }) => id}
             itemContent={(_, one) => <ClassRow choice={choice} shown={one} />}
           />
+        ) : requestState.error ? (
+          <LoadFailure error={requestState.error} onTryAgain={load} />
         ) : (
           Array.from({ length: 8 }, (_, place) => <EmptyRow key={place} />)
         )}

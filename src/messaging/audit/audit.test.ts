@@ -5,7 +5,7 @@ import { startTestConsole } from "../../console/test_console";
 import { dayjs, loadi18nNamespaces } from "../../strings";
 import type { AuditScope } from "./messaging_audit";
 
-const { kivora, holdReplies } = await startTestConsole();
+const { kivora, holdReplies, alerts } = await startTestConsole();
 const { accountStore } = await import("../../core/account/account_store");
 const { messagingAudit } = await import("./messaging_audit");
 const { AUDIT_DATE_FORMAT, dateRangeError, readDateRange, timesOf } = await import("./date_range");
@@ -56,7 +56,7 @@ test("archiving shows at once, and is taken back when the service refuses", asyn
   expect(talk.isArchived).toBe(true);
   await closing;
   expect(talk.isArchived).toBe(false);
-  expect(talk.requests.of("updateReplies").error).toBeDefined();
+  expect(alerts).toHaveLength(1);
 
   // Who administers the school no longer sees nothing of it either.
   await messagingAudit.loadMoreConversations();

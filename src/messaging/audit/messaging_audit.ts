@@ -122,17 +122,20 @@ class MessagingAudit {
   async #updateReplies(id: string, repliesEnabled: boolean): Promise<void> {
     const conversation = this.#held.get(id);
     if (!conversation) throw new Error(`Cannot find conversation ${id}`);
-    const request = conversation.requests.of("updateReplies");
-    if (request.isLoading) return;
-    const { isArchived } = conversation;
-    const show = (isShownArchived?: boolean) =>
-      runInAction(() => (conversation.isArchived = isShownArchived));
-    show(!repliesEnabled);
-    const isDone = await request.run(
-      () => ask(updateConversationReplies, { conversationId: id, repliesEnabled }),
+    const show = (isArchived?: boolean) => runInAction(() => (conversation.isArchived = isArchived));
+    await conversation.requests.of("updateReplies").runOrTell(
+      async () => {
+        const { isArchived } = conversation;
+        show(!repliesEnabled);
+        try {
+          return await ask(updateConversationReplies, { conversationId: id, repliesEnabled });
+        } catch (error) {
+          show(isArchived);
+          throw error;
+        }
+      },
       (reply) => show(reply.conversation.isArchived),
     );
-    if (!isDone) show(isArchived);
   }
 
   @action #empty(): void {

@@ -24,7 +24,7 @@ const { retrieveEstablishedDirectConversation, startConversation, creationReques
   await import("./new_conversation");
 const { updateConvReadStatus } = await import("./read_status");
 const { cancelScheduledMessage, scheduleMessage } = await import("./scheduling");
-const { discardPendingMessage, sendMessage } = await import("./sending");
+const { discardPendingMessage, sendMessage, sendUnanswered } = await import("./sending");
 const { unreadMessages } = await import("./unread_count");
 const { insertWelcomeMessage, updateWelcomeMessageReadStatus } = await import("./welcome");
 
@@ -156,6 +156,14 @@ test("an edit shows at once; a refused one can be taken back", async () => {
   expect(await isSaved).toBe(true);
   expect(direct().messages[0]!.message.hasEdits).toBe(true);
 
+  // The second change doesn't wait for the first.
+  const edits = ["A plant", "A green plant"].map((content) => editMessage(DIRECT, id, content));
+  expect(contents(DIRECT)[0]).toBe("A green plant");
+  expect(await Promise.all(edits)).toEqual([true, true]);
+  await loadConversation(DIRECT);
+  expect(contents(DIRECT)[0]).toBe("A green plant");
+  await editMessage(DIRECT, id, "The plant");
+
   expect(await editMessage(DIRECT, id, "The stupid plant")).toBe(false);
   expect(direct().updatingMessages.get(id)?.requestState.error?.suggestedAction).toBe("edit");
   await loadConversation(DIRECT);
@@ -166,7 +174,12 @@ test("an edit shows at once; a refused one can be taken back", async () => {
 
   await loadMessageChangedActions(id);
   const history = direct().messages[0]!.message.changedActionsConnection!;
-  expect(history.edges.map(({ changedAction }) => changedAction.message.content)).toEqual(["Teh plant"]);
+  expect(history.edges.map(({ changedAction }) => changedAction.message.content)).toEqual([
+    "A green plant",
+    "A plant",
+    "The plant",
+    "Teh plant",
+  ]);
 
   await removeMessage(id);
   expect(direct().messages[0]!.message).toMatchObject({ isRemoved: true, content: "" });
@@ -280,6 +293,7 @@ test("what another owner changes follows here, and what one reads on another dev
   const seen = { conversationId: id, lastSeenMessageId: message_id, seenMessageCount: 1 };
   await ask(phone, documents.updateConvReadStatus, seen);
   await when(() => conversation.readStatus?.unreadCount === 0);
+  expect(conversation.readStatus?.lastSeenMessageId).toBe(message_id);
 });
 
 test("scheduled messages stand in the order of their times, and leave when they are cancelled", async () => {
@@ -404,4 +418,22 @@ test("words that are changed after their answer got lost arrive as they are now,
   expect(direct().pendingMessages).toEqual([]);
   await loadConversation(DIRECT);
   expect(contents(DIRECT).filter((content) => content.startsWith("Meet"))).toEqual(["Meet at 4"]);
+});
+
+test("a message whose answer was still to come when the page ended goes out with the next page, once", async () => {
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    await fetch(address, init);
+    return new Promise(() => {});
+  });
+  void sendMessage(DIRECT, "Good night");
+  await when(() => direct().pendingMessages.length === 1);
+  window.dispatchEvent(new window.Event("pagehide"));
+  expect(draftOf(DIRECT).text).toBe("");
+
+  conversations.clearUserData();
+  vi.stubGlobal("fetch", fetch);
+  sendUnanswered();
+  await when(() => contents(DIRECT)[0] === "Good night");
+  expect(direct().pendingMessages).toEqual([]);
+  expect(service.db.count("SELECT count(*) FROM message WHERE content = 'Good night'")).toBe(1);
 });

@@ -16,11 +16,11 @@ export function loadConversations(): Promise<boolean> {
 }
 
 export async function loadMoreConversations(): Promise<boolean> {
-  const { pageInfo, listRequest, rows } = conversations;
+  const { pageInfo, listRequest } = conversations;
   if (!pageInfo?.hasNextPage) return false;
   return listRequest.run(
     () => search(pageInfo.endCursor),
-    (page) => showPage(page, rows),
+    (page) => showPage(page, conversations.rows),
   );
 }
 

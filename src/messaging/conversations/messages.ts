@@ -1,4 +1,4 @@
-import { runInAction } from "mobx";
+import { runInAction, when } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { clearWithUser } from "../../core/store/user_data";
 import { draftOf } from "../drafts/draft";
@@ -71,7 +71,6 @@ export async function editMessage(
   const conversation = conversations.of(conversationId);
   const message = conversation.findMessage(messageId);
   const last = conversation.updatingMessages.get(messageId);
-  if (last?.requestState.isLoading) return false;
   draftOf(conversationId, messageId).clear();
   if (!message) return false;
   const isChanged = message.content !== content || message.item?.id !== item?.id || itemUpdated;
@@ -84,10 +83,16 @@ export async function editMessage(
   conversation.changeMessage(messageId, () => ({ content, item, changedActionsConnection: undefined }));
   const variables = { messageId, content, itemId: item?.id, itemUpdated };
   return requestState.run(
-    () => ask(documents.editMessage, variables),
+    async () => {
+      // The service gets the words in the order in which they were written.
+      await when(() => !last?.requestState.isLoading);
+      return ask(documents.editMessage, variables);
+    },
     (reply) => {
-      conversation.setUpdate(messageId, undefined);
-      if (reply.message) conversation.changeMessage(messageId, () => reply.message!);
+      const update = conversation.updatingMessages.get(messageId);
+      if (update?.requestState === requestState) conversation.setUpdate(messageId, undefined);
+      // Later words are on their way, which stay in sight.
+      if (reply.message) conversation.updateMessage(reply.message);
     },
   );
 }

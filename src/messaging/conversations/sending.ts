@@ -9,6 +9,7 @@ import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
 import { editMessage, storeNewMessage } from "./messages";
 import { toLinkedEdge, toLinkVariables } from "./reply_link";
+import { findUnanswered, forgetUnanswered, keepUnanswered } from "./unanswered";
 import { PendingMessage } from "./unconfirmed";
 
 /** What is longer can't outlive its page. */
@@ -102,6 +103,18 @@ function returnToDrafts(): void {
   }
 }
 
+/** Of a page that ended before the answer came. Under the same id none of them arrives twice. */
+export function sendUnanswered(): void {
+  for (const { conversationId, message } of findUnanswered()) {
+    const conversation = conversations.of(conversationId);
+    if (conversation.findPending(message.id)) continue;
+    runInAction(() => {
+      conversation.pendingMessages = [...conversation.pendingMessages, new PendingMessage(message)];
+    });
+    void sendWaiting(conversation);
+  }
+}
+
 /** The connection is back. */
 export function sendLostMessages(): void {
   for (const conversation of conversations.all()) {
@@ -144,6 +157,7 @@ async function sendWaiting(conversation: Conversation): Promise<void> {
 async function send(conversation: Conversation, pending: PendingMessage): Promise<ApiError | undefined> {
   const { content, item, linkedConversationEdge: link } = pending.message;
   pending.isSending = true;
+  keepUnanswered(conversation.id, pending.message);
   try {
     const variables = {
       conversationId: conversation.id,
@@ -164,5 +178,6 @@ async function send(conversation: Conversation, pending: PendingMessage): Promis
     throw error;
   } finally {
     pending.isSending = false;
+    forgetUnanswered(pending.message);
   }
 }

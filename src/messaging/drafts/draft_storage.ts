@@ -12,6 +12,7 @@ export const DraftStorageKey = {
   IS_CLOSED_CONVERSATION: "messaging:isClosedConversation",
   CONVERSATION_LABEL: "messaging:conversationLabel",
   REPLY_ID: "messaging:replyId",
+  UNANSWERED_MESSAGES: "messaging:unansweredMessages",
   VISIBLE_BLOCKED_MESSAGES: "messaging:visibleBlockedMessages",
 } as const;
 export type DraftStorageKey = (typeof DraftStorageKey)[keyof typeof DraftStorageKey];
@@ -22,6 +23,7 @@ const EMPTY_VALUES: Partial<Record<DraftStorageKey, string>> = {
   [DraftStorageKey.DRAFT_ITEM_UPDATED]: "false",
   [DraftStorageKey.DRAFT_PERSON_RECIPIENTS]: "[]",
   [DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS]: "[]",
+  [DraftStorageKey.UNANSWERED_MESSAGES]: "[]",
 };
 
 /** Of a person; of a conversation or a new draft; of a message that is being edited. */

@@ -7,6 +7,7 @@ import { t } from "../../../strings";
 import { itemStore } from "../../attachments/item_store";
 import type { Draft } from "../../drafts/draft";
 import type { Item } from "../../graphql/records";
+import { RequestError } from "../request_error";
 import styles from "./attachment_bar.module.css";
 import { AttachmentThumbnail } from "./attachment_thumbnail";
 import { editPost } from "./post_editor";
@@ -46,7 +47,7 @@ export const AttachmentBar = observer(function AttachmentBar({ draft, item, isEd
     });
     if (!agrees || !itemId) return;
     draft.write({ itemId: undefined, itemEditCount: -1 });
-    if (!isEditing) await itemStore.of(itemId).deletion.load();
+    if (!isEditing) await itemStore.of(itemId).delete();
   };
   return (
     <div className={styles.bar} data-testid=":message-attachment-bar">
@@ -69,6 +70,8 @@ export const AttachmentBar = observer(function AttachmentBar({ draft, item, isEd
           <Close size={14} />
         </IconButton>
       </span>
+      {/* The message can't go out without it. */}
+      {draft.itemId && <RequestError request={itemStore.of(draft.itemId).item.requestState} />}
     </div>
   );
 });

@@ -88,7 +88,7 @@ export default observer(function MessageAttachmentCard({
     <div className={styles.card}>
       {isNote ? <Note item={shown} translation={translation} onOpen={() => open()} /> : collection(false)}
       {isOpen && (
-        <AttachmentDialog item={item} loadWhole={whole.load}>
+        <AttachmentDialog item={item} whole={whole}>
           {isNote ? <Note item={shown} translation={translation} /> : collection(true)}
         </AttachmentDialog>
       )}

@@ -12,6 +12,7 @@ import { More } from "../../../design/icons/more";
 import { downloadOrShareItem, tellDownloadFailure } from "../../../journal";
 import { t } from "../../../strings";
 import type { Item } from "../../graphql/records";
+import type { LoadOnce } from "../../load_once";
 import { stepBack } from "../frame/menu_route";
 import styles from "./attachment_card.module.css";
 import { toItemRecord } from "./item_record";
@@ -19,14 +20,14 @@ import { toItemRecord } from "./item_record";
 interface AttachmentDialogProps {
   item: Item;
   /** With all its pages. */
-  loadWhole: () => Promise<Item | null | undefined>;
+  whole: LoadOnce<Item | null>;
   children: ReactNode;
 }
 
 /** The post as large as the window. The way back closes it. */
 export const AttachmentDialog = observer(function AttachmentDialog({
   item,
-  loadWhole,
+  whole,
   children,
 }: AttachmentDialogProps) {
   const [menuAnchor, setMenuAnchor] = useState<Element | null>(null);
@@ -35,11 +36,11 @@ export const AttachmentDialog = observer(function AttachmentDialog({
     setMenuAnchor(null);
     setSaving(true);
     // Messages know only the first page.
-    const whole = (item.pageIds?.length ?? 1) > 1 ? await loadWhole() : item;
-    if (!whole) return setSaving(false);
+    const post = (item.pageIds?.length ?? 1) > 1 ? await whole.load() : item;
     const origin = settingsStore.nativeAppConfig?.tuvoApiEndpoint || window.location.origin;
     try {
-      await downloadOrShareItem(toItemRecord(whole), origin);
+      if (!post) throw whole.requestState.error ?? new Error("The post is gone.");
+      await downloadOrShareItem(toItemRecord(post), origin);
     } catch (error) {
       setSaving(false);
       tellDownloadFailure(error);

@@ -21,7 +21,6 @@ import type { ConversationRecord } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
-import { SEARCH_FIELD_ID } from "../list/conversation_search_bar";
 import { nameOf } from "../list/conversation_subtitle";
 import { personRecipients } from "../recipients/recipients";
 import { timed } from "../timings";
@@ -67,7 +66,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
         draft={draft}
         onAttach={() => makePost(id)}
         placeholder={composerPlaceholder(conversation, isWidescreen)}
-        autoFocus={isWidescreen && document.activeElement?.id !== SEARCH_FIELD_ID}
+        autoFocus={isWidescreen}
         messageDetails={{ messageType: isClosedToGroup ? "announcement" : "conversation" }}
         onSend={(text, item) =>
           void timed("sendMessageToExistingConversation", sendMessage(id, text, undefined, item))

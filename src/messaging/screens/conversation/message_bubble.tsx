@@ -171,8 +171,11 @@ const MessageCard = observer(function MessageCard(props: MessageCardProps) {
   const post = isVisible ? item : null;
   const isWelcome = id === WELCOME_MESSAGE_ID;
   const links = useMemo(() => (isWelcome ? [] : findMessageLinks(content)), [isWelcome, content]);
+  // Mail addresses are nothing that the service could refuse.
   const canFollow = (address: string) =>
-    isWelcome || address.includes("@") || messageLinks.canFollow(address, links.length <= MOST_PREVIEWS);
+    isWelcome ||
+    !findMessageLinks(address).length ||
+    messageLinks.canFollow(address, links.length <= MOST_PREVIEWS);
   return (
     <>
       {isVisible && !isPending && <LinkPreviews links={links} />}

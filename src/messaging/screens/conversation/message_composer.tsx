@@ -13,6 +13,7 @@ import type { Item } from "../../graphql/records";
 import { AttachmentBar, useAttachedItem } from "../attachment/attachment_bar";
 import { openScheduleDialog } from "../dialogs";
 import { useAboveKeyboard } from "../frame/above_keyboard";
+import { SEARCH_FIELD_ID } from "../list/conversation_search_bar";
 import type { ChosenTime } from "../schedule/schedule_dialog";
 import styles from "./message_composer.module.css";
 
@@ -51,8 +52,8 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
   const isBlocked = disabled || props.isSendButtonDisabled || isEmpty;
   const [chosenTime] = useState<ChosenTime>({});
   const details = { ...messageDetails, textLength: draft.text.length, hasAttachment: Boolean(item) };
-  const openSchedule = () =>
-    openScheduleDialog({
+  const openSchedule = async () => {
+    const dialog = openScheduleDialog({
       chosen: chosenTime,
       isAnnouncement: messageDetails?.messageType === "announcement",
       messageDetails: details,
@@ -63,9 +64,15 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
         return isDone;
       },
     });
+    // What is on its way can't be waved away.
+    dialog.onEscape = () => scheduleRequest.isLoading || dialog.dismiss();
+    await dialog.closed;
+    // The next time it opens without what made somebody give up.
+    if (scheduleRequest.error) scheduleRequest.forget();
+  };
   useEffect(() => {
     const element = field.current!;
-    if (!autoFocus) return;
+    if (!autoFocus || document.activeElement?.id === SEARCH_FIELD_ID) return;
     element.focus({ preventScroll: true });
     element.setSelectionRange(element.value.length, element.value.length);
   }, [autoFocus, draft]);
@@ -144,7 +151,7 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
               eventProperties={details}
               testId=":msg-schedule-message"
               disabled={isBlocked}
-              onClick={openSchedule}
+              onClick={() => void openSchedule()}
             >
               {t("messaging:schedule")}
             </Button>

@@ -1,10 +1,10 @@
 import { accountStore } from "../../../core/account/account_store";
 import { retrieveEstablishedDirectConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
-import { DraftStorageKey, setDraftValue } from "../../drafts/draft_storage";
+import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
 import { ConversationType } from "../../graphql/enums";
 import { REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
-import type { ConversationRecord, Message } from "../../graphql/records";
+import type { ConversationRecord, Message, Person } from "../../graphql/records";
 import { peopleCache } from "../../people/people_cache";
 
 /** Whether the reader may write to somebody in this announcement alone. */
@@ -31,8 +31,10 @@ export function beginPrivateReply(
   const ownId = accountStore.authUser!.person_id;
   const targetId = retrieveEstablishedDirectConversation(ownId, personId)?.id ?? REPLY_DRAFT_ID;
   const draft = draftOf(targetId);
-  // What waits in the old conversation is still to be sent. A new one begins with this person, and empty.
-  if (targetId === REPLY_DRAFT_ID) draft.clear();
+  // What waits in the old conversation is still to be sent, and so is what was begun for the same person.
+  const [last] =
+    getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, REPLY_DRAFT_ID) ?? [];
+  if (targetId === REPLY_DRAFT_ID && last?.id !== personId) draft.clear();
   setDraftValue(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, [person], ownId, targetId);
   draft.write({
     replyTo: message && {

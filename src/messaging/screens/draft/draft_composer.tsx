@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
+import { LoadFailure } from "../../../console/elements/loaded";
 import { Alert } from "../../../design/core/alert";
 import { withSpinner } from "../../../design/dialogs/ask";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
@@ -44,7 +45,9 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
 
   const matchId = hasRecipients ? draft.exactMatchingConversationId : undefined;
   const match = matchId === undefined ? undefined : conversations.of(matchId);
-  const isLookingUp = draft.exactMatchingConversationRequestState.isLoading || (match && !match.isLoaded);
+  const matchError = match?.isLoaded ? undefined : match?.requests.of("load").error;
+  const isLookingUp =
+    draft.exactMatchingConversationRequestState.isLoading || (match && !match.isLoaded && !matchError);
   const isLoading = hasRecipients && (isLookingUp || isUpdatingRecipients);
   useLoadingTiming("loadMatchingConversation", isLoading === true, match !== undefined);
   const canSchedule = match
@@ -96,6 +99,8 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
         <div className={styles.body}>
           {isLoading ? (
             <ConversationSkeleton numMessages={6} />
+          ) : matchError ? (
+            <LoadFailure error={matchError} onTryAgain={() => loadConversation(match!.id)} />
           ) : (
             <>
               {!isWidescreen && hasRoomForMore() && (

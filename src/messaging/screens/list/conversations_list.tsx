@@ -60,7 +60,8 @@ export const ConversationsList = observer(function ConversationsList(props: Conv
           data-testid=":msg-virtualized-conversations-list"
           computeItemKey={(_, entry) => idOf(entry)}
           itemContent={draw}
-          endReached={() => void props.loadMore()}
+          // The words in place of the spinner make the end move, too.
+          endReached={() => !props.request.error && void props.loadMore()}
           increaseViewportBy={600}
           context={props}
           components={{ Footer }}

@@ -15,10 +15,16 @@ export const ScheduledMessagesBanner = observer(function ScheduledMessagesBanner
 }: {
   conversation: Conversation;
 }) {
+  // With the last of them the dialog goes, too, and the next one doesn't open it again.
+  return conversation.scheduledMessagesConnection?.edges.length ? (
+    <Banner conversation={conversation} />
+  ) : null;
+});
+
+const Banner = observer(function Banner({ conversation }: { conversation: Conversation }) {
   const [isOpen, setOpen] = useState(false);
   const isWidescreen = useIsWidescreen();
-  const { edges = [], pageInfo } = conversation.scheduledMessagesConnection ?? {};
-  if (!edges.length) return null;
+  const { edges, pageInfo } = conversation.scheduledMessagesConnection!;
   const kind = conversation.isClosedToGroup ? "announcement" : "conversation";
   const key = `messaging:scheduledMessages.view.${kind}${isWidescreen ? "Banner" : "BannerShort"}` as const;
   return (

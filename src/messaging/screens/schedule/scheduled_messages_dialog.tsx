@@ -118,8 +118,8 @@ const ScheduledMessageCard = observer(function ScheduledMessageCard({
 const DeleteButton = observer(function DeleteButton({ message, conversation }: ScheduledMessageProps) {
   const { id, item, scheduledTime } = message;
   const request = cancelRequests.of(id);
-  const deletion = item ? itemStore.of(item.id).deletion : undefined;
-  const isDeleting = request.isLoading || deletion?.requestState.isLoading;
+  const attached = item ? itemStore.of(item.id) : undefined;
+  const isDeleting = request.isLoading || attached?.deletion.isLoading;
   if (!gqlDateToLocal(scheduledTime).isAfter(dayjs().add(1, "minute"))) return null;
   const remove = async () => {
     const agrees = await ask({
@@ -132,7 +132,7 @@ const DeleteButton = observer(function DeleteButton({ message, conversation }: S
       isTracked: true,
     });
     // A message that goes out after all keeps its post.
-    if (agrees && (await cancelScheduledMessage(id, conversation.id))) await deletion?.load();
+    if (agrees && (await cancelScheduledMessage(id, conversation.id))) await attached?.delete();
   };
   return (
     <>
