@@ -1,6 +1,7 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import type { Activity } from "../core/records/activity";
 import { RecordsOnShow } from "../core/store/records_on_show";
+import { renew } from "../core/store/renew";
 import { clearWithUser } from "../core/store/user_data";
 
 /**
@@ -16,11 +17,11 @@ class ActivityStore {
     clearWithUser({ clearUserData: clear, clearRoleData: clear });
   }
 
-  /** Where a reply arrives: always the same object for the same id. A reply that knows less takes nothing away. */
+  /** Where a reply arrives: always the same object for the same id. */
   take(record: Activity): Activity {
     const held = this.find(record.prompt_id);
     if (held) {
-      runInAction(() => Object.assign(held, record));
+      renew(held, record);
       return held;
     }
     // Its posts are plain data, drawn anew when they are replaced.

@@ -142,7 +142,8 @@ function toolbar(
     ...schools.map(({ org_id, name }) => [org_id, name] as const),
     ...districts.map(({ district_id, name }) => [district_id, name] as const),
   ];
-  return html`<form class="toolbar" action="/pages/activity_library/${shelf}">
+  // On the way back a browser would fill in what was last typed here, above a list that it doesn't belong to.
+  return html`<form class="toolbar" autocomplete="off" action="/pages/activity_library/${shelf}">
     <label class="search">
       ${ICONS.search}
       <input

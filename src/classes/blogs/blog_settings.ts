@@ -5,6 +5,7 @@ import { orTell, tellError } from "../../console/alerts/or_tell";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { get, post } from "../../core/api/request";
 import type { ClassBlog } from "../../core/records/classes";
+import { renew } from "../../core/store/renew";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { ask, tell } from "../../design/dialogs/ask";
 import { shrinkPhoto } from "../../media";
@@ -132,8 +133,7 @@ export class BlogSettings {
     const keys = Object.keys(typed) as (keyof Appearance)[];
     for (const key of keys) if (typed[key] !== sent[key]) this.write({ [key]: typed[key] });
     const { blog } = blogDataManager.dashboard(reply.blog.id);
-    // The reply leaves out a picture that was removed.
-    if (blog) runInAction(() => Object.assign(blog, { header_image_url: undefined }, reply.blog));
+    if (blog) renew(blog, reply.blog, ["header_image_url"]);
     return true;
   };
 

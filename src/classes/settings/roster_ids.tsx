@@ -6,6 +6,7 @@ import { LinkRow } from "../../console/elements/settings_rows";
 import { router } from "../../console/router/console_router";
 import { post } from "../../core/api/request";
 import type { ClassInfo } from "../../core/records/school";
+import { renew } from "../../core/store/renew";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import type { ClassSettings } from "./class_settings";
@@ -87,7 +88,7 @@ async function saveIds(model: ClassSettings, integration_type: Roster): Promise<
         }),
       ),
     );
-    if (reply) runInAction(() => Object.assign(info, reply.class));
+    if (reply) renew(info, reply.class, ["clever_ids", "classlink_ids", "integration_type"]);
   }
   model.backToList();
 }

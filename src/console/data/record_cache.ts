@@ -1,4 +1,5 @@
 import { _isComputingDerivation, observable, runInAction, untracked } from "mobx";
+import { renew } from "../../core/store/renew";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
 import { router } from "../router/console_router";
@@ -13,7 +14,8 @@ interface Options<Item> {
 
 interface Entry<Item> {
   readonly item: Item;
-  isLoaded?: boolean;
+  /** What the last reply told. Screens note more on the record. */
+  said?: readonly string[];
   loading?: Promise<Item>;
   /** The screen that was on show when the last load failed. */
   failedOn?: unknown;
@@ -70,7 +72,7 @@ export class RecordCache<Item extends object> {
   /** The full record. Rejects with an `ApiError`, and tells nobody. */
   async ask(id: string, load: Load<Item>, force = false): Promise<Item> {
     const entry = this.#ensure(id);
-    if (entry.isLoaded && !force) return entry.item;
+    if (entry.said && !force) return entry.item;
     return (!force && entry.loading) || this.#load(id, entry, load);
   }
 
@@ -97,16 +99,16 @@ export class RecordCache<Item extends object> {
   }
 
   /** After a failure the next screen tries again. The same one doesn't while it is drawn, or it would try for ever. */
-  #mayLoad({ isLoaded, loading, failedOn }: Entry<Item>): boolean {
-    if (isLoaded || loading) return false;
+  #mayLoad({ said, loading, failedOn }: Entry<Item>): boolean {
+    if (said || loading) return false;
     return failedOn === undefined || !_isComputingDerivation() || failedOn !== router.screen;
   }
 
   #load(id: string, entry: Entry<Item>, load: Load<Item>): Promise<Item> {
     const loading = load().then(
       (reply) => {
-        runInAction(() => Object.assign(entry.item, reply));
-        entry.isLoaded = true;
+        renew(entry.item, reply, entry.said ?? []);
+        entry.said = Object.keys(reply);
         if (this.#isKept(id, entry)) this.options.onLoaded?.(entry.item);
         return entry.item;
       },

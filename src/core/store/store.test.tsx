@@ -3,6 +3,7 @@ import { act } from "react";
 import { createRoot } from "react-dom/client";
 import { expect, test, vi } from "vitest";
 import { asyncLock } from "./async_lock";
+import { renew } from "./renew";
 import { FeatureFlagsContainer, toCamelCaseKeys, useContainerFeatureFlag } from "./containers";
 
 test("locked calls run one at a time, whatever becomes of the one before", async () => {
@@ -38,4 +39,12 @@ test("flags of the editor stay as they were when it opened", async () => {
   expect(toCamelCaseKeys({ add_page_access_status: { can_edit: 1 } })).toEqual({
     addPageAccessStatus: { canEdit: 1 },
   });
+});
+
+test("what a reply leaves out is gone, and what screens have noted stays", () => {
+  const folder = { name: "Maths", picture: "sum.png", isOpen: true };
+  renew<Partial<typeof folder>>(folder, { name: "Numbers" }, ["name", "picture"]);
+  expect(folder).toEqual({ name: "Numbers", isOpen: true });
+  renew<Partial<typeof folder>>(folder, { name: "Sums" });
+  expect(folder).toEqual({ name: "Sums" });
 });

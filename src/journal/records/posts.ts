@@ -10,6 +10,7 @@ import type {
   ItemRecord,
 } from "../../core/records/item";
 import { RecordsOnShow } from "../../core/store/records_on_show";
+import { renew } from "../../core/store/renew";
 import { clearWithUser } from "../../core/store/user_data";
 
 /** Text that can be shown in the reader's language. Then `text` holds the translation. */
@@ -44,8 +45,9 @@ export interface Post extends Omit<ItemRecord, "comments" | "pages">, Translated
 
 export type PostEntry = { type: "item"; item: Post } | { type: "comment"; comment: PostComment };
 
-/** Stays when the post's content comes anew. */
-const NOTES = ["newCommentText", "newCommentBy", "newPrivateNoteText", "isBusy"];
+/** False for what stays when the post's content comes anew. */
+const isOfService = (name: string) =>
+  !["newCommentText", "newCommentBy", "newPrivateNoteText", "isBusy"].includes(name);
 
 /**
  * The posts of the journals: one record for each id, whichever list or dialog shows it, so that a like in one shows in
@@ -161,7 +163,8 @@ export function renewPost(post: Post, record: ItemRecord): void {
   if (record.version < post.version) return;
   runInAction(() => {
     const comments = mergeComments(post.comments, record);
-    if (record.version > post.version) replace(post, record);
+    // Lists know less of the same version than the post itself.
+    if (record.version > post.version) renew(post, record, Object.keys(post).filter(isOfService));
     else complete(post, record);
     post.comments = comments;
   });
@@ -181,15 +184,7 @@ export function forgetTranslation(record: TranslatedText): void {
   record.original_text = undefined;
 }
 
-/** What the service no longer sends of a newer version is gone. */
-function replace(post: Post, record: ItemRecord): void {
-  for (const name of Object.keys(post) as (keyof Post)[]) {
-    if (!(name in record) && !NOTES.includes(name)) delete post[name];
-  }
-  Object.assign(post, record);
-}
-
-/** Lists know less of the same version than the post itself. Whoever looks at its pages goes on with the same ones. */
+/** Whoever looks at its pages goes on with the same ones. */
 function complete(post: Post, record: ItemRecord): void {
   const held = post.pages?.objects ?? [];
   const sent = record.pages?.objects ?? [];

@@ -13,6 +13,7 @@ import {
   type SchoolStudentMatch,
 } from "../../../core/records/class_students";
 import type { StudentRecord } from "../../../core/records/school";
+import { renew } from "../../../core/store/renew";
 import { validateEmail } from "../../../core/utils/validate_email";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import { openMergeStudents } from "../../../schools";
@@ -77,7 +78,7 @@ export class StudentEditor {
       orTell(get<RecordList<PersonIcon>>("/api/person/icons_v2", { student_id: person_id, ...place })),
     ]);
     runInAction(() => {
-      Object.assign(this.student, reply?.student);
+      if (reply) renew(this.student, reply.student);
       this.icons = icons?.objects ?? [];
       this.isLoading = false;
     });
