@@ -4,7 +4,6 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
-import { notificationService } from "../../console/navigation/notification_service";
 import type { ClassInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Activities } from "../../design/icons/activities";
@@ -45,7 +44,7 @@ export function getClassTabs(classId: string, classInfo: Partial<ClassInfo>): Cl
       label: "Activities",
       icon: Activities,
       testId: ":activities-tab",
-      badge: badgeCountsService.getUnreadActivitiesCount(classId),
+      badge: badgeCountsService.getClassBadgeCounts(classId).activityCount,
       open: () => goToActivities(classId, isStudent && !isShared ? "pending" : undefined),
     },
     !isShared &&
@@ -56,8 +55,8 @@ export function getClassTabs(classId: string, classInfo: Partial<ClassInfo>): Cl
         testId: ":notifications-tab",
         badge:
           currentRole === "parent"
-            ? notificationService.getParentNotificationCount()
-            : notificationService.getClassNotificationCount(classId),
+            ? badgeCountsService.getParentNotificationCount()
+            : badgeCountsService.getClassBadgeCounts(classId).notificationCount,
         open: () =>
           navService.goToPath(
             currentRole === "parent"

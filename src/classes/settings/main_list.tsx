@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { ChoiceRow, LinkRow, SettingsSection } from "../../console/elements/settings_rows";
-import { notificationService } from "../../console/navigation/notification_service";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { flagStore } from "../../core/flags/flag_store";
 import { ClassSignInMode } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -166,7 +166,7 @@ const StudentRows = observer(function StudentRows({ model }: Props) {
 
 const FamilyRows = observer(function FamilyRows({ model }: Props) {
   const { classId, info } = model;
-  const { unapprovedParentCount } = notificationService.getClassBadgeCounts(classId);
+  const { unapprovedParentCount } = badgeCountsService.getClassBadgeCounts(classId);
   return (
     <SettingsSection title="FAMILIES">
       <SettingSwitch model={model} name="parent_access" />

@@ -13,7 +13,6 @@ import { ColorUtils } from "../../design/theme/color_utils";
 import { useText } from "../../strings";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 import { navService } from "../navigation/nav_service";
-import { notificationService } from "../navigation/notification_service";
 import { router } from "../router/console_router";
 import styles from "./family_nav.module.css";
 
@@ -23,7 +22,7 @@ const TABS = [
     event: "switchTabFamilyHome",
     Icon: Home,
     path: "/family/feed",
-    count: () => badgeCountsService.getParentUnreadHome(),
+    count: () => badgeCountsService.getParentHomeCount(),
   },
   {
     label: "familyNav:tabJournals",
@@ -39,7 +38,7 @@ const TABS = [
     path: "/parent/notifications",
     /** Older mails lead there. */
     otherPath: "/inbox/family",
-    count: () => notificationService.getParentNotificationCount(),
+    count: () => badgeCountsService.getParentNotificationCount(),
   },
 ] as const;
 
@@ -69,7 +68,7 @@ export const FamilyTabs = observer(function FamilyTabs() {
   useEffect(
     () =>
       navService.countInWindowTitle(
-        () => badgeCountsService.getParentUnreadHome() + badgeCountsService.unreadMessages,
+        () => badgeCountsService.getParentHomeCount() + badgeCountsService.unreadMessages,
       ),
     [],
   );

@@ -8,6 +8,7 @@ const limits = await import("../constants/limits");
 vi.doMock("../constants/limits", () => ({ ...limits, BADGE_POLL_INTERVAL_MS: 20 }));
 const { accountService } = await import("../account/account_service");
 const { accountStore } = await import("../../core/account/account_store");
+const { flagStore } = await import("../../core/flags/flag_store");
 const { badgeCountsService } = await import("./badge_counts_service");
 const { pollBadgeCounts } = await import("./badge_polling");
 
@@ -28,6 +29,8 @@ test("the unread numbers follow what happens at other devices", async () => {
   const count = () => badgeCountsService.getTotalUnreadCount("teacher");
   const before = count();
   hurry();
+  // A failed question about the flag isn't the end.
+  vi.spyOn(flagStore, "ask").mockRejectedValueOnce(new Error("Lost"));
   const stop = pollBadgeCounts();
   const approve = (status: number) =>
     kivora.service.db.run("UPDATE item SET approval_status = @status WHERE item_id = @id", {

@@ -4,7 +4,6 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
 import { BADGE_POLL_INTERVAL_MS } from "../constants/limits";
 import { badgeCountsService } from "./badge_counts_service";
-import { notificationService } from "./notification_service";
 
 interface PollReply {
   teacher_notification_count?: Record<string, TeacherClassCounts>;
@@ -27,7 +26,7 @@ export async function fetchNotificationData(
 ): Promise<PollReply | null> {
   const { authRole: role, authUser } = accountStore;
   if (!role || !authUser) return null;
-  const { changes } = notificationService;
+  const { changes } = badgeCountsService;
   const params = {
     role,
     user_id: authUser.person_id,
@@ -44,7 +43,7 @@ export async function fetchNotificationData(
   const counts =
     reply.teacher_notification_count ?? reply.parent_notification_count ?? reply.student_notification_count;
   // What somebody has done since then isn't in it yet.
-  if (counts && changes === notificationService.changes) badgeCountsService.setBadgeCounts(counts, role);
+  if (counts && changes === badgeCountsService.changes) badgeCountsService.setBadgeCounts(counts, role);
   return reply;
 }
 
@@ -80,14 +79,16 @@ export function pollBadgeCounts(): () => void {
     void tick();
   };
 
-  void flagStore.ask("poll-notification-counts").then(
-    (isOn) => {
-      if (!isOn || hasEnded) return;
+  const begin = async () => {
+    const isOn = await flagStore.ask("poll-notification-counts").catch(() => null);
+    if (hasEnded) return;
+    // Until they can be asked for, the numbers of the dashboard stay.
+    if (isOn === null) timer = setTimeout(begin, interval);
+    else if (isOn) {
       void tick();
       for (const event of SIGNS_OF_USE) document.addEventListener(event, noteUse);
-    },
-    // The numbers of the dashboard stay.
-    () => {},
-  );
+    }
+  };
+  void begin();
   return end;
 }

@@ -21,7 +21,7 @@ import {
   type JournalFilter,
 } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
-import { notificationService } from "../../console/navigation/notification_service";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { ScreenController, type OpenRoute } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
@@ -223,7 +223,7 @@ export class ClassController extends ScreenController {
   }
 
   get unapprovedCounts() {
-    return notificationService.getClassBadgeCounts(this.classId);
+    return badgeCountsService.getClassBadgeCounts(this.classId);
   }
 
   /** What "Approve All" approves, in the versions that somebody has seen. */
@@ -240,7 +240,7 @@ export class ClassController extends ScreenController {
     });
     // Narrowed to a student, the service counts that student's posts alone.
     if (unapproved_item_count != null && !this.filter.studentId) {
-      notificationService.updateUnapprovedItemBadgeCount(this.classId, unapproved_item_count);
+      badgeCountsService.updateUnapprovedItemBadgeCount(this.classId, unapproved_item_count);
     }
   }
 

@@ -3,7 +3,7 @@ import { accountService } from "../../console/account/account_service";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { orTell } from "../../console/alerts/or_tell";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
-import { notificationService } from "../../console/navigation/notification_service";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { router } from "../../console/router/console_router";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { RecordList } from "../../core/records/account";
@@ -45,9 +45,9 @@ function settle(classId: string | undefined, decided: number, change: () => void
   runInAction(change);
   if (classId && decided) {
     // A reply of the service sets it right again.
-    const { unapprovedItemCount } = notificationService.getClassBadgeCounts(classId);
+    const { unapprovedItemCount } = badgeCountsService.getClassBadgeCounts(classId);
     const left = Math.max(0, unapprovedItemCount - decided);
-    notificationService.updateUnapprovedItemBadgeCount(classId, left);
+    badgeCountsService.updateUnapprovedItemBadgeCount(classId, left);
   }
   callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
 }

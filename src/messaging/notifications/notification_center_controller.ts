@@ -1,7 +1,7 @@
 import { autorun, computed } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { notificationService } from "../../console/navigation/notification_service";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
@@ -69,8 +69,8 @@ export class NotificationCenterController extends ScreenController {
   /** The list was read with its first page, so whatever counts now came later. */
   get hasNewOnes(): boolean {
     const count = this.isFamily
-      ? notificationService.getParentNotificationCount()
-      : notificationService.getClassNotificationCount(this.classId!);
+      ? badgeCountsService.getParentNotificationCount()
+      : badgeCountsService.getClassBadgeCounts(this.classId!).notificationCount;
     return count > 0 && !this.#list.isLoading && (this.lines.length > 0 || this.#list.isFinished);
   }
 
@@ -104,8 +104,8 @@ export class NotificationCenterController extends ScreenController {
   }
 
   #takeCounts(counts: NotificationPage["counts"]): void {
-    if (this.isFamily) notificationService.updateParentCounts(counts as ParentCounts);
-    else notificationService.updateClassCounts(this.classId!, counts as TeacherClassCounts);
+    if (this.isFamily) badgeCountsService.updateParentCounts(counts as ParentCounts);
+    else badgeCountsService.updateClassCounts(this.classId!, counts as TeacherClassCounts);
   }
 
   refresh = (): void => this.#list.refresh();

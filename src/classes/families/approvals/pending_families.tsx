@@ -7,7 +7,7 @@ import { classDataManager } from "../../../console/data/class_data_manager";
 import { ExitButton } from "../../../console/elements/exit_button";
 import { Loaded, Show } from "../../../console/elements/loaded";
 import { ModalHeader } from "../../../console/elements/modal_header";
-import { notificationService } from "../../../console/navigation/notification_service";
+import { badgeCountsService } from "../../../console/navigation/badge_counts_service";
 import { get, post } from "../../../core/api/request";
 import type {
   ParentDecisionReply,
@@ -35,7 +35,7 @@ export function noteWaitingFamilies(classId: string, count: number): void {
   runInAction(() => {
     if (cached) cached.pending_parent_signup_count = count;
   });
-  notificationService.setPendingParentSignupCount(classId, count, accountService.teachesSummaryList);
+  badgeCountsService.setPendingParentSignupCount(classId, count, accountService.teachesSummaryList);
 }
 
 /** One family member who asks to see a student's journal. */
