@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { Select } from "../../design/core/select";
 import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
 import { schoolMessagingSettingsSections, type MessagingSettingSection } from "../../messaging";
-import { t } from "../../strings";
+import { t, useText } from "../../strings";
 import type { MessageChoices } from "./message_choices";
 import styles from "./message_choices.module.css";
 
@@ -15,11 +15,12 @@ interface SectionsProps {
 }
 
 export const MessageChoiceSections = observer(function MessageChoiceSections(props: SectionsProps) {
+  useText("schoolMessagingSettings");
   const sections = schoolMessagingSettingsSections({ isDistrictDashboard: props.isOfDistrict });
   return (
     <div>
       {sections.map((section) => (
-        <section key={section.sectionLabel} className={styles.section}>
+        <section key={section.rows[0]?.settingType} className={styles.section}>
           <h4>{section.sectionLabel}</h4>
           {section.rows.map((row) => (
             <Row key={row.settingType} row={row} {...props} />
