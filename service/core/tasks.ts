@@ -116,6 +116,14 @@ export function noteProgress({ db }: Pick<Service, "db">, taskId: string, progre
   db.run("UPDATE task SET progress = @progress WHERE task_info_id = @taskId", { taskId, progress });
 }
 
+/** What is done so far, for work that counts it: after a restart it finds that in its task. */
+export function noteResult({ db }: Pick<Service, "db">, taskId: string, result: unknown): void {
+  db.run("UPDATE task SET result = @result WHERE task_info_id = @taskId", {
+    taskId,
+    result: JSON.stringify(result),
+  });
+}
+
 /** Tasks of a service that stopped: some go on, the others will never end by themselves. */
 export function settleBrokenTasks(service: Service): void {
   const broken = service.db.all<TaskRow>(

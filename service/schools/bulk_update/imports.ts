@@ -1,7 +1,7 @@
 import type { OrgInfo } from "../../../src/core/records/school";
 import { presentOrg } from "../../console/schools";
 import { inSlices } from "../../core/slices";
-import { startTask, taskKind, WAITS_FOR } from "../../core/tasks";
+import { noteResult, startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
@@ -86,7 +86,7 @@ function begin(service: Service, upload: UploadRow, mailsTeachers: boolean): voi
 
 /**
  * Writes a few rows at a time, each whole or not at all. After a restart it goes through the file once more: what is
- * done already is no change any more, so it ends as if nothing had happened.
+ * done already is no change any more, and stays counted, so it ends as if nothing had happened.
  */
 const makeChanges = taskKind({
   name: "bulk_update_import",
@@ -97,7 +97,8 @@ const makeChanges = taskKind({
     const upload = uploadRow(service, csv_s3_id)!;
     const { org_id: orgId, person_id: adminId, model_type } = upload;
     const { status } = MODELS[model_type];
-    const result: ImportResult = { counts: { created: 0, updated: 0, deleted: 0 }, problems: [] };
+    const { counts } = JSON.parse(task.result ?? "{}") as Partial<ImportResult>;
+    const result: ImportResult = { counts: counts ?? { created: 0, updated: 0, deleted: 0 }, problems: [] };
     const seen = JSON.parse(upload.seen_changes!) as SeenChanges;
     const write = (row: FileRow) => {
       const problem = row.errors[0]?.message ?? problemOf(service, row);
@@ -107,7 +108,12 @@ const makeChanges = taskKind({
     try {
       const school = { service, orgId, adminId, mailsTeachers };
       const rows = compareFile(school, model_type, csv_s3_id, await textOf(service, upload), seen);
-      await inSlices(rows, write, (slice) => db.transaction(slice));
+      await inSlices(rows, write, (slice) =>
+        db.transaction(() => {
+          slice();
+          noteResult(service, task.task_info_id, { counts: result.counts });
+        }),
+      );
     } catch (error) {
       if (status) setImportStatus(service, orgId, status.field, "error");
       throw error;

@@ -37,6 +37,11 @@ test("an import that is killed in the middle ends with the next start, and adds 
     DEMO,
   )!;
   expect(JSON.parse(settings)).toMatchObject({ import_status_code: "activated" });
+  // The mail counts those, too, that were added before.
+  const task = service.db.get<{ result: string }>(
+    "SELECT result FROM task WHERE kind = 'bulk_update_import'",
+  )!;
+  expect(JSON.parse(task.result).counts.created).toBe(PUPILS);
   await stop();
   await rm(dataFolder, { recursive: true });
 }, 60_000);

@@ -24,7 +24,7 @@ export function archiveStudent(request: ApiRequest<PersonSession>): void {
   archiveSchoolStudent(request.service, orgId, studentId);
 }
 
-/** Who is archived attends no class of the school; the work stays. */
+/** Who is archived attends no class of the school; the work stays. Both have the same date, by which it is undone. */
 export function archiveSchoolStudent({ db, now }: Service, orgId: string, studentId: string): void {
   const values = { orgId, studentId, now: now() };
   db.transaction(() => {
@@ -35,7 +35,8 @@ export function archiveSchoolStudent({ db, now }: Service, orgId: string, studen
       values,
     );
     db.run(
-      "UPDATE org_student SET archive_date = @now WHERE org_id = @orgId AND person_id = @studentId",
+      `UPDATE org_student SET archive_date = @now
+       WHERE org_id = @orgId AND person_id = @studentId AND archive_date IS NULL`,
       values,
     );
   });
@@ -46,10 +47,22 @@ export function activateStudent(request: ApiRequest<PersonSession>): void {
   activateSchoolStudent(request.db, orgId, studentId);
 }
 
+/** They come back to the classes in which they were, as far as these still exist. */
 export function activateSchoolStudent(db: Database, orgId: string, studentId: string): void {
-  db.run("UPDATE org_student SET archive_date = NULL WHERE org_id = @orgId AND person_id = @studentId", {
-    orgId,
-    studentId,
+  const values = { orgId, studentId };
+  db.transaction(() => {
+    db.run(
+      `UPDATE class_member SET leave_date = NULL
+       WHERE person_id = @studentId AND role = 'student'
+         AND leave_date = (
+           SELECT archive_date FROM org_student WHERE org_id = @orgId AND person_id = @studentId)
+         AND class_id IN (SELECT class_id FROM class WHERE org_id = @orgId AND archive_date IS NULL)`,
+      values,
+    );
+    db.run(
+      "UPDATE org_student SET archive_date = NULL WHERE org_id = @orgId AND person_id = @studentId",
+      values,
+    );
   });
 }
 

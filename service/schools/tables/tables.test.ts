@@ -110,7 +110,7 @@ test("the school sees of families only the children it teaches, and of teachers 
   for (const { teacher_info } of teachers.teacher_list) expect(teacher_info.children_ids).toEqual([]);
 });
 
-test("an archived student leaves the classes of the school, and comes back without them", async () => {
+test("an archived student leaves the classes of the school, and comes back to them", async () => {
   const archivedCount = async () =>
     (await admin.get("/api/org/get_archived_count", { ...SCHOOL, model_name: "students" })).response
       .archived_count;
@@ -119,8 +119,12 @@ test("an archived student leaves the classes of the school, and comes back witho
   await admin.post("/api/org/archive_student", FELIX);
   expect(await archivedCount()).toBe(before + 1);
   expect(await studentNames({ search_term: "Felix" })).toEqual([]);
-  const { response } = await admin.get("/api/class/students", { class_id: DEMO.room12 });
-  expect(JSON.stringify(response)).not.toContain("person.felix");
+  const classmates = async () =>
+    JSON.stringify((await admin.get("/api/class/students", { class_id: DEMO.room12 })).response);
+  expect(await classmates()).not.toContain("person.felix");
+  // A second press on another device.
+  await admin.post("/api/org/archive_student", FELIX);
   await admin.post("/api/org/activate_student", FELIX);
+  expect(await classmates()).toContain("person.felix");
   expect(await studentNames({ search_term: "Felix" })).toEqual(["Felix Marchetti"]);
 });
