@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Pagination } from "../../design/core/pagination";
+import { joinClasses } from "../../design/core/palette";
 import {
   Table,
   TableBody,
@@ -12,6 +13,7 @@ import {
   type TableCellProps,
 } from "../../design/core/table";
 import { DownArrow } from "../../design/icons/down_arrow";
+import { Sortable } from "../../design/icons/sortable";
 import { Up } from "../../design/icons/up";
 import styles from "./data_table.module.css";
 import type { PagedTable } from "./paged_table";
@@ -54,13 +56,15 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
   const { table, columns, idOf, empty, menuOf, onOpen, noun, waiting = "Loading" } = props;
   const { shown, isLoading, hasFailed, query, pageCount } = table;
   const isLastPage = query.page === pageCount;
+  const [fits, setFits] = useState(false);
+  const [watchWidth] = useState(() => widthWatcher(setFits));
   return (
-    <div className={styles.table} aria-busy={isLoading}>
+    <div className={joinClasses(styles.table, fits && styles.fits)} aria-busy={isLoading}>
       {isLoading && <CircularProgress className={styles.waiting} aria-label={waiting} />}
       {hasFailed && !isLoading && <TryAgain onClick={table.reload} />}
       {shown && !shown.rows.length && !hasFailed && empty}
       {shown && shown.rows.length > 0 && (
-        <Table>
+        <Table ref={watchWidth}>
           <TableHead>
             <TableRow>
               {columns.map((column) => (
@@ -74,8 +78,7 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                   {column.sortField ? (
                     <ButtonBase className={styles.heading} onClick={() => table.sort(column.sortField!)}>
                       {column.title}
-                      {sortOf(column, query) === "ascending" && <Up size={16} />}
-                      {sortOf(column, query) === "descending" && <DownArrow size={16} />}
+                      {sortSign(sortOf(column, query))}
                     </ButtonBase>
                   ) : (
                     column.title
@@ -126,6 +129,22 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
     </div>
   );
 }) as <Row>(props: DataTableProps<Row>) => ReactNode;
+
+/** A box that scrolls sideways would keep the headings to itself: they stay in sight where the table needs none. */
+function widthWatcher(setFits: (fits: boolean) => void) {
+  return (table: HTMLTableElement) => {
+    const box = table.parentElement!;
+    const observer = new ResizeObserver(() => setFits(table.offsetWidth <= box.clientWidth));
+    observer.observe(table);
+    observer.observe(box);
+    return () => observer.disconnect();
+  };
+}
+
+function sortSign(direction: ReturnType<typeof sortOf>): ReactNode {
+  if (direction === "ascending") return <Up size={16} />;
+  return direction ? <DownArrow size={16} /> : <Sortable size={16} className={styles.sortable} />;
+}
 
 function sortOf({ sortField }: Column<never>, query: PagedTable<never>["query"]) {
   if (!sortField || sortField !== query.sortField) return undefined;
