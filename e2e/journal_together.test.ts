@@ -58,12 +58,17 @@ test("the later one of two who decide about a post sees what the other one has d
   const [first, second] = await Promise.all([open("teacher"), open("coteacher")]);
   const [here, there] = [first, second].map((page) => findPost(page, "It was still warm."));
   await there!.waitFor();
+  const listed = second.getByTestId(":show-class-list").getByRole("button", { name: "Unapproved Posts" });
+  const countThere = async () => Number(/\d+/.exec(await listed.innerText())?.[0]);
+  await expect.poll(countThere).toBeGreaterThan(0);
+  const count = await countThere();
   await here!.getByRole("button", { name: "Send Back" }).click();
   await here!.waitFor({ state: "detached" });
   await there!.getByRole("button", { name: "Approve" }).click();
   await second.getByText("This has changed.").waitFor();
   await confirm(second);
   await there!.waitFor({ state: "detached" });
+  await expect.poll(countThere).toBe(count - 1);
 });
 
 test("two teachers change a post at the same time: the later one hears of it and keeps both", async ({

@@ -28,6 +28,12 @@ test("on a device that a class shares, children pick their names for all they do
   await rule.getByRole("textbox").fill("I drew the green one.");
   await page.keyboard.press("Enter");
   await rule.getByText("(Pending Approval)").waitFor();
+  await rule.getByRole("button", { name: "Add Comment" }).click();
+  await pick("Hana Sato");
+  await rule.getByRole("textbox").fill("And I the red one.");
+  await page.keyboard.press("Enter");
+  await rule.getByText("And I the red one.").waitFor();
+  expect(await rule.getByText("I drew the green one.").count()).toBe(1);
 
   await page.getByTestId(":plus-button").click();
   await page.getByTestId(":choose-type-canvas").click();
@@ -40,7 +46,7 @@ test("on a device that a class shares, children pick their names for all they do
   expect(await page.getByLabel("Hana").isChecked()).toBe(true);
   await pressNext(page);
   await pressNext(page);
-  await page.getByText("Post Added!").waitFor();
+  await page.getByText("Your teacher will look at it first.").waitFor();
   await waitForFeed(page);
   const people = db.all(
     `SELECT person_id FROM item_person WHERE item_id =

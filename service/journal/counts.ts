@@ -4,7 +4,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
-import { presentStudents, studentLastSeen } from "../school/present_class";
+import { studentLastSeen, studentsFor } from "../school/present_class";
 import { list } from "../school/presenters";
 import { selectWaiting } from "./approval";
 import { classScope, classViewer, queueScope } from "./scopes";
@@ -36,7 +36,7 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
   );
   return {
     students: list(
-      presentStudents(service, class_id, false).map((student) => ({
+      studentsFor(service, class_id, request.session, false).map((student) => ({
         ...student,
         id: student.person_id,
         name: student.display_name,

@@ -76,10 +76,23 @@ test("a family takes its child's journal home, and no other", async () => {
   const amara = kivora.asClass(DEMO.room12, "person.amara");
   expect((await amara.post("/api/item/add_comment", { item_id, comment_text: "Psst!" })).outcome).toBe("OK");
   const { redirect_url } = (await teacher.get("/api/export/download_zip", wanted)).response;
-  const words = Object.entries(unzipSync(await fetchBytes(redirect_url))).find(([name]) =>
-    name.endsWith("words.txt"),
+  const wordsIn = async (url: string) => {
+    const files = Object.entries(unzipSync(await fetchBytes(url)));
+    return files.flatMap(([name, bytes]) => (name.endsWith("words.txt") ? strFromU8(bytes) : [])).join("\n");
+  };
+  expect(await wordsIn(redirect_url)).not.toContain("Psst!");
+  // A post of the whole class names the class, not the classmates.
+  const everybody = service.db.all<{ person_id: string }>(
+    "SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL",
+    room12,
   );
-  expect(strFromU8(words![1])).not.toContain("Psst!");
+  const tagged_person_id_list = everybody.map(({ person_id }) => person_id);
+  const ofAll = await post(teacher, DEMO.room12, { c: {} }, { tagged_person_id_list });
+  const archived = await wordsIn(
+    (await family.get("/api/export/download_zip", wanted)).response.redirect_url,
+  );
+  expect([archived.includes("Room 12"), archived.includes("Amara")]).toEqual([true, false]);
+  await teacher.post("/api/item/delete", { item_id: ofAll.item_id });
   // The list offers just what can be downloaded.
   const offered = async () =>
     (await family.get("/api/person/parent/get_student_class_ids")).response.class_export_items

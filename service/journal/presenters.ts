@@ -12,6 +12,7 @@ import { fileUrl } from "../files/stored_files";
 import { SKILL_COLORS } from "../school/class_settings";
 import { photoUrl } from "../school/icons";
 import { FIRST_NAME, list } from "../school/presenters";
+import { isFamilyOf } from "../school/rights";
 import type { Service } from "../service";
 import type { CommentRow, ItemRow, PageRow } from "./items";
 import { languageOf } from "./languages";
@@ -159,7 +160,7 @@ export function presentItems(
       permissions,
       share_token: shareTokenFor(viewer, permissions, item),
       people_tags: list(
-        people.map((person) => ({
+        namedPeople(service, item, viewer, people).map((person) => ({
           ...person,
           name: person.display_name,
           image_url: person.profile_photo_url,
@@ -215,6 +216,17 @@ function presentPlace({ classRow, settings }: Viewer) {
     grade_level: settings.grade_level,
     is_class_archived: Boolean(classRow?.archive_date),
   };
+}
+
+/** Outsiders aren't told who is in a class: where a post is everyone's, families find their own children in it. */
+function namedPeople(
+  { db }: Service,
+  { is_for_everyone }: ItemRow,
+  { relation, personId }: Viewer,
+  people: ItemPerson[],
+): ItemPerson[] {
+  if (!is_for_everyone || !["family", "visitor", "public"].includes(relation)) return people;
+  return people.filter(({ person_id }) => isFamilyOf(db, personId, person_id));
 }
 
 /** A post of the whole class stands under the class's name and picture. */

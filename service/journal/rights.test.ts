@@ -141,6 +141,17 @@ test("what the settings of a class open and close", async () => {
   set({ student_sign_in_mode_v2: "class_code_single_student" });
 });
 
+test("families learn of no classmate from the lists of a class", async () => {
+  const family = kivora.as(DEMO.family);
+  const lists = ["/api/class/info_v2", "/api/class/students", "/api/class/feed/students_filter"];
+  for (const path of lists) {
+    const { students } = (await family.get(path, room12)).response;
+    expect(students.objects.map(({ display_name }: { display_name: string }) => display_name)).toEqual([
+      "Felix Marchetti",
+    ]);
+  }
+});
+
 const permissions = async (caller: Caller, item: ItemRecord) => {
   const { response } = await caller.get<{ item: ItemRecord }>("/api/item_v2", { item_id: item.item_id });
   const allowed = Object.entries(response.item.permissions).filter(([, holds]) => holds);

@@ -7,7 +7,7 @@ import { classCode, codeImageUrl } from "./class_codes";
 import { classSettings, settingsFor, SKILL_COLORS } from "./class_settings";
 import { isOpenToFamilies } from "./family_access";
 import { photoUrl } from "./icons";
-import { managesClass } from "./rights";
+import { isFamilyIn, isFamilyOf, isStudentOf, managesClass } from "./rights";
 import { themeOf } from "./themes";
 import { list, outsideIds, presentRosterIds, type ClassRow, type PersonRow } from "./presenters";
 
@@ -42,7 +42,7 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
   const { icon, theme_id, ...settings } = isManaged
     ? classSettings(row.settings)
     : settingsFor(db, session, row);
-  const students = presentStudents(service, class_id, isManaged);
+  const students = studentsFor(service, class_id, session, isManaged);
   const overrides = db.all<{ flag: string; value: string }>(
     "SELECT flag, value FROM feature_flag WHERE scope_id = @class_id",
     { class_id },
@@ -62,7 +62,10 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
     students: list(students),
     teachers: list(presentTeachers(service, class_id, isManaged)),
     class_tag_list: list(presentFolders(db, class_id)),
-    num_students: students.length,
+    num_students: db.count(
+      `SELECT count(*) FROM class_member WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL`,
+      { class_id },
+    ),
     num_with_access: db.count(
       `SELECT count(DISTINCT parent_id) FROM class_member JOIN family ON child_id = person_id
        WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL AND approved = 1`,
@@ -105,6 +108,24 @@ export function presentStudents(service: Service, classId: string, isManaged: bo
       { classId },
     )
     .map((row) => presentStudent(service, row, isManaged));
+}
+
+/** Those whom the viewer may know: families see no child of the class but their own. */
+export function studentsFor(
+  service: Service,
+  classId: string,
+  session: Session | null,
+  isManaged: boolean,
+): StudentRecord[] {
+  const { db } = service;
+  const students = presentStudents(service, classId, isManaged);
+  const personId = session?.personId;
+  const isFamily =
+    !isManaged &&
+    isFamilyIn(db, personId, classId) &&
+    !managesClass(db, personId, classId) &&
+    !isStudentOf(db, personId, classId);
+  return isFamily ? students.filter(({ person_id }) => isFamilyOf(db, personId, person_id)) : students;
 }
 
 export function presentStudent(service: Service, row: PersonRow, isManaged: boolean): StudentRecord {

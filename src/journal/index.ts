@@ -42,6 +42,7 @@ export { emailNotificationService } from "./item_modal/email_notification_servic
 export { openInFeed } from "./item_modal/open_in_feed";
 export { holdApart, isWaiting, posts, renewPost, type Post } from "./records/posts";
 export { loadItem, loadItemForEditing } from "./records/load_item";
+export { noteWritten, withWritten } from "./records/written_comments";
 export { formatItemResponse, type ItemEditorData } from "./records/item_editor_data";
 export { AttachmentDisplay } from "./attachments/attachment_display";
 export { getTaggedPeople } from "./records/tagged_people";

@@ -11,7 +11,7 @@ import { ServiceError } from "../../http/errors";
 import { hashPassword } from "../../passwords";
 import { allow, type PersonSession, type Session } from "../../rights";
 import { addStudents } from "../../school/membership";
-import { presentClass, presentStudent, presentStudents } from "../../school/present_class";
+import { presentClass, presentStudent, studentsFor } from "../../school/present_class";
 import { classRow, list, personRow, type ClassRow } from "../../school/presenters";
 import { managedClass, visibleClass } from "../../school/requested_class";
 import { managesClass, managesStudent, schoolsOfStudent } from "../../school/rights";
@@ -24,7 +24,8 @@ type TeacherRequest = ApiRequest<PersonSession>;
 export function classStudents(request: ApiRequest<Session>): { students: RecordList<StudentRecord> } {
   const { service, db, session } = request;
   const { class_id } = visibleClass(request);
-  return { students: list(presentStudents(service, class_id, managesClass(db, session.personId, class_id))) };
+  const isManaged = managesClass(db, session.personId, class_id);
+  return { students: list(studentsFor(service, class_id, session, isManaged)) };
 }
 
 /** Somebody new, by name, or a student of the school; with a way in where the class needs one. */

@@ -4,6 +4,7 @@ import { strToU8, Zip, ZipPassThrough } from "fflate";
 import type { ItemRecord } from "../../../src/core/records/item";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
+import { namesOn } from "./names_on";
 
 interface ArchivedFile {
   name: string;
@@ -67,7 +68,7 @@ function filesOf(service: Service, item: ItemRecord, number: number): ArchivedFi
   add("voice", item.audio_file_url);
   add("attachment", item.attachment?.url);
   const words = [
-    item.people_tags.objects.map(({ display_name }) => display_name).join(", "),
+    namesOn(item),
     ...(item.pages?.objects.map(({ caption }) => caption) ?? [item.text]),
     ...item.comments.objects.map(
       ({ author, text, is_approved }) => text && is_approved && `${author.display_name}: ${text}`,

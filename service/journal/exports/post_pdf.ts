@@ -3,6 +3,7 @@ import type { ItemRecord } from "../../../src/core/records/item";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
 import { PdfWriter, type TextStyle } from "../../files/pdf_writer";
+import { namesOn } from "./names_on";
 
 const TITLE: TextStyle = { size: 16, weight: 700 };
 const SMALL: TextStyle = { size: 10, color: [0.35, 0.4, 0.47] };
@@ -29,9 +30,8 @@ async function printPost(
   item: ItemRecord,
   clockOffset: number,
 ): Promise<void> {
-  const { people_tags, people_tags_summary, tags, class_name, text, comments } = item;
-  const people = item.is_tagged_with_everyone ? people_tags_summary.objects : people_tags.objects;
-  await writer.text(people.map(({ name }) => name).join(", ") || "Class Journal", TITLE);
+  const { tags, class_name, text, comments } = item;
+  await writer.text(namesOn(item) || "Class Journal", TITLE);
   const date = DATE.format((item.create_date + clockOffset) * 1000);
   const facts = [date, class_name, ...tags.objects.map(({ tag_name }) => tag_name)];
   await writer.text(facts.filter(Boolean).join("  ·  "), SMALL);

@@ -1,8 +1,7 @@
 import { get } from "../../core/api/request";
 import type { ItemRecord, JournalFeedPage } from "../../core/records/item";
-import { holdApart, renewPost, type Post } from "../../journal";
+import { holdApart, renewPost, withWritten, type Post } from "../../journal";
 import { visitor } from "../visitor";
-import { withWritten } from "./written_comments";
 
 /** What a list of posts is narrowed to: a student, a folder or a day. */
 export interface PostFilter {

@@ -9,12 +9,11 @@ import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
-import { CommentForm, openVoiceComment, type Post } from "../../journal";
+import { CommentForm, noteWritten, openVoiceComment, type Post } from "../../journal";
 import { t } from "../../strings";
 import { openSignIn } from "../dialogs";
 import { visitor } from "../visitor";
 import styles from "./comment_editor.module.css";
-import { takeReply } from "./written_comments";
 
 const AS_PERSON = "/api/class/blog/public/add_comment";
 const AS_VISITOR = "/api/class/blog/public/add_anonymous_comment";
@@ -110,6 +109,11 @@ export default observer(function CommentEditor({
     </div>
   );
 });
+
+function takeReply(post: Post, reply: CommentsReply): void {
+  const { comments, num_comments } = noteWritten(post.item_id, reply);
+  runInAction(() => Object.assign(post, { comments, num_comments }));
+}
 
 function isNamed(name: string): boolean {
   if (!name.trim()) {

@@ -54,7 +54,8 @@ async function loadSections(options: FolderSelectorOptions): Promise<Section[]> 
   const whose = options.studentId
     ? { person_id: options.studentId }
     : { person_id: studentId, student_group_id: groupId };
-  return (await get<{ tag_lists: Section[] }>("/api/class/tags_v2", { class_id, mode, ...whose })).tag_lists;
+  const params = { class_id, mode, ...whose, user_id: accountService.personId };
+  return (await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params)).tag_lists;
 }
 
 interface FolderSelectorProps extends FolderSelectorOptions {

@@ -1,4 +1,5 @@
 import { runInAction } from "mobx";
+import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { RecordList } from "../../core/records/account";
@@ -219,8 +220,10 @@ function loadClass(class_id: string, signupToken?: string | null): Promise<Class
   return get("/api/class/info_v2", { class_id, class_signup_token: signupToken || undefined });
 }
 
+/** Of a class's device the service must know whose own posts count. */
 function loadStudentsFilter(params: object): Promise<StudentsFilter> {
-  return get("/api/class/feed/students_filter", params);
+  const user_id = accountStore.authUser?.person_id;
+  return get("/api/class/feed/students_filter", { ...params, user_id });
 }
 
 function findPerson<Person extends { person_id: string }>(

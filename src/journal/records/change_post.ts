@@ -1,6 +1,8 @@
+import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { BackendError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loadItem } from "./load_item";
 import { isWaiting, posts } from "./posts";
 
@@ -44,4 +46,5 @@ async function catchUp({ item_id, comment_id }: Subject): Promise<void> {
   } catch (error) {
     if (error instanceof BackendError && error.code === 404) posts.noteDecision(item_id);
   }
+  callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
 }

@@ -1,4 +1,5 @@
 import { observable, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
 import type { RecordList } from "../../core/records/account";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import type {
@@ -12,6 +13,7 @@ import type {
 import { RecordsOnShow } from "../../core/store/records_on_show";
 import { renew } from "../../core/store/renew";
 import { clearWithUser } from "../../core/store/user_data";
+import { noteWritten, withWritten } from "./written_comments";
 
 /** Text that can be shown in the reader's language. Then `text` holds the translation. */
 export interface TranslatedText {
@@ -80,15 +82,18 @@ class PostStore {
     else renewPost(post, record);
   }
 
-  updateComments(post: Post, { comments, num_comments }: CommentsReply): void {
+  updateComments(post: Post, reply: CommentsReply): void {
+    const isShared = accountService.isClassCodeSharedStudent();
+    const { comments, num_comments } = isShared ? noteWritten(post.item_id, reply) : reply;
     const isOwn = this.find(post.item_id) === post;
     const objects = isOwn ? comments.objects.map((one) => this.takeComment(one)) : comments.objects;
     runInAction(() => Object.assign(post, { comments: { objects }, num_comments }));
   }
 
   #withOwnComments(record: ItemRecord): ItemRecord {
-    const comments = record.comments?.objects.map((comment) => this.takeComment(comment)) ?? [];
-    return { ...record, comments: { objects: comments } };
+    const all = withWritten(record.item_id, record);
+    const comments = all.comments?.objects.map((comment) => this.takeComment(comment)) ?? [];
+    return { ...all, comments: { objects: comments } };
   }
 
   takeComment(record: ItemComment): PostComment {

@@ -123,9 +123,10 @@ export abstract class PostPageController extends ScreenController {
   #flashUnlessShown({ class_id = "", approval_status }: ItemRecord): void {
     const isShown =
       approval_status === APPROVAL_STATUS.APPROVED && accountService.isApprovedWorkVisibleToClass(class_id);
-    if (accountService.isClassCodeSharedStudent() && !isShown) {
-      void flash("Post Added!", FLASH_MS, IMAGE_PATHS.item_uploaded);
-    }
+    if (!accountService.isClassCodeSharedStudent() || isShown) return;
+    const waits = approval_status === APPROVAL_STATUS.TO_BE_REVIEWED;
+    const words = waits ? "Post Added!\nYour teacher will look at it first." : "Post Added!";
+    void flash(words, FLASH_MS, IMAGE_PATHS.item_uploaded);
   }
 
   /** Only a window that a script has opened can be closed by one. */
