@@ -32,7 +32,7 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
       throw new ServiceError(
         403,
         "This teacher's address can't be changed here.",
-        "They also belong to a school or district that you don't administer. They change it themselves in their settings.",
+        "Their account also opens what you don't administer. They change it themselves in their settings.",
       );
     }
     // Whoever has the address can get into the account, so an administrator with a password confirms with it.

@@ -12,7 +12,7 @@ import { mayHoldMessages } from "../school/rights";
 import type { Service } from "../service";
 import { actFor, findSession, SESSION_ENDED } from "../sessions";
 import { isDone, makeSchema, type GraphqlContext } from "./schema";
-import { validateQuery } from "./validate";
+import { LIMITED } from "./limits";
 
 const GRAPHQL_PATH = "/kv2_gql";
 export const SOCKET_PATH = "/ws";
@@ -60,7 +60,7 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
     const handle = createHandler({
       schema,
       rootValue,
-      validate: validateQuery,
+      ...LIMITED,
       context: { ...contextFor(session) },
     });
     const { status, text } = await answers.once(
@@ -76,7 +76,7 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
 
   const server = makeServer<Record<string, unknown>, Connection>({
     schema,
-    validate: validateQuery,
+    ...LIMITED,
     roots: { query: rootValue, mutation: rootValue, subscription: rootValue },
     onConnect: ({ connectionParams, extra }) => {
       const { authToken, classCodeStudentId } = connectionParams ?? {};

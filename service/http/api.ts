@@ -23,6 +23,9 @@ type Handler<Who> = (request: ApiRequest<Who>) => unknown;
 /** Bytes of parameters: rosters and pictures as text are large, a visitor has nothing large to say. */
 const MOST_PARAMETERS = { session: 25_000_000, visitor: 1_000_000 };
 
+/** Many short ones take far longer to read than their bytes. */
+const MOST_FIELDS = 50_000;
+
 /** Each subsystem declares its addresses here: what a handler returns becomes `response` of the envelope. */
 export class Api {
   /** Everything declared, for the test that compares it with what the page calls. */
@@ -159,7 +162,7 @@ export function deviceOf(context: Context): Device {
 
 /** Bodies that are neither form text nor JSON (zips, media) are left to the handler. */
 async function readParameters(context: Context, most: number): Promise<Parameters> {
-  const values: [string, unknown][] = [...new URL(context.req.url).searchParams];
+  const values: [string, unknown][] = [...formText(new URL(context.req.url).search.slice(1))];
   const type = context.req.header("content-type") ?? "";
   if (context.req.method === "POST" && (!type || /json|x-www-form-urlencoded|text\/plain/.test(type))) {
     const text = new TextDecoder().decode(await readBody(context.req.raw, most, tooLarge));
@@ -170,10 +173,15 @@ async function readParameters(context: Context, most: number): Promise<Parameter
         throw new ServiceError(400, "The request could not be read.");
       }
     } else {
-      values.push(...new URLSearchParams(text));
+      values.push(...formText(text));
     }
   }
   return new Parameters(values);
+}
+
+function formText(text: string): URLSearchParams {
+  if (text.split("&", MOST_FIELDS + 1).length > MOST_FIELDS) throw tooLarge();
+  return new URLSearchParams(text);
 }
 
 const tooLarge = () => new ServiceError(413, "That is too much at once.");

@@ -12,6 +12,11 @@ test("form text becomes lists and records", () => {
   expect(parameters.optionalText("none")).toBeUndefined();
 });
 
+test("a name that is repeated without end is read at once", () => {
+  const parameters = new Parameters(new URLSearchParams("a=1&".repeat(200_000)));
+  expect(parameters.list("a")).toHaveLength(200_000);
+});
+
 test("names from outside never reach a prototype", () => {
   new Parameters([
     ["a[__proto__][isAdmin]", "1"],

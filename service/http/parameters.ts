@@ -11,12 +11,15 @@ export class Parameters {
 
   constructor(values: Iterable<[string, unknown]>) {
     this.#values = new Map();
+    const repeated = new Map<string, unknown[]>();
     for (const [name, value] of values) {
       const path = /^([^[\]]+)((?:\[[^[\]]*\])+)$/.exec(name);
       if (path) this.#place(path[1]!, path[2]!.slice(1, -1).split("]["), value);
-      else if (this.#values.has(name)) this.#values.set(name, [this.#values.get(name), value].flat());
+      else if (repeated.has(name)) repeated.get(name)!.push(value);
+      else if (this.#values.has(name)) repeated.set(name, [this.#values.get(name), value]);
       else this.#values.set(name, value);
     }
+    for (const [name, all] of repeated) this.#values.set(name, all.flat());
   }
 
   has(name: string): boolean {

@@ -128,7 +128,7 @@ function person(viewer: Viewer, { personId }: { personId?: string | null }) {
   if (!mayLookUp(viewer, row.person_id)) throw new Refusal("NotAllowed", "You have no class in common.");
   // Other people's conversations are none of one's business.
   const more = row.person_id === viewer.personId && {
-    conversationsConnection: () => conversationsOf(viewer, {}),
+    conversationsConnection: () => viewer.once("conversations", () => conversationsOf(viewer, {})),
   };
   return { __typename: "PersonPayload", person: Object.assign(presentPerson(viewer, row), more) };
 }

@@ -85,18 +85,6 @@ test("a class's device learns nothing of other children's families", async () =>
   expect(siblings).toHaveLength(2);
 });
 
-test("a query can't go from messages to their conversation and back without end", async () => {
-  const query = (rounds: number) => {
-    const round = "messagesConnection { edges { message { conversationEdge { conversation {";
-    return `{ person(input: {}) { ... on PersonPayload { person { conversationsConnection { edges {
-        ... on ConversationRecipientEdge { conversation { ...Talk } } } } } } } }
-      fragment Talk on Conversation { ${round.repeat(rounds)} id ${"} } } } }".repeat(rounds)} }`;
-  };
-  const teacher = kivora.as(DEMO.teacher);
-  expect((await ask(teacher, query(1))).person.person).toBeDefined();
-  expect(await ask(teacher, query(2))).toBeUndefined();
-});
-
 test("a new message reaches the person's socket once, and nobody else's", async () => {
   const subscription = (personId: string) => ({
     query: `subscription ($personId: PersonID!) { newMessages(input: {personId: $personId}) {

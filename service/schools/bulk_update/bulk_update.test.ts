@@ -137,7 +137,7 @@ person.priya,Priya,,,
     [
       "2 | Email | A teacher needs an email address.",
       '3 | Email | This address has a Kivora account. To bring a teacher to your school, use "Add Existing Teacher Accounts".',
-      "4 | Email | This person also belongs to a school or district that you don't administer. They change the address themselves.",
+      "4 | Email | This account also opens what you don't administer. Its owner changes the address.",
       "4 | Email | Please enter a valid email address.",
     ],
   ],

@@ -38,7 +38,7 @@ export function tidyCell(text: string): string {
 /** What a spreadsheet loses by itself when it opens and saves a file is no change. */
 function isOnlyDamaged(before: string, text: string): boolean {
   // It takes numbers for amounts: 00123 comes back as 123.
-  if (/^0+\d+$/.test(before) && before.replace(/^0+/, "") === text) return true;
+  if (/^0\d+$/.test(before) && before.replace(/^0+/, "") === text) return true;
   // Under Windows it knows only western letters: "Yılmaz" comes back as "Y?lmaz".
   return (
     text.includes("?") &&

@@ -29,6 +29,7 @@ export function passwordFault(password: string): Fault | undefined {
     $: "s",
   };
   const word = password
+    .slice(0, 100)
     .toLowerCase()
     .replace(/[^a-z]+$/, "")
     .replaceAll(/[^a-z]/g, (sign) => letters[sign] ?? "");

@@ -13,7 +13,7 @@ const MOST_ADDRESSES = 20;
 /** People also paste a whole address, or one of a web page. */
 function requestedDomain({ parameters }: ApiRequest<Session>, name = "domain"): string {
   const typed = parameters.text(name).trim().toLowerCase();
-  return typed.replace(/^.*@|^https?:\/\/(www\.)?/, "").replace(/\/.*$/, "");
+  return typed.replace(/^.*@|^https?:\/\/(www\.)?/, "").split("/")[0]!;
 }
 
 /** How Kivora is used there is for everybody who is signed in, who uses it for staff alone. */

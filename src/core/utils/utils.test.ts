@@ -35,6 +35,10 @@ test.each([
   expect(validateEmail(text)).toBe(valid);
 });
 
+test("a long text that is no e-mail address is told at once", () => {
+  expect(validateEmail(`a@${"a.".repeat(200_000)}!`)).toBe(false);
+});
+
 test("a student's full name stands before a shortened one", () => {
   const student = { first_name: "Maya", last_name: "Lindqvist", display_name: "Maya L." };
   expect(getStudentNameString(student)).toBe("Maya Lindqvist (Maya L.)");

@@ -34,12 +34,18 @@ export function findLinks(text: string): TextPart[] {
 
 /** "(see www.kivora.example/a_(b))." ends before its last two signs. */
 function withoutClosingSigns(address: string): string {
-  const trimmed = address.replace(/[.,;:!?'"…*_~]+$/u, "");
-  for (const [opening, closing] of ["()", "[]", "{}"]) {
-    const isUnopened = trimmed.split(closing!).length > trimmed.split(opening!).length;
-    if (isUnopened && trimmed.endsWith(closing!)) return withoutClosingSigns(trimmed.slice(0, -1));
+  const countOf = (sign: string) => address.split(sign).length;
+  const unopened = new Map(
+    ["()", "[]", "{}"].map(([opening, closing]) => [closing!, countOf(closing!) - countOf(opening!)]),
+  );
+  let end = address.length;
+  for (; end; end--) {
+    const sign = address[end - 1]!;
+    const surplus = unopened.get(sign) ?? 0;
+    if (surplus > 0) unopened.set(sign, surplus - 1);
+    else if (!".,;:!?'\"…*_~".includes(sign)) break;
   }
-  return trimmed;
+  return address.slice(0, end);
 }
 
 function addressToHref(address: string): string | undefined {

@@ -18,6 +18,10 @@ test.for<[string, string[]]>([
   expect(parts.map((part) => part.text).join("")).toBe(text);
 });
 
+test("an address with thousands of closing brackets is read at once", () => {
+  expect(findLinks(`http://kivora.test${")".repeat(9000)}`)[0]!.text).toBe("http://kivora.test");
+});
+
 test.for<[string, string[]]>([
   ["Take the :pen: and draw", ["Take the ", "[pen]", " and draw"]],
   [":PEN::pen:", ["[pen]", "[pen]"]],

@@ -27,7 +27,7 @@ export function takeList(
   if (text === undefined) return { added: [], removed: [] };
   const people = new Map<string, Listed>();
   for (const entry of text.split(/[;,\n]/)) {
-    const typed = (/<([^>]*)>/.exec(entry)?.[1] ?? entry).trim();
+    const typed = (/<([^<>]*)>/.exec(entry)?.[1] ?? entry).trim();
     if (!typed) continue;
     const [found, other] = find(typed);
     if (!found) row.refuse(column, `Your school has nobody called "${entry.trim()}". Please add them first.`);

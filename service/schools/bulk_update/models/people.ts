@@ -56,10 +56,7 @@ export function takeEmail(
       "This address comes from your school's roster. Please change it in Clever or ClassLink.",
     );
   } else if (person && !mayReplaceAddress(service.db, adminId, row.id)) {
-    row.refuse(
-      "Email",
-      "This person also belongs to a school or district that you don't administer. They change the address themselves.",
-    );
+    row.refuse("Email", "This account also opens what you don't administer. Its owner changes the address.");
   }
   if (!email) return email;
   const holder = service.db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", {

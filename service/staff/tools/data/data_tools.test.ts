@@ -96,7 +96,7 @@ test("a row without an id makes a school with its administrator, and only sound 
 
 test("staff can't take over one of their own accounts by file", async () => {
   const told = await upload(`person_id,Email\n${DEMO.staffManager},mine@kivora.test`);
-  expect(told).toMatch(/administers what you don't/);
+  expect(told).toMatch(/what you don't administer/);
 });
 
 test("a school's data moves once", async () => {

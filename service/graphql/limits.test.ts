@@ -1,0 +1,35 @@
+import { expect, test } from "vitest";
+import { addMessage } from "../messaging/messages";
+import { ask } from "../messaging/test_messages";
+import { DEMO } from "../school/demo";
+import { startTestService } from "../test_service";
+
+const { service, as } = await startTestService();
+const CONVERSATION = "conv.bean-plants";
+
+const repeat = (count: number, field: string) =>
+  `{ ${Array.from({ length: count }, (_, index) => `a${index}: ${field}`).join(" ")} }`;
+const withMessages = (ofEach: string) =>
+  `messagesConnection(page: { first: 1000 }) { edges { message { id ${ofEach} } } }`;
+
+test.each([
+  ["as long as a book", repeat(2700, "conversationsSearch(input: {}) { __typename }")],
+  ["that searches again and again", repeat(20, "conversationsSearch(input: {}) { __typename }")],
+  [
+    "for all messages of the conversation of each message",
+    `{ conversation(input: { conversationId: "${CONVERSATION}" }) { ... on ConversationPayload { conversation {
+       ${withMessages(`conversationEdge { conversation { ${withMessages("")} } }`)} } } } }`,
+  ],
+])("a query %s is refused, so that others are answered", async (_what, query) => {
+  service.db.transaction(() => {
+    for (let count = 0; count < 400; count++) {
+      addMessage(service, { conversationId: CONVERSATION, authorId: DEMO.family, content: "Hello!" });
+    }
+  });
+  await expect(ask(as(DEMO.teacher), query)).rejects.toThrow(/tokens|too often|too much/);
+});
+
+test("people are asked for together", async () => {
+  const query = repeat(200, "person(input: {}) { __typename ... on PersonPayload { person { id } } }");
+  expect((await ask(as(DEMO.teacher), query)).person.id).toBe(DEMO.teacher);
+});
