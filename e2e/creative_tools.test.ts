@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import sharp from "sharp";
 import type { PageUploadData } from "../src/creative_tools/host";
 import {
@@ -112,4 +112,24 @@ test("of a stored post only new and changed pages go up", async ({ pieces }) => 
   expect(post.sortedPageIds.map((pageId) => post.pages[pageId].action)).toEqual(["keep", "update", "update"]);
   const stored = await storePost(pieces, post, item);
   expect(stored.pages!.objects.map(({ item_page_id }) => item_page_id)).toEqual(post.sortedPageIds);
+});
+
+test("a second tap never reaches what the first has uncovered", async ({ pieces }) => {
+  const page = await openEditor(pieces, {}, { hasTouch: true });
+  const tapTwice = async (control: Locator) => {
+    const { x, y, width, height } = (await control.boundingBox())!;
+    for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(x + width / 2, y + height / 2);
+  };
+  await press(page, ":pen-tool");
+  await tapTwice(page.getByTestId(":large-pen"));
+  await press(page, ":eraser-tool");
+  await press(page, ":eraser-tool");
+  await tapTwice(page.getByText("Erase Drawing"));
+  await press(page, ":label-button");
+  await page.keyboard.type("Day 1");
+  await page.keyboard.press("Escape");
+  await press(page, ":context-menu-collapsed");
+  await tapTwice(page.getByText("Duplicate"));
+  const { sortedPageIds, pages } = await finish(page);
+  expect(typesOn(pages[sortedPageIds[0]] as PageUploadData)).toEqual(["textbox", "textbox"]);
 });

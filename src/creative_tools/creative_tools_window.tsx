@@ -5,7 +5,6 @@ import { deviceInfo } from "../core/environment/device_info";
 import { flagStore } from "../core/flags/flag_store";
 import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
 import { LatePart } from "../design/dialogs/late_part";
-import { dropSecondPress } from "../design/gestures/drop_second_press";
 import { LayoutSizeProvider } from "../design/layout/layout_size_provider";
 import { CameraScreen } from "../media";
 import styles from "./creative_tools_window.module.css";
@@ -43,8 +42,6 @@ export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
 const Screen = observer(function Screen() {
   const { tool, camera, host, featureFlags } = useEditor();
   const hasPage = tool === "drawing" || tool === "link";
-  // Where the camera has its Done the post has its check.
-  useLayoutEffect(() => (hasPage ? undefined : dropSecondPress), [hasPage]);
   if (hasPage) return <DrawingToolScreen />;
   // The phone app shows its camera over the page.
   if (camera.isOnHost)

@@ -7,7 +7,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
+import { dropSecondPress } from "../../design/gestures/second_press";
 import { useText } from "../../strings";
 import { AccountSettingsController, type AccountSettingsInputs } from "./account_settings_controller";
 import styles from "./account_settings_modal.module.css";

@@ -1,12 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useLayoutEffect, useState } from "react";
+import { useEffect, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { Divider } from "../../console/elements/divider";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { t } from "../../strings";
 import { FormPage } from "../shared/form_page";
 import { ClassLinkButton, CleverLink, GoogleButton } from "../shared/provider_buttons";
@@ -20,8 +19,6 @@ import { SignUpState } from "./sign_up_state";
 
 /** The page once a role is chosen: to sign in, or to get an account. */
 export default observer(function RoleForms({ page }: { page: LoginController }) {
-  // The links of the form come up where a role was chosen.
-  useLayoutEffect(dropSecondPress, []);
   const [forms] = useState(() => new RoleSignIn(page));
   useEffect(() => forms.start(), [forms]);
   const { isSignUp, role } = page;

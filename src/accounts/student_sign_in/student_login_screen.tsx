@@ -1,11 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
-import { useLayoutEffect } from "react";
 import { BackButton } from "../../console/elements/square_buttons";
 import { defineScreen } from "../../console/screen";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import { ClassCodeBox } from "./class_code_box";
@@ -17,8 +15,6 @@ import styles from "./student_login_screen.module.css";
 export default defineScreen(
   StudentLoginController,
   observer(function StudentLoginScreen({ controller: page }) {
-    // "I'm a Student" lies where other ways to sign in come up.
-    useLayoutEffect(dropSecondPress, []);
     return (
       <>
         <Bar page={page} />

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useContext, useState, type Ref } from "react";
-import { dropSecondPress, SAME_POINT_PX } from "../../design/gestures/drop_second_press";
 import type { PressEvent } from "../../design/kit/pressable";
 import { SizeClassContext } from "../../design/layout/size_class";
 import type { Area } from "../scene/object_geometry";
@@ -56,8 +55,6 @@ export const ObjectContextMenu = observer(function ObjectContextMenu({
             noteUse(event);
             scene.changeObjectContextMenuMode(ContextMenuMode.OPEN);
             refocusTextboxInput(object, event);
-            // Low on the page "Delete" comes up right here.
-            dropSecondPress(SAME_POINT_PX);
           }}
         />
       );

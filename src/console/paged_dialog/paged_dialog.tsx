@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useLayoutEffect, type FunctionComponent, type ReactNode } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
+import { dropSecondPress } from "../../design/gestures/second_press";
 import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
 import { BackButton } from "../elements/square_buttons";

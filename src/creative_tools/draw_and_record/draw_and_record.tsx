@@ -4,7 +4,6 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { WebEvents } from "../../design/events/web_events";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { AspectRatioImage } from "../../design/kit/aspect_ratio_image";
 import { ImageModal } from "../../design/kit/image_modal";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -146,8 +145,6 @@ export class DrawAndRecord {
       else this.#noteStart();
     } else if (state === RecordingState.STOPPING) {
       this.#lastPageId = this.#pageId;
-      // The check of the post comes where the recorder's Done was.
-      dropSecondPress();
       // Neither the last picture nor the poster shows them.
       scene?.hidePlayButtons();
       runInAction(() => (this.isPlacing = true));

@@ -1,4 +1,4 @@
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
+import { dropSecondPress } from "../../design/gestures/second_press";
 import { ToolTextButton } from "../../design/kit/tool_text_button";
 import { StyleSheet } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { use, useEffect, useRef, useState } from "react";
-import { dropSecondPress, SAME_POINT_PX } from "../../design/gestures/drop_second_press";
 import { Image } from "../../design/layout/image";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { Pressable, type PressEvent } from "../../design/kit/pressable";
@@ -32,8 +31,6 @@ export const ExpandingMenuButton = observer(function ExpandingMenuButton({ menu 
   const open = (event: PressEvent) => {
     isTouched.current = event.type === "touchend";
     show(true);
-    // The first option comes up right here.
-    dropSecondPress(SAME_POINT_PX);
   };
   useEffect(() => {
     // Fingers need no focus, and would see its ring.

@@ -3,7 +3,6 @@ import { useContext, useEffect, useRef, type ReactElement } from "react";
 import { menuAnchor } from "../overlays/menu_anchor";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
-import { isInside, useDoubleClickGuard } from "../overlays/use_double_click_guard";
 import type { MenuProps } from "./menu";
 import styles from "./menu.module.css";
 import { MenuSurface } from "./menu_item";
@@ -27,9 +26,7 @@ export default function MenuPopup({
   children,
   ...props
 }: Omit<MenuProps, "open">) {
-  const isSecondClick = useDoubleClickGuard();
   const close = (event: Event) => {
-    if (isSecondClick(event, anchorEl)) return;
     // A menu that is gone before the click lets it through to its button, which would open it again.
     if (event instanceof MouseEvent && anchorEl && isInside(event, anchorEl))
       window.addEventListener("click", () => onClose?.(), { capture: true, once: true });
@@ -76,4 +73,9 @@ export default function MenuPopup({
       </Menu.Root>
     </div>
   );
+}
+
+function isInside({ clientX, clientY }: MouseEvent, element: Element): boolean {
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom;
 }

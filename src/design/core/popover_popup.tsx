@@ -2,7 +2,6 @@ import { Popover } from "@base-ui/react/popover";
 import { useContext } from "react";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
-import { useDoubleClickGuard } from "../overlays/use_double_click_guard";
 import { joinClasses } from "./palette";
 import { placementOf } from "./placement";
 import type { PopoverProps } from "./popover";
@@ -19,15 +18,10 @@ export default function PopoverPopup({
   children,
   ...props
 }: Omit<PopoverProps, "open">) {
-  const isSecondClick = useDoubleClickGuard();
   const anchor = anchorEl instanceof HTMLElement ? anchorEl : true;
   return (
     <div style={{ display: "contents" }} {...pressBoundary}>
-      <Popover.Root
-        open
-        modal
-        onOpenChange={(open, { event }) => !open && !isSecondClick(event, anchorEl) && onClose?.()}
-      >
+      <Popover.Root open modal onOpenChange={(open) => !open && onClose?.()}>
         <Popover.Portal container={useContext(OverlayContainer)} data-overlay="">
           <Popover.Positioner
             anchor={anchorEl}

@@ -10,11 +10,10 @@ import {
 } from "react";
 import { createPortal } from "react-dom";
 import { joinClasses } from "../core/palette";
-import { dropSecondPress } from "../gestures/drop_second_press";
+import "../gestures/second_press";
 import { menuAnchor } from "./menu_anchor";
 import styles from "./modal.module.css";
 import { pressBoundary } from "./press_boundary";
-import { useDoubleClickGuard } from "./use_double_click_guard";
 
 /** Menus and tooltips of a dialog are drawn inside it: what lies outside can't be pressed meanwhile. */
 export const OverlayContainer = createContext<HTMLElement | undefined>(undefined);
@@ -46,7 +45,6 @@ export function Modal({
 }: ModalProps) {
   const [shown, setShown] = useState<HTMLDialogElement>();
   const pressStart = useRef<EventTarget>(null);
-  const isSecondClick = useDoubleClickGuard();
 
   const show = useCallback((dialog: HTMLDialogElement | null) => {
     if (!dialog) return;
@@ -57,8 +55,6 @@ export function Modal({
     setShown(dialog);
     return () => {
       dialog.close();
-      // On phones the account's menu lies where a dialog has its cross.
-      dropSecondPress();
       opener?.focus({ preventScroll: true });
     };
   }, []);
@@ -96,13 +92,6 @@ export function Modal({
       onMouseDown={(event) => {
         event.stopPropagation();
         pressStart.current = event.target;
-        // It would select the word under it.
-        if (isSecondClick(event.nativeEvent)) event.preventDefault();
-      }}
-      onClickCapture={(event) => {
-        if (!isSecondClick(event.nativeEvent)) return;
-        event.preventDefault();
-        event.stopPropagation();
       }}
       onClick={closeOnBackdrop}
       onCancel={(event) => {

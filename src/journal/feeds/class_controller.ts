@@ -33,7 +33,7 @@ import type { ApprovalInfoEntry, ItemRecord, JournalFeedPage } from "../../core/
 import type { StudentGroup } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { choose, tell } from "../../design/dialogs/ask";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
+import { dropSecondPress } from "../../design/gestures/second_press";
 import { introduceOfficeHours } from "../../messaging";
 import type { FeedActions } from "../card/feed_card";
 import type { JournalFilterRecord } from "../filters/journal_filter_bar";

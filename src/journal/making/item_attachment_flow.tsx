@@ -1,6 +1,5 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import type { ItemRecord } from "../../core/records/item";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { sendPost } from "../upload/send_post";
 import type { PostAttributes, PostUpload } from "./post_attributes";
 import { PostMaker } from "./post_maker";
@@ -33,8 +32,6 @@ export default function ItemAttachmentFlow({
     maker.start();
     return () => maker.dispose();
   }, [maker]);
-  // The kinds of posts come up under the button that opened them.
-  useLayoutEffect(dropSecondPress, []);
   return <PostScreen maker={maker} />;
 }
 

@@ -4,7 +4,7 @@ import { CreativeToolsWindow } from "../../creative_tools";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { ErrorBoundary } from "../../design/core/error_boundary";
 import { LatePart } from "../../design/dialogs/late_part";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
+import { dropSecondPress } from "../../design/gestures/second_press";
 import { CreateItem } from "./create_item";
 import { PostBar } from "./post_bar";
 import type { PostMaker } from "./post_maker";

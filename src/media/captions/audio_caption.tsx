@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useLayoutEffect } from "react";
+import { useEffect } from "react";
 import { useScreenRecordingState } from "../../core/store/containers";
 import { tell } from "../../design/dialogs/ask";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { ToolTextButton } from "../../design/kit/tool_text_button";
 import { ErrorMessage } from "../../design/kit/error_message";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
@@ -117,8 +116,6 @@ function PlayerRow({
   const isScreenRecorded = useIsScreenRecorded();
   const wasChosenNow = duration === Infinity;
   const textStyle = layout === RecordingControlsLayout.COMPACT && styles.smallText;
-  // The bin comes up where the recorder had its "Done".
-  useLayoutEffect(dropSecondPress, []);
 
   if (isScreenRecorded) {
     return <ErrorMessage error={t("audioRecorder:playWhileRecordingError")} textStyle={textStyle} />;

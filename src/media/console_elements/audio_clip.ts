@@ -3,7 +3,6 @@ import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
 import { ask } from "../../design/dialogs/ask";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import type { VoiceRecording } from "../recording/voice_recorder";
 import { transcodeToMp3 } from "../transcoding/transcode_to_mp3";
 import { getMediaService } from "./get_media_service";
@@ -96,8 +95,6 @@ export class AudioClip {
         cancelConvertToMp3: undefined,
       });
     });
-    // What throws the recording away comes up where its check was.
-    dropSecondPress();
     callbacksService.notify(getMediaService.EVENTS.AUDIO_RECORDER_FILE_PREPARED, this.vars);
   }
 

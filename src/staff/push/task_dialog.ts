@@ -1,6 +1,6 @@
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { ask } from "../../design/dialogs/ask";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
+import { dropSecondPress } from "../../design/gestures/second_press";
 import type { FollowedTask } from "./followed_task";
 
 /** A dialog whose last page follows a task of the service. */

@@ -5,7 +5,7 @@ import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { TextField } from "../../design/core/text_field";
 import { flash, tell } from "../../design/dialogs/ask";
-import { dropSecondPress } from "../../design/gestures/drop_second_press";
+import { dropSecondPress } from "../../design/gestures/second_press";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
 import { useText } from "../../strings";
 import { TextBox, ToolForm, useWait } from "../frame/tool_form";

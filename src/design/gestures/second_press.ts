@@ -1,0 +1,122 @@
+/**
+ * Children tap twice when they mean once, and many people double-click whatever they press. A second press in the same
+ * place belongs to what the first one has hit. When something else lies there by then, because a menu has closed or a
+ * dialog has opened, the press reaches nothing: no menu, dialog or player has to see to it.
+ */
+
+/** Slower presses are meant. */
+const SECOND_PRESS_MS = 500;
+/** A finger that comes down elsewhere means what is there, a stroke for instance. */
+const SAME_PLACE_PX = 40;
+
+const CONTROLS = "a, button, label, input, select, textarea, [role=button], [role=menuitem], [role=option]";
+
+/** All that browsers make of a press. */
+const PRESS_EVENTS = [
+  "pointerdown",
+  "touchstart",
+  "mousedown",
+  "pointerup",
+  "touchend",
+  "mouseup",
+  "click",
+  "dblclick",
+];
+
+export const lastPress = {
+  x: NaN,
+  y: NaN,
+  time: -Infinity,
+  isTouch: false,
+  /** What it has hit. */
+  control: undefined as Element | undefined,
+  /** The same thing was pressed just before. */
+  isSecond: false,
+};
+let isDropped = false;
+let nextLook = 0;
+
+/** For what each press turns on or off: whether the one at hand only repeats the last. */
+export function isSecondPress(): boolean {
+  return lastPress.isSecond && performance.now() - lastPress.time < SECOND_PRESS_MS;
+}
+
+/**
+ * Keeps a second press from a button that stays in its place but means something else from now on, or from what comes
+ * there after a while.
+ */
+export function dropSecondPress(): void {
+  if (!Number.isNaN(lastPress.x)) coverPlace(SECOND_PRESS_MS);
+}
+
+function isElsewhere({ clientX, clientY }: PointerEvent): boolean {
+  return !(Math.hypot(clientX - lastPress.x, clientY - lastPress.y) < SAME_PLACE_PX);
+}
+
+function isControlGone(): boolean {
+  const { control, x, y } = lastPress;
+  return !control?.isConnected || !control.contains(document.elementFromPoint(x, y));
+}
+
+function onPress(event: PointerEvent): void {
+  const { clientX: x, clientY: y, timeStamp: time, pointerType, target } = event;
+  const isSecond = time - lastPress.time < SECOND_PRESS_MS && !isElsewhere(event);
+  isDropped = isSecond && isControlGone();
+  if (isDropped) return;
+  const hit = target as Element;
+  const control = hit.closest(CONTROLS) ?? hit;
+  const isRepeated = isSecond && control === lastPress.control;
+  Object.assign(lastPress, { x, y, time, isTouch: pointerType === "touch", control, isSecond: isRepeated });
+}
+
+function onPressEnd(event: PointerEvent): void {
+  cancelAnimationFrame(nextLook);
+  // A stroke, or something that was moved, is no press.
+  lastPress.time = isElsewhere(event) ? -Infinity : event.timeStamp;
+  if (lastPress.time > 0) nextLook = requestAnimationFrame(coverWhatComes);
+}
+
+/** Whoever looks before pressing, as tests do, sees that the place is taken. */
+function coverWhatComes(): void {
+  const rest = lastPress.time + SECOND_PRESS_MS - performance.now();
+  if (rest <= 0) return;
+  if (isControlGone()) coverPlace(rest);
+  else nextLook = requestAnimationFrame(coverWhatComes);
+}
+
+function coverPlace(milliseconds: number): void {
+  const cover = document.createElement("div");
+  Object.assign(cover.style, {
+    position: "fixed",
+    left: `${lastPress.x - SAME_PLACE_PX}px`,
+    top: `${lastPress.y - SAME_PLACE_PX}px`,
+    width: `${2 * SAME_PLACE_PX}px`,
+    height: `${2 * SAME_PLACE_PX}px`,
+    zIndex: "2147483647",
+    userSelect: "none",
+  });
+  // The press changes nothing: what is open stays open, and what has the focus keeps it.
+  cover.dataset.overlay = "";
+  cover.addEventListener("mousedown", (event) => event.preventDefault());
+  // An open dialog lies over everything beside it.
+  const dialogs = document.querySelectorAll("dialog[open]");
+  (dialogs[dialogs.length - 1] ?? document.body).append(cover);
+  setTimeout(() => cover.remove(), milliseconds);
+}
+
+function guard(event: Event): void {
+  // Keys and scripts click without pressing.
+  const isPress = event.isTrusted && (event.type !== "click" || (event as MouseEvent).detail > 0);
+  if (!isPress) return;
+  const isMain = event instanceof PointerEvent && event.isPrimary;
+  if (isMain && event.type === "pointerdown") onPress(event);
+  if (isDropped) {
+    event.stopImmediatePropagation();
+    // It couldn't be prevented: the browser may scroll.
+    if (event.type !== "touchstart") event.preventDefault();
+  } else if (isMain && event.type === "pointerup") {
+    onPressEnd(event);
+  }
+}
+
+for (const type of PRESS_EVENTS) globalThis.window?.addEventListener(type, guard, true);
