@@ -162,6 +162,19 @@ describe("placing objects", () => {
     }
   });
 
+  it.each([
+    ["tall", 400, 800],
+    ["higher than the page", 400, 2000],
+  ])("shows all of an object that is %s", (_, width, height) => {
+    const object = rect(0, 0, width, height);
+    manager.positionObjectInViewport(object, "top");
+    const { top, height: shownHeight } = object.getBoundingRect();
+    expect([top, top + shownHeight]).toEqual([
+      expect.closeTo(-512),
+      expect.closeTo(Math.min(height, 1024) - 512),
+    ]);
+  });
+
   it("knows what is in view", () => {
     manager.zoomTo(2);
     const inView = [rect(0, 0, 10, 10), rect(340, 0, 350, 10), rect(345, 0, 350, 10)];
