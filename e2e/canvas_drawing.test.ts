@@ -209,6 +209,17 @@ test("a finger draws while another one rests on the page", async ({ workbench })
   expect(await layers(page)).toEqual([1]);
   expect(await colorAt(page, [250, 100])).toEqual(RED);
   expect(await colorAt(page, [600, 450])).toEqual(WHITE);
+
+  // Now the hand lies there first.
+  await touch("touchStart", palm);
+  for (const y of [200, 300]) {
+    await touch("touchStart", palm, { x: 100, y, id: 1 });
+    await touch("touchMove", { ...palm, x: 605 }, { x: 300, y, id: 1 });
+    await touch("touchEnd", { x: 300, y, id: 1 });
+  }
+  await touch("touchEnd", palm);
+  for (const y of [200, 300]) expect(await colorAt(page, [250, y])).toEqual(RED);
+  expect(await colorAt(page, [600, 500])).toEqual(WHITE);
 });
 
 test("a pen draws and drags while the hand rests on the page, whichever came first", async ({

@@ -5,8 +5,10 @@ import {
   type TBBox,
   type TPointerEvent,
   type Transform,
+  type XY,
 } from "fabric";
 import { whenIdle } from "../../core/utils/when_idle";
+import { EraserBrush } from "../brushes/eraser_brush";
 import { objectIsActionable } from "../objects/lock_status";
 import { doBoxesOverlap, isPointOnObject, paintedBox } from "./object_geometry";
 
@@ -15,10 +17,15 @@ type FoundTargets = ReturnType<Canvas["findTarget"]>;
 /** Page units. A smaller drag of a locked object isn't worth a notice. */
 const SIGNIFICANT_DRAG = 30;
 
+/** Screen pixels. A hand that rests on the glass moves a little. */
+const REST = 15;
+
 /** The live canvas of a page: one finger draws, the selected object is easy to catch, and locks are told of. */
 export class KivoraCanvas extends Canvas {
   /** The hand then rests on the page. Both pointers are the first of their kind, and to the library both would count. */
   #isPenDown = false;
+  /** The finger that draws. Others may rest on the canvas, also from before. */
+  #drawer: { pointerId: number; x: number; y: number; rests: boolean } | undefined;
 
   constructor(options: ConstructorParameters<typeof Canvas>[1]) {
     // The library makes its own elements: React may mount a component twice.
@@ -57,6 +64,7 @@ export class KivoraCanvas extends Canvas {
   finishStroke(): void {
     if (!this._isCurrentlyDrawing) return;
     this._isCurrentlyDrawing = false;
+    this.#drawer = undefined;
     const e = new PointerEvent("pointerup", { isPrimary: true });
     this.freeDrawingBrush?.onMouseUp({ e, pointer: this.getScenePoint(e) });
   }
@@ -65,6 +73,7 @@ export class KivoraCanvas extends Canvas {
   cancelStroke(): void {
     if (!this._isCurrentlyDrawing) return;
     this._isCurrentlyDrawing = false;
+    this.#drawer = undefined;
     this.clearContext(this.contextTop);
   }
 
@@ -123,6 +132,7 @@ export class KivoraCanvas extends Canvas {
     if (isPen(event)) {
       this.#isPenDown = true;
       // What the hand has begun when it came first.
+      this.#endRest();
       this.finishStroke();
       if (this._currentTransform) this.endCurrentTransform(event);
     }
@@ -137,6 +147,18 @@ export class KivoraCanvas extends Canvas {
     if (this.#isRestingHand(event)) return;
     if (isPen(event)) this.#isPenDown = false;
     super._onMouseUp(event);
+    if (this.#drawer && this._isMainEvent(event)) this.#drawer = undefined;
+  }
+
+  /** To the library the first finger counts, whatever it does. */
+  override _isMainEvent(event: TPointerEvent): boolean {
+    if (this.#drawer && "pointerId" in event) return event.pointerId === this.#drawer.pointerId;
+    return super._isMainEvent(event);
+  }
+
+  /** What a hand has begun that only lies there. What an eraser took is gone. */
+  #endRest(): void {
+    if (this.#drawer?.rests && !(this.freeDrawingBrush instanceof EraserBrush)) this.cancelStroke();
   }
 
   #isRestingHand(event: TPointerEvent): boolean {
@@ -145,13 +167,18 @@ export class KivoraCanvas extends Canvas {
 
   override _onMouseDownInDrawingMode(event: TPointerEvent): void {
     const startsElsewhere = this._playVideoTarget || this._clickShortcutTarget;
-    if (startsElsewhere || this._isCurrentlyDrawing || !this._isMainEvent(event)) return;
+    if (startsElsewhere) return;
+    this.#endRest();
+    if (this._isCurrentlyDrawing) return;
+    const { pointerId, clientX: x, clientY: y } = event as PointerEvent;
+    this.#drawer = { pointerId, x, y, rests: true };
     super._onMouseDownInDrawingMode(event);
   }
 
   override _onMouseMoveInDrawingMode(event: TPointerEvent): void {
     // Other fingers rest on the canvas.
     if (this._isCurrentlyDrawing && !this._isMainEvent(event)) return;
+    if (this.#drawer?.rests) this.#drawer.rests = isNear(this.#drawer, event as PointerEvent);
     super._onMouseMoveInDrawingMode(event);
   }
 
@@ -167,6 +194,10 @@ export class KivoraCanvas extends Canvas {
     }
     super._performTransformAction(event, transform, pointer);
   }
+}
+
+function isNear({ x, y }: XY, { clientX, clientY }: PointerEvent): boolean {
+  return Math.hypot(clientX - x, clientY - y) < REST;
 }
 
 function isPen(event: TPointerEvent): boolean {

@@ -37,6 +37,8 @@ const RIGHT_BUTTON = 2;
 /** Presses, drags and the wheel. */
 export class ScenePointer {
   #pressedAt = 0;
+  /** Only then did one see its handles. */
+  #wasSelected = false;
   #lastAnswer: { frame?: KivoraShortcut; startedAt: number } = { startedAt: 0 };
   /** Whether a label was typed into when the last press began, and the one before. */
   #typedAtPresses = [false, false];
@@ -57,6 +59,7 @@ export class ScenePointer {
       canvas._playVideoTarget = target;
     }
     this.#pressedAt = Date.now();
+    this.#wasSelected = target !== undefined && target === scene.getActiveObject();
   }
 
   onPress({ e, target }: CanvasEvents["mouse:down"]): void {
@@ -74,7 +77,7 @@ export class ScenePointer {
   onPressEnd({ e, target, transform }: CanvasEvents["mouse:up:before"]): void {
     const { scene } = this;
     scene._showActionButtons();
-    if (transform?.corner === "mtr") {
+    if (transform?.corner === "mtr" && this.#wasSelected) {
       if (transform.actionPerformed || Date.now() - this.#pressedAt > TAP_MS) return;
       e.stopPropagation();
       this.#pressedAt = 0;

@@ -129,7 +129,9 @@ export abstract class SceneView extends SceneState {
   fitViewportToBounds(): void {
     const view = String(this._canvas.viewportTransform);
     this.gate.during(() => this._canvasViewportManager.setViewportToBounds());
-    if (view !== String(this._canvas.viewportTransform)) this.touch();
+    if (view === String(this._canvas.viewportTransform)) return;
+    this.applyPen(this.inputs.drawingMode);
+    this.touch();
   }
 
   recreateImplicitBounds(): void {
