@@ -11,7 +11,7 @@ const SIZE_NAMES = ["tiny", "small", "medium", "large", "huge"] as const;
 
 const buttonStyles = StyleSheet.create({
   button: {
-    small: { width: 40, height: 40 },
+    small: { width: 48, height: 48 },
     medium: { width: 60, height: 60 },
     large: { width: 70, height: 70 },
   },

@@ -4,7 +4,7 @@ import { Colors } from "../../design/theme/colors";
 /** Diameters of the round buttons on and around the page, in pixels. */
 export const BUTTON_SIZES = {
   /** The tool bar. */
-  TOP_LEVEL: { small: 40, medium: 50, large: 60 },
+  TOP_LEVEL: { small: 48, medium: 50, large: 60 },
   /** Beside the page. */
   SECONDARY: { small: 30, medium: 35, large: 40 },
   /** On an object of the page. */
@@ -34,11 +34,11 @@ const { small, medium, large } = squares(BUTTON_SIZES.TOP_LEVEL);
 
 export const toolButtonStyles = StyleSheet.create({
   topLevelButton: { ...roundButton, marginBlock: 15 },
-  topLevelButtonSize: { small: { ...small, marginBlock: 10 }, medium, large },
+  topLevelButtonSize: { small: { ...small, marginBlock: 6 }, medium, large },
   /** Instead of the size above when the editor fills a tablet. */
   fullScreenTabletTopLevelButtonSize: squares({ medium: 56 }),
   topLevelButtonDisabled: { backgroundColor: Colors.lightGray, boxShadow: "none" },
-  topLevelButtonIcon: squares({ small: 20, medium: 30 }),
+  topLevelButtonIcon: squares({ small: 24, medium: 30 }),
   fullScreenTabletTopLevelButtonIcon: squares({ medium: 20 }),
   hasCaptionButton: blueBorder,
   secondaryButton: { ...roundButton, marginBlock: 0, ...squares(BUTTON_SIZES.SECONDARY) },

@@ -133,8 +133,8 @@ const squares = (small: number, medium: number, large: number) => ({
 
 const looks = StyleSheet.create({
   place: { marginBlock: 15 },
-  option: { xsmall: { width: 33 }, small: { width: 39 }, medium: { width: 70 }, large: { width: 75 } },
-  circle: squares(25, 30, 35),
+  option: { small: { width: 48 }, medium: { width: 70 }, large: { width: 75 } },
+  circle: squares(36, 30, 35),
   tabletCircle: { medium: { width: 30, height: 30 } },
-  icon: squares(15, 15, 20),
+  icon: squares(20, 15, 20),
 });

@@ -31,6 +31,7 @@ export function GreenCheckButton(props: GreenCheckButtonProps) {
       hoverStyle={styles.pressed}
       activeStyle={styles.pressed}
       disabledStyle={styles.disabled}
+      hitSlop={{ top: 4, right: 4, bottom: 4, left: 4 }}
       {...props}
     />
   );

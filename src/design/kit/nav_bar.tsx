@@ -7,7 +7,7 @@ import { Colors } from "../theme/colors";
 import styles from "./nav_bar.module.css";
 import { ProgressBar } from "./progress_bar";
 
-const navBarHeights = { small: 45, medium: 55, large: 60 } satisfies Variants<number>;
+const navBarHeights = { small: 48, medium: 55, large: 60 } satisfies Variants<number>;
 
 const sizes = StyleSheet.create({
   bar: {

@@ -4,8 +4,8 @@ import { Colors } from "../theme/colors";
 const square = {
   alignItems: "center",
   justifyContent: "center",
-  minWidth: 44,
-  minHeight: 44,
+  minWidth: 48,
+  minHeight: 48,
   borderRadius: 6,
 };
 
