@@ -3,7 +3,7 @@ import { flagStore } from "../../../core/flags/flag_store";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { MESSAGING_BASE_ROUTE } from "../../../core/routing/routing_utils";
 import { IconButton } from "../../../design/core/icon_button";
-import { dropSecondPress, SAME_POINT_PX } from "../../../design/gestures/drop_second_press";
+import { dropSecondPress } from "../../../design/gestures/second_press";
 import { Announcement } from "../../../design/icons/announcement";
 import { Close } from "../../../design/icons/close";
 import { Messages } from "../../../design/icons/messages";
@@ -31,7 +31,7 @@ export const DraftConversationListItem = observer(function DraftConversationList
   const isAnnouncement = draftId === DRAFT_ANNOUNCEMENT_ID;
   const remove = () => {
     // The other draft moves into its place.
-    dropSecondPress(SAME_POINT_PX);
+    dropSecondPress();
     draftOf(draftId).clear();
     draftRecipients.of(draftId).reset();
     if (isSelected) queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}`);

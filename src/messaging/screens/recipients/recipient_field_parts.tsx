@@ -1,7 +1,7 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
 import { Button } from "../../../design/core/button";
-import { dropSecondPress, SAME_POINT_PX } from "../../../design/gestures/drop_second_press";
+import { dropSecondPress } from "../../../design/gestures/second_press";
 import { Close } from "../../../design/icons/close";
 import { t } from "../../../strings";
 import { AddClassesButton } from "./add_classes_button";
@@ -21,7 +21,7 @@ export function RecipientChip({ label, removal }: { label: string; removal: Reco
         className={styles.remove}
         onClick={() => {
           // The next one moves into its place.
-          dropSecondPress(SAME_POINT_PX);
+          dropSecondPress();
           trackEvent("removeToMember", removal);
         }}
       >
