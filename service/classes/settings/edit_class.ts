@@ -15,7 +15,7 @@ import { THEMES } from "../../school/themes";
 import type { Service } from "../../service";
 import { noteDeed } from "../../staff/deeds";
 import { checkFamilyAccess, tellFamilies } from "../families/class_access";
-import { signOutStudents } from "./sign_out_students";
+import { changeSettings } from "./change_settings";
 
 /**
  * One setting at a time, so that two teachers at the same class keep each other's changes. The reply is the whole class
@@ -31,24 +31,16 @@ export function editClass(request: ApiRequest<PersonSession>) {
   const isChanged = (key: keyof ClassSettings) => changes[key] !== undefined && changes[key] !== before[key];
 
   db.transaction(() => {
-    db.run(
-      `UPDATE class SET settings = json_patch(settings, @changes), class_name = coalesce(@className, class_name)
-       WHERE class_id = @class_id`,
-      { class_id, className, changes: JSON.stringify(changes) },
-    );
+    changeSettings(service, row, changes);
+    if (className) {
+      db.run("UPDATE class SET class_name = @className WHERE class_id = @class_id", { class_id, className });
+    }
     if (isChanged("sample_student_enabled")) {
       showSampleStudent(service, class_id, changes.sample_student_enabled!);
     }
     if (changes.parent_access !== undefined) {
       checkFamilyAccess(db, class_id, changes.parent_access);
       if (isChanged("parent_access")) tellFamilies(service, class_id);
-    }
-    if (isChanged("skills_rating_scale")) {
-      convertRatings(service, class_id, before.skills_rating_scale, changes.skills_rating_scale!);
-    }
-    // Devices keep what their students saw until now.
-    if (isChanged("student_sign_in_mode_v2") || isChanged("approved_items_visible_to_class")) {
-      signOutStudents(service, class_id);
     }
   });
   const changed = presentClass(service, classRow(db, class_id)!, session);
@@ -95,15 +87,6 @@ function showSampleStudent({ db, now }: Service, classId: string, isShown: boole
   db.run(
     "UPDATE class_member SET leave_date = @leaveDate WHERE class_id = @classId AND person_id = @person_id",
     { classId, person_id, leaveDate: isShown ? null : now() },
-  );
-}
-
-/** Whoever had a star keeps one, and whoever had all has all. */
-function convertRatings({ db }: Service, classId: string, oldScale: number, newScale: number): void {
-  db.run(
-    `UPDATE item_skill SET score = max(1, round(score * @newScale / (1.0 * @oldScale)))
-     WHERE score > 0 AND item_id IN (SELECT item_id FROM item WHERE class_id = @classId)`,
-    { classId, oldScale, newScale },
   );
 }
 

@@ -5,10 +5,10 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
-import { changedClassSettings, type ClassLook } from "../../school/class_settings";
-import { ICONS } from "../../school/icons";
+import { changedClassSettings } from "../../school/class_settings";
 import { presentClass } from "../../school/present_class";
 import { classRow, personRow, rolesOf, taughtSchools } from "../../school/presenters";
+import { settingsOfNewClass } from "../../school/school_choices";
 import type { Service } from "../../service";
 import { givenClassName } from "./edit_class";
 
@@ -43,13 +43,12 @@ export function addClass(
   refuseFurtherClass(db, teacherId);
   const class_id = newId("class");
   const create_date = now();
-  const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
   db.put("class", {
     class_id,
     org_id: orgId,
     class_name: className,
     create_date,
-    settings: JSON.stringify({ ...settings, ...look }),
+    settings: settingsOfNewClass(db, orgId, settings),
   });
   db.put("class_member", { class_id, person_id: teacherId, role: "teacher", join_date: create_date });
   return class_id;

@@ -1,7 +1,7 @@
 import { mailActivationLink } from "../../accounts/passwords";
-import type { ClassLook } from "../../school/class_settings";
 import { ICONS } from "../../school/icons";
 import { personRow } from "../../school/presenters";
+import { settingsOfNewClass } from "../../school/school_choices";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
 import { ARE_OLD } from "../people/old_students";
@@ -92,12 +92,11 @@ function addPerson({ db, now }: Service, orgId: string, step: Extract<Step, NewP
 
 function addClass({ db, now }: Service, org_id: string, step: Extract<Step, { type: "class" }>): void {
   const { class_id, class_name, settings, teachers, students } = step;
-  const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
   db.put("class", {
     class_id,
     org_id,
     class_name,
-    settings: JSON.stringify({ ...settings, ...look }),
+    settings: settingsOfNewClass(db, org_id, settings),
     create_date: now(),
   });
   const members = [

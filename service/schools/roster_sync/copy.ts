@@ -1,5 +1,6 @@
 import type { RosterSyncStep } from "../../../src/core/records/roster_sync";
 import { newId } from "../../ids";
+import { settingsOfNewClass } from "../../school/school_choices";
 import type { Service } from "../../service";
 import type { SyncErrorKind } from "./errors";
 import type { SharedClass, SharedPerson, SharedSchool } from "./provider";
@@ -173,6 +174,7 @@ function takeClass({ service, provider, orgId, isFull, report }: SchoolCopy, tau
     class_name: name,
     archive_date: null,
     create_date: known?.create_date ?? now(),
+    ...(!known && { settings: settingsOfNewClass(db, orgId) }),
   });
   db.put("outside_id", { provider, outside_id: id, owner_id: class_id });
   return true;

@@ -1,15 +1,18 @@
-import type { OrgInfo } from "../../../src/core/records/school";
+import type { ClassSettings, OrgInfo } from "../../../src/core/records/school";
 import type { ChangedSchool } from "../../../src/core/records/school_settings";
 import { isNetwork, readNetworks } from "../../../src/core/utils/networks";
+import { changeSettings } from "../../classes/settings/change_settings";
 import { presentOrg } from "../../console/schools";
+import { featureFlags } from "../../core/feature_flags";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { lockedMessagingSettings, MESSAGING_SETTINGS } from "../../messaging/start_rights";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { changedClassSettings } from "../../school/class_settings";
-import type { OrgRow } from "../../school/presenters";
+import type { ClassRow, OrgRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
+import { CLASS_CHOICES, schoolChoices } from "../../school/school_choices";
 import { noteDeed } from "../../staff/deeds";
 
 type Request = ApiRequest<PersonSession>;
@@ -23,16 +26,6 @@ function change({ service, db, session }: Request, orgId: string, changes: Recor
   return presentOrg(service, session, db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!);
 }
 
-/** By the school's name for it, what it is in the settings of a class. */
-const CLASS_CHOICES = {
-  approved_items_visible_to_class: "approved_items_visible_to_class",
-  student_likes_enabled: "student_likes_enabled",
-  student_comments_enabled: "student_comments_enabled",
-  student_editing_enabled: "student_editing_enabled",
-  parent_sharing_enabled: "parent_item_sharing_enabled",
-  summary_skill_enabled: "summary_skill_enabled",
-  rating_scale: "skills_rating_scale",
-} as const;
 const ROLE_CHOICES = ["auth_email_2fa_required_roles", "sso_required_roles"] as const;
 const ROLES = ["", "org_admin", "org_admin,teacher", "org_admin,teacher,student"];
 
@@ -41,16 +34,13 @@ const ROLES = ["", "org_admin", "org_admin,teacher", "org_admin,teacher,student"
  * it: each keeps its own choice for the day when teachers decide again.
  */
 export function setSchoolDefaults(request: Request): ChangedSchool {
-  const { db, parameters } = request;
+  const { service, db, parameters, session } = request;
   const orgId = administeredSchool(request);
-  const stored = db.get<{ defaults: string | null }>(
-    "SELECT json_extract(settings, '$.default_class_settings') AS defaults FROM org WHERE org_id = @orgId",
-    { orgId },
-  );
-  const former = JSON.parse(stored?.defaults ?? "{}") as Record<string, unknown>;
+  const former = schoolChoices(db, orgId);
+  // What is missing is left to teachers; but the page never sends the stars where their flag hides them.
+  const showsStars = featureFlags(service, session.personId, orgId)["show-rating-scale-class-setting"];
   const defaults: Record<string, unknown> = {
-    // The page leaves the stars out where its flag hides them.
-    rating_scale: parameters.has("rating_scale") ? parameters.number("rating_scale") : former.rating_scale,
+    rating_scale: showsStars ? parameters.number("rating_scale") : former.rating_scale,
     parent_access_enabled: parameters.optionalFlag("parent_access_enabled"),
   };
   for (const name of Object.keys(CLASS_CHOICES)) {
@@ -80,7 +70,10 @@ export function setSchoolDefaults(request: Request): ChangedSchool {
  * Pages send all that a school has decided. Only what is new reaches the classes: what their teachers have chosen since
  * is theirs. Whoever confirms the same once more wants all classes to have it again.
  */
-function choicesForClasses(former: Record<string, unknown>, defaults: Record<string, unknown>): object {
+function choicesForClasses(
+  former: Record<string, unknown>,
+  defaults: Record<string, unknown>,
+): Partial<ClassSettings> {
   const changed = Object.keys(defaults).filter((name) => defaults[name] !== former[name]);
   return Object.fromEntries(
     Object.entries(CLASS_CHOICES)
@@ -99,7 +92,7 @@ export function editClassSettings(request: Request): void {
     throw new ServiceError(404, "There is no school with this id.");
   }
   const { parent_access_enabled, parent_sharing_enabled } = request.parameters.all();
-  const changes: Record<string, unknown> = changedClassSettings(request.parameters);
+  const changes = changedClassSettings(request.parameters);
   if (parent_access_enabled) changes.parent_access = request.parameters.flag("parent_access_enabled");
   if (parent_sharing_enabled) {
     changes.parent_item_sharing_enabled = request.parameters.flag("parent_sharing_enabled");
@@ -108,10 +101,11 @@ export function editClassSettings(request: Request): void {
   if (isStaff(db, session.personId)) noteDeed(request, orgId, "settings of all classes changed");
 }
 
-function changeClasses({ db }: Request, orgId: string, changes: object): void {
-  db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
-    orgId,
-    changes: JSON.stringify(changes),
+function changeClasses({ service, db }: Request, orgId: string, changes: Partial<ClassSettings>): void {
+  if (!Object.values(changes).some((value) => value !== undefined)) return;
+  db.transaction(() => {
+    const classes = db.all<ClassRow>("SELECT * FROM class WHERE org_id = @orgId", { orgId });
+    for (const row of classes) changeSettings(service, row, changes);
   });
 }
 

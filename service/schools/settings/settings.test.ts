@@ -9,6 +9,7 @@ const district = kivora.as(DEMO.districtAdmin);
 const staff = kivora.as(DEMO.staff);
 const teacher = kivora.as(DEMO.teacher);
 const SCHOOL = { org_id: DEMO.school };
+const STARS_FLAG = "show-rating-scale-class-setting";
 
 test.each<[name: string, params: Record<string, string>, admitted: string]>([
   ["default_class_settings", {}, "admin district staff"],
@@ -48,8 +49,46 @@ test("what a school decides holds in its classes and in no other", async () => {
   const changed = { student_likes_enabled: false, parent_item_sharing_enabled: true, skills_rating_scale: 5 };
   expect(await read(teacher, DEMO.room12)).toMatchObject(changed);
   expect(await read(kivora.as(DEMO.twoSchools), DEMO.harbour)).not.toMatchObject(changed);
-  // Without its row the page sends no stars.
+  // A class that is made later has them, too, as far as nothing else was chosen for it.
+  const { response: made } = await admin.post("/api/org/create_org_class", {
+    ...SCHOOL,
+    class_name: "Room 20",
+    grade_level: "3",
+    student_sign_in_mode: "google",
+    teacher_ids: DEMO.teacher,
+  });
+  expect(await read(teacher, made.class.class_id)).toMatchObject({ ...changed, grade_level: "3" });
+  // Where their row is hidden, the page can't send the stars.
+  const showStars = (value: boolean) =>
+    db.put("feature_flag", { flag: STARS_FLAG, scope_id: "", value: JSON.stringify(value) });
+  showStars(false);
   expect((await set({})).response.org.default_class_settings).toEqual({ rating_scale: 5 });
+  showStars(true);
+  expect((await set({})).response.org.default_class_settings).toEqual({});
+});
+
+test("another scale keeps the ratings of all classes, and what students may see signs their devices out", async () => {
+  await set({ rating_scale: 4 });
+  db.run(
+    "UPDATE item_skill SET score = 4 WHERE item_id IN (SELECT item_id FROM item WHERE class_id = @room12)",
+    DEMO,
+  );
+  const device = kivora.asClass(DEMO.room12);
+  const look = async () => (await device.get("/api/class/info_v2", { class_id: DEMO.room12 })).outcome;
+  await set({ rating_scale: 6 });
+  const scores = db.all<{ score: number }>(
+    "SELECT DISTINCT score FROM item_skill JOIN item USING (item_id) WHERE class_id = @room12",
+    DEMO,
+  );
+  expect(scores).toEqual([{ score: 6 }]);
+  expect(await look()).toBe("OK");
+  await admin.post("/api/org/edit_class_settings", { ...SCHOOL, student_sign_in_mode: "google" });
+  expect(await look()).not.toBe("OK");
+  await admin.post("/api/org/edit_class_settings", {
+    ...SCHOOL,
+    student_sign_in_mode: "class_code_single_student",
+  });
+  await set({});
 });
 
 test("what teachers have chosen since stays until their school decides it anew", async () => {

@@ -1,9 +1,9 @@
 import { signOutDevices } from "../../../classes/settings/sign_out_students";
 import { takeStudentOut } from "../../../classes/students/roster";
-import { classSettings, GRADE_LEVELS, type ClassLook } from "../../../school/class_settings";
-import { ICONS } from "../../../school/icons";
+import { classSettings, GRADE_LEVELS } from "../../../school/class_settings";
 import { addStudents, MOST_STUDENTS } from "../../../school/membership";
 import type { ClassRow } from "../../../school/presenters";
+import { settingsOfNewClass } from "../../../school/school_choices";
 import { ARCHIVED } from "../columns";
 import { flagText, type FileRow } from "../file_row";
 import { findStudent, findTeacher, listCell, takeList, type Listed } from "./lists_of_people";
@@ -69,13 +69,11 @@ export const classes: Model = {
 
     row.apply = () => {
       if (!row.before) {
-        const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
-        const settings = JSON.stringify({ ...look, ...(grade && { grade_level: grade }) });
         db.put("class", {
           class_id: row.id,
           org_id: orgId,
           class_name: name!,
-          settings,
+          settings: settingsOfNewClass(db, orgId, grade ? { grade_level: grade } : {}),
           create_date: now(),
         });
       } else {

@@ -1,0 +1,35 @@
+import type { ClassSettings } from "../../src/core/records/school";
+import type { Database } from "../database/database";
+import type { ClassLook } from "./class_settings";
+import { ICONS } from "./icons";
+
+/** What a school decides for all its classes: by its name for it, what it is in the settings of a class. */
+export const CLASS_CHOICES = {
+  approved_items_visible_to_class: "approved_items_visible_to_class",
+  student_likes_enabled: "student_likes_enabled",
+  student_comments_enabled: "student_comments_enabled",
+  student_editing_enabled: "student_editing_enabled",
+  parent_sharing_enabled: "parent_item_sharing_enabled",
+  summary_skill_enabled: "summary_skill_enabled",
+  rating_scale: "skills_rating_scale",
+} as const satisfies Record<string, keyof ClassSettings>;
+
+export function schoolChoices(db: Database, orgId: string | undefined): Record<string, unknown> {
+  const stored = db.get<{ choices: string | null }>(
+    "SELECT json_extract(settings, '$.default_class_settings') AS choices FROM org WHERE org_id = @orgId",
+    { orgId },
+  );
+  return JSON.parse(stored?.choices ?? "{}") as Record<string, unknown>;
+}
+
+/** As a new class keeps them: a picture, and what its school has decided where nothing else was chosen for it. */
+export function settingsOfNewClass(
+  db: Database,
+  orgId: string | undefined,
+  chosen: Partial<ClassSettings> = {},
+): string {
+  const choices = schoolChoices(db, orgId);
+  const ofSchool = Object.entries(CLASS_CHOICES).map(([name, setting]) => [setting, choices[name]]);
+  const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
+  return JSON.stringify({ ...Object.fromEntries(ofSchool), ...chosen, ...look });
+}
