@@ -6,6 +6,9 @@ import { router } from "../router/console_router";
 export class LeaveQuestion {
   #removeGuard: (() => void) | undefined;
 
+  /** `onLeave` drops it, where the screen itself stays. */
+  constructor(private readonly onLeave: () => void = () => {}) {}
+
   /** From the first letter on. */
   begin = (): void => {
     this.#removeGuard ??= router.location.addLeaveGuard((next) => {
@@ -31,6 +34,7 @@ export class LeaveQuestion {
     });
     if (!isSure) return;
     this.end();
+    this.onLeave();
     router.location.setPath(path).setSearch({ ...search });
   }
 }

@@ -1,9 +1,9 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedTable } from "../../console/elements/paged_table";
-import { router } from "../../console/router/console_router";
+import { LeaveQuestion } from "../../console/navigation/leave_question";
 import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../core/records/class_students";
@@ -64,25 +64,14 @@ export class UnknownStudents extends ScreenController {
     this.onLeave(this.table.start());
     this.onLeave(() => this.#stopTimers());
     // Turning the page or sorting would drop what was typed.
+    const leaving = new LeaveQuestion(() => this.#forget());
     this.onLeave(
-      router.location.addLeaveGuard(({ path, search }) => {
-        if (!this.typed.length) return true;
-        void this.#leaveAfterQuestion(path, search);
-        return false;
-      }),
+      reaction(
+        () => this.typed.length > 0,
+        (isTyped) => (isTyped ? leaving.begin() : leaving.end()),
+      ),
     );
-  }
-
-  async #leaveAfterQuestion(path: string, search: object): Promise<void> {
-    const isSure = await ask({
-      title: "Leave without saving?",
-      message: "The IDs that you have typed are not saved yet.",
-      ok: "Leave",
-      tone: "DANGER",
-    });
-    if (!isSure) return;
-    this.#forget();
-    router.location.setPath(path).setSearch({ ...search });
+    this.onLeave(leaving.end);
   }
 
   #stopTimers(): void {

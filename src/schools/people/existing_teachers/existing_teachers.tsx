@@ -13,6 +13,7 @@ import {
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { openConfirmTransfer } from "../dialogs";
+import { refusalWhile } from "../../bulk_update/refusals";
 import { StaysBehind, SupportLink } from "../support_link";
 import { transferTeachers } from "../transfer_teachers";
 
@@ -57,7 +58,7 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
   /** What the record says by now, which decides what may be done here. */
   async #checkSchool(): Promise<void> {
     const org = await orTell(orgDataManager.orgInfoAsync(this.orgId));
-    if (org?.import_status_code && !["activated", "empty"].includes(org.import_status_code)) {
+    if (refusalWhile(org?.import_status_code)) {
       await tell({
         message:
           "Please wait until the current import has finished before adding more existing teacher accounts.",
