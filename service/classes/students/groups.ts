@@ -1,6 +1,7 @@
 import type { RecordList } from "../../../src/core/records/account";
 import type { GroupIcon } from "../../../src/core/records/class_students";
 import type { StudentGroup } from "../../../src/core/records/school";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
@@ -36,20 +37,27 @@ export function presentGroups(service: Service, classId: string): StudentGroup[]
 }
 
 function presentGroup(service: Service, { person_group_id, name, icon }: GroupRow): StudentGroup {
-  const members = service.db.all<{ person_id: string }>(
-    "SELECT person_id FROM student_group_member WHERE person_group_id = @person_group_id ORDER BY rowid",
-    { person_group_id },
-  );
   return {
     person_group_id,
     name,
     icon_id: icon ?? undefined,
     icon_url: photoUrl(service, icon),
-    person_ids: list(members.map(({ person_id }) => person_id)),
+    person_ids: list(memberIds(service.db, person_group_id)),
   };
 }
 
-/** Without an id a new group begins. One that is there takes the members that come, also none. */
+function memberIds(db: Database, person_group_id: string): string[] {
+  const rows = db.all<{ person_id: string }>(
+    "SELECT person_id FROM student_group_member WHERE person_group_id = @person_group_id ORDER BY rowid",
+    { person_group_id },
+  );
+  return rows.map(({ person_id }) => person_id);
+}
+
+/**
+ * Without an id a new group begins. One that is there takes the members that come, also none. The page says what it began
+ * with: the rest may be the work of a co-teacher meanwhile, and stays.
+ */
 export function editGroup(request: ApiRequest<PersonSession>): { group: StudentGroup } {
   const { service, db, parameters } = request;
   const { class_id } = managedClass(request);
@@ -59,11 +67,23 @@ export function editGroup(request: ApiRequest<PersonSession>): { group: StudentG
   const icon = parameters.optionalText("icon") ?? null;
   if (icon !== null && !ICONS.includes(icon)) throw new ServiceError(400, "This picture can't be used.");
   const person_group_id = present?.person_group_id ?? newId("person_group");
-  const row = { person_group_id, name, icon: icon ?? present?.icon ?? null };
-  const members = parameters.typed("student_ids")?.split(",").filter(Boolean);
+  const isKept = (key: string, value: string) => present && parameters.typed(`former_${key}`) === value;
+  const row = {
+    person_group_id,
+    name: isKept("name", name) ? present!.name : name,
+    icon: icon === null || isKept("icon", icon) ? (present?.icon ?? null) : icon,
+  };
+  const idsIn = (key: string) => parameters.typed(key)?.split(",").filter(Boolean);
+  const sent = idsIn("student_ids");
   db.transaction(() => {
     db.put("student_group", { ...row, class_id });
-    if (!members) return;
+    if (!sent) return;
+    const stored = memberIds(db, person_group_id);
+    const former = new Set(idsIn("former_student_ids") ?? stored);
+    const members = new Set([
+      ...stored.filter((id) => sent.includes(id) || !former.has(id)),
+      ...sent.filter((id) => !former.has(id)),
+    ]);
     db.run("DELETE FROM student_group_member WHERE person_group_id = @person_group_id", { person_group_id });
     for (const person_id of members) {
       // Somebody may have left the class while the group was being changed.

@@ -163,6 +163,16 @@ test("a group takes the members that come, also none", async () => {
     icon_id: "owl",
     person_ids: { objects: [] },
   });
+  // Two teachers who opened the same group.
+  const opened = { group_id, former_name: "Night owls", former_icon: "owl", former_student_ids: "" };
+  await edit({ ...opened, name: "Early birds", icon: "owl", student_ids: "person.hana" });
+  expect(
+    await edit({ ...opened, name: "Night owls", icon: "fox", student_ids: "person.felix" }),
+  ).toMatchObject({
+    name: "Early birds",
+    icon_id: "fox",
+    person_ids: { objects: ["person.hana", "person.felix"] },
+  });
   const other = { ...ROOM3, group_id };
   expect((await coteacher.post("/api/class/student_group/delete", other)).outcome).toBe(403);
   expect((await teacher.post("/api/class/student_group/delete", { ...ROOM12, group_id })).outcome).toBe("OK");

@@ -120,10 +120,14 @@ export class BlogSettings {
     };
   }
 
+  get isChanged(): boolean {
+    return Object.keys(this.#changes).length > 0;
+  }
+
   /** False when something could not be saved: it stays on the page. */
   saveAppearance = async (): Promise<boolean> => {
     const changes = this.#changes;
-    if (!Object.keys(changes).length) return true;
+    if (!this.isChanged) return true;
     const sent = this.typed;
     const reply = await this.settings.once(() => orTell(this.#save(changes)));
     if (!reply) return false;

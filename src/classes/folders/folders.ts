@@ -98,6 +98,12 @@ export class Folders extends PagedModel<FoldersPage> {
     this.returnTo("folder_list");
   };
 
+  override get holdsWork(): boolean {
+    const { folderName, folderColor } = this.input;
+    const { tag_name = "", tag_color = "" } = this.#folder ?? {};
+    return this.page !== "folder_list" && (folderName !== tag_name || folderColor !== tag_color);
+  }
+
   leaveNew = async (): Promise<void> => {
     const question = "Your folder hasn't been saved. Are you sure you want to exit?";
     if (await ask({ message: question })) this.returnTo("folder_list");

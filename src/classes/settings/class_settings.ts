@@ -112,6 +112,12 @@ export class ClassSettings extends PagedModel<SettingsPage> {
       : "manage_teachers_as_teacher";
   }
 
+  /** The arrow saves it. */
+  override get holdsWork(): boolean {
+    if (this.page === "blog_appearance") return this.blog.isChanged;
+    return this.page === "edit_name" && this.typed.trim() !== this.info.name;
+  }
+
   override leave(): void {
     const end = () => super.leave();
     if (this.page === "blog_appearance") void this.blog.saveAndLeave(end);

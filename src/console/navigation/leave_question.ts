@@ -1,10 +1,28 @@
+import { autorun } from "mobx";
 import { ask } from "../../design/dialogs/ask";
+import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import type { NextPlace } from "../router/console_location";
 import { router } from "../router/console_router";
+
+/**
+ * For a dialog with something in it that isn't saved: the browser's Back, which takes the dialog away, asks first.
+ * Answers what ends that.
+ */
+export function askBeforeLeaving(dialog: Pick<OpenDialog, "options">, holdsWork: () => boolean): () => void {
+  const leaving = new LeaveQuestion();
+  // One that has just closed may lead elsewhere.
+  const isDue = () => dialogStack.open.some((open) => open === dialog) && holdsWork();
+  const stop = autorun(() => (isDue() ? leaving.begin() : leaving.end()));
+  return () => {
+    stop();
+    leaving.end();
+  };
+}
 
 /** Asks before somebody leaves what they have typed. */
 export class LeaveQuestion {
   #removeGuard: (() => void) | undefined;
+  #isAsking = false;
 
   /** `onLeave` drops it, where the screen itself stays. */
   constructor(private readonly onLeave: () => void = () => {}) {}
@@ -14,7 +32,7 @@ export class LeaveQuestion {
     this.#removeGuard ??= router.location.addLeaveGuard((next) => {
       // Whoever has to sign in again isn't held back.
       if (/^\/(logout|login)(\/|$)/.test(next.path)) return true;
-      if (!next.isClosing) void this.#ask(next);
+      if (!next.isClosing && !this.#isAsking) void this.#ask(next);
       return false;
     });
   };
@@ -26,12 +44,14 @@ export class LeaveQuestion {
   };
 
   async #ask({ path, search }: NextPlace): Promise<void> {
+    this.#isAsking = true;
     const isSure = await ask({
       title: "Leave without saving?",
       message: "What you have typed is not saved yet.",
       ok: "Leave",
       tone: "DANGER",
     });
+    this.#isAsking = false;
     if (!isSure) return;
     this.end();
     this.onLeave();

@@ -18,6 +18,11 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   /** Called once the dialog stands: the place for first requests. Answers what ends them. */
   start(): (() => void) | void {}
 
+  /** Something in it isn't saved: whoever goes elsewhere is asked first. */
+  get holdsWork(): boolean {
+    return false;
+  }
+
   /** What the cross does, and Escape where there is no way back. */
   leave(): void {
     this.dialog.dismiss();

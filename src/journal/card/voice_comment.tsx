@@ -6,6 +6,7 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { reset } from "../../console/feed_cache/feed_response_cache";
+import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { router } from "../../console/router/console_router";
 import { keyOf } from "../../core/api/deed_keys";
 import { post } from "../../core/api/request";
@@ -35,11 +36,14 @@ class VoiceCommentController {
     return Boolean(audioFile) && !loadingAudio && !recordingAudio && !this.isUploading;
   }
 
-  leave = async (): Promise<void> => {
+  get hasSound(): boolean {
     const { audioFile, recordingAudio, loadingAudio } = this.audioVars;
-    const hasSound = audioFile ?? (recordingAudio || loadingAudio);
+    return Boolean(audioFile ?? (recordingAudio || loadingAudio));
+  }
+
+  leave = async (): Promise<void> => {
     const message = "Are you sure you want to go back? Your recording will be deleted.";
-    if (!hasSound || (await ask({ message, ok: "Delete", tone: "DANGER" }))) this.dialog.dismiss();
+    if (!this.hasSound || (await ask({ message, ok: "Delete", tone: "DANGER" }))) this.dialog.dismiss();
   };
 
   async #findAuthor(): Promise<object | undefined> {
@@ -87,6 +91,7 @@ interface VoiceCommentProps {
 export default observer(function VoiceComment({ target, dialog }: VoiceCommentProps) {
   const [controller] = useState(() => new VoiceCommentController(target, dialog));
   const { audioVars, canSend, isUploading } = controller;
+  useEffect(() => askBeforeLeaving(dialog, () => controller.hasSound), [controller, dialog]);
   const leave = useEffectEvent(controller.leave);
   useEffect(() => {
     // In the question about the recording Escape only answers that. It is heard here before the question has gone.

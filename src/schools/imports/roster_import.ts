@@ -206,14 +206,18 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
     this.returnTo("final_confirmation");
   }
 
-  leaveChoices = async (): Promise<void> => {
-    const { draft, choices } = this;
+  override get holdsWork(): boolean {
+    const { draft, choices, page } = this;
     const isChanged =
       draft.student_sign_in_mode !== choices.student_sign_in_mode ||
       draft.student_editing_enabled !== choices.student_editing_enabled;
+    return page === "default_class_settings" && isChanged;
+  }
+
+  leaveChoices = async (): Promise<void> => {
     const message =
       "Your school wide settings have changed. Are you sure you want to go back without saving?";
-    if (isChanged && !(await ask({ message }))) return;
+    if (this.holdsWork && !(await ask({ message }))) return;
     if (this.page === "default_class_settings") this.returnTo("final_confirmation");
   };
 

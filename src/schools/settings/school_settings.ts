@@ -178,9 +178,13 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     return Object.fromEntries(settings.map((setting) => [setting, this.org[setting]])) as MessageChoiceValues;
   }
 
+  override get holdsWork(): boolean {
+    return this.page === "messaging_settings" && this.messages.changeCount > 0;
+  }
+
   leaveMessages = async (): Promise<void> => {
     const mayLeave =
-      !this.messages.changeCount ||
+      !this.holdsWork ||
       (await ask({
         title: t("schoolMessagingSettings:dismissUpdatesModalTitle"),
         message: t("schoolMessagingSettings:dismissUpdatesModalDetails", { schoolName: this.org.name }),

@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
+import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { get, post } from "../../core/api/request";
 import type { OrgInfo } from "../../core/records/school";
 import type { StaffSchoolNote } from "../../core/records/staff";
@@ -32,6 +33,8 @@ export default observer(function InternalNotesDialog({
   const [typed, setTyped] = useState<string>();
   const [isSaving, setSaving] = useState(false);
   const isChanged = typed !== undefined && typed !== note.value;
+
+  useEffect(() => askBeforeLeaving(dialog, () => isChanged), [dialog, isChanged]);
 
   const save = async () => {
     if (!isChanged) return;

@@ -24,6 +24,10 @@ export abstract class TaskDialog<Page extends string, Result> extends PagedModel
     return this.page === this.lastPage && this.task.result !== undefined;
   }
 
+  override get holdsWork(): boolean {
+    return !this.isDone;
+  }
+
   override leave = async (): Promise<void> => {
     const question = { title: "Exit?", message: "Are you sure you want to exit?", ok: "Exit" };
     if (this.isDone || (await ask({ ...question, tone: this.exitTone }))) this.dialog.dismiss();

@@ -8,6 +8,7 @@ import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { RegionPicker } from "../../console/elements/region_picker";
 import { CheckButton } from "../../console/elements/square_buttons";
+import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import type { StaffSchoolRecord } from "../../core/records/school_records";
@@ -133,16 +134,18 @@ const RecordForm = observer(function RecordForm({
     void tell({ title: "School Deleted", message: `Deleted school: ${reply.deleted_school}` });
   };
 
+  const isChanged = record !== stored;
   // What was only typed goes with the dialog.
   const exit = async () => {
     const question = "You have unsaved changes, are you sure you want to exit?";
-    if (record !== stored && !(await ask({ message: question }))) return;
+    if (isChanged && !(await ask({ message: question }))) return;
     if (school_record_id && !hasFailed) dialog.close(stored);
     else dialog.dismiss();
   };
   useEffect(() => {
     dialog.onEscape = () => void exit();
   });
+  useEffect(() => askBeforeLeaving(dialog, () => isChanged), [dialog, isChanged]);
 
   const field = (label: string, key: TextFieldName, placeholder?: string, maxLength = 200) => (
     <TextField

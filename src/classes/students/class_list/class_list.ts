@@ -16,6 +16,7 @@ import { noteOutdatedScreen, refreshScreenAfter } from "../../screen_refresh";
 import { addStudents, readNames, takeAddedStudents } from "../add_students";
 import { openSchoolDirectory } from "../dialogs";
 import { StudentEditor, type EditorPage } from "../editor/student_editor";
+import { TEXT_PAGES } from "../editor/text_pages";
 
 type Page = "loadingClass" | "classList" | "bulkAdd" | "mergeStudents" | EditorPage;
 
@@ -117,9 +118,14 @@ export class ClassList extends PagedModel<Page> {
     });
   };
 
+  override get holdsWork(): boolean {
+    if (this.page === "bulkAdd") return this.pastedNames.trim() !== "";
+    return this.page in TEXT_PAGES && this.editor.isChanged;
+  }
+
   leavePasting = async (): Promise<void> => {
     const question = "Are you sure you want to go back? The data entered here will be lost.";
-    if (this.pastedNames && !(await ask({ message: question }))) return;
+    if (this.holdsWork && !(await ask({ message: question }))) return;
     if (this.page === "bulkAdd") this.returnTo("classList");
   };
 

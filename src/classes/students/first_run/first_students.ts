@@ -4,7 +4,6 @@ import { OBJECT_CREATION_LIMITS } from "../../../console/constants/creation_limi
 import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../../console/constants/hints";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
-import { router } from "../../../console/router/console_router";
 import { ClassSignInMode } from "../../../core/records/enums";
 import { tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
@@ -39,10 +38,13 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
     runInAction(() => this.rows.push(this.#newRow()));
   }
 
-  override start(): () => void {
+  override start(): void {
     void this.#load();
-    // A whole class may have been typed.
-    return router.location.addLeaveGuard(({ isClosing }) => !isClosing || this.names.length === 0);
+  }
+
+  /** A whole class may have been typed. */
+  override get holdsWork(): boolean {
+    return this.names.length > 0 || (this.page === "bulk_students" && this.pastedNames.trim() !== "");
   }
 
   async #load(): Promise<void> {

@@ -18,7 +18,8 @@ const { STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED, STUDENT_LIST_EDITED } = Cl
 
 /** What becomes of a group when it is saved. */
 interface GroupDraft {
-  readonly groupId: string;
+  /** As it was opened. */
+  readonly group: StudentGroup;
   name: string;
   icon: Pick<GroupIcon, "icon_id" | "icon_url"> | undefined;
   readonly members: ObservableSet<string>;
@@ -70,11 +71,12 @@ export class StudentGroups extends PagedModel<Page> {
     this.draft.name = name;
   }
 
-  openGroup({ person_group_id, name, icon_id, icon_url, person_ids }: StudentGroup): void {
+  openGroup(group: StudentGroup): void {
+    const { name, icon_id, icon_url, person_ids } = group;
     runInAction(() => {
       this.draft = observable(
         {
-          groupId: person_group_id,
+          group,
           name,
           icon: icon_id && icon_url ? { icon_id, icon_url } : undefined,
           members: observable.set(person_ids.objects),
@@ -103,12 +105,21 @@ export class StudentGroups extends PagedModel<Page> {
   };
 
   saveGroup = async (): Promise<void> => {
-    const { groupId, name, icon, members } = this.draft;
+    const { group, name, icon, members } = this.draft;
     if (!name.trim()) {
       void tell({ message: t("manageStudentGroups:noNameError") });
       return;
     }
-    const params = { group_id: groupId, name, icon: icon?.icon_id, student_ids: [...members].join(",") };
+    const params = {
+      group_id: group.person_group_id,
+      name,
+      icon: icon?.icon_id,
+      student_ids: [...members].join(","),
+      // What a co-teacher has changed meanwhile stays.
+      former_name: group.name,
+      former_icon: group.icon_id,
+      former_student_ids: group.person_ids.objects.join(","),
+    };
     if (await this.#change("edit", params)) this.backToList();
   };
 
@@ -119,7 +130,8 @@ export class StudentGroups extends PagedModel<Page> {
       ok: t("manageStudentGroups:deleteGroupAlert.buttonText"),
       tone: "DANGER",
     });
-    if (isSure && (await this.#change("delete", { group_id: this.draft.groupId }))) this.backToList();
+    if (isSure && (await this.#change("delete", { group_id: this.draft.group.person_group_id })))
+      this.backToList();
   };
 
   async #change<Reply>(deed: "edit" | "delete", params: object): Promise<Reply | undefined> {

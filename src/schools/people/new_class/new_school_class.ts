@@ -111,6 +111,10 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
     if (await openAddTeacher(this.orgId, true).result) await this.teachers?.load();
   };
 
+  override get holdsWork(): boolean {
+    return this.page === "addTeachers";
+  }
+
   backToMode = async (): Promise<void> => {
     const message = "Are you sure you want to go back? The data entered here will be lost.";
     if (!(await ask({ message })) || this.page !== "addTeachers") return;
