@@ -8,8 +8,8 @@ import { router } from "../router/console_router";
  * For a dialog with something in it that isn't saved: the browser's Back, which takes the dialog away, asks first.
  * Answers what ends that.
  */
-export function askBeforeLeaving(dialog: Pick<OpenDialog, "options">, holdsWork: () => boolean): () => void {
-  const leaving = new LeaveQuestion();
+export function askBeforeLeaving(dialog: Pick<OpenDialog, "takeAway">, holdsWork: () => boolean): () => void {
+  const leaving = new LeaveQuestion(() => dialog.takeAway());
   // One that has just closed may lead elsewhere.
   const isDue = () => dialogStack.open.some((open) => open === dialog) && holdsWork();
   const stop = autorun(() => (isDue() ? leaving.begin() : leaving.end()));
@@ -55,6 +55,8 @@ export class LeaveQuestion {
     if (!isSure) return;
     this.end();
     this.onLeave();
+    // Those that hold nothing go as they do without a question.
+    dialogStack.leave();
     router.location.setPath(path).setSearch({ ...search });
   }
 }

@@ -78,13 +78,15 @@ test.each([
   expect(address()).toBe(place);
 });
 
-test("somebody without access signs in again, once, and comes back", async () => {
+test("somebody without access signs in again, once, and comes back with what a link proves", async () => {
+  router.location.setSearch({ token: "5", nc_email: "ada@kivora.test" });
+  await moved();
   navService.logoutUserWithoutAccess();
   await moved();
-  expect(window.location.hash).toBe("#/logout/%2Fclass%2Fclass.reading-club");
+  expect(window.location.hash).toBe("#/logout/%2Fclass%2Fclass.reading-club%3Ftoken%3D5");
   navService.logoutUserWithoutAccess();
   await moved();
-  expect(window.location.hash).toBe("#/logout/%2Fclass%2Fclass.reading-club");
+  expect(window.location.hash).toBe("#/logout/%2Fclass%2Fclass.reading-club%3Ftoken%3D5");
 });
 
 test("a post is found in the feed of whom it shows", async () => {

@@ -4,8 +4,8 @@ import { navService } from "../../../console/navigation/nav_service";
 import { watchPlace } from "../../../console/router/watch_place";
 import { ScreenController } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
-import { post } from "../../../core/api/request";
-import type { ParentDecisionReply } from "../../../core/records/family";
+import { get, post } from "../../../core/api/request";
+import type { ParentDecisionReply, PendingParentApprovals } from "../../../core/records/family";
 import type { ClassInfo } from "../../../core/records/school";
 import { ask } from "../../../design/dialogs/ask";
 import { openPendingFamiliesModal } from "../dialogs";
@@ -35,11 +35,11 @@ export class ApproveParentController extends ScreenController {
   async #decide(): Promise<void> {
     const { parentId, studentId, approvalParam, token } = this.route.params;
     const isHere = watchPlace();
-    if (!token && !(await this.#isSure(approvalParam === "1"))) {
-      if (isHere()) this.goToClass();
-      return;
-    }
     try {
+      if (!token && !(await this.#isSure())) {
+        if (isHere()) this.goToClass();
+        return;
+      }
       const reply = await post<ParentDecisionReply>("/api/class/approve_parent", {
         class_id: this.classId,
         parent_id: parentId,
@@ -58,10 +58,23 @@ export class ApproveParentController extends ScreenController {
     }
   }
 
-  #isSure(isApproval: boolean): Promise<boolean> {
-    return isApproval
-      ? ask({ message: "Let this family member see the student's journal?", ok: "Approve", tone: "SUCCESS" })
-      : ask({ message: "Decline this family member's access?", ok: "Decline", tone: "DANGER" });
+  async #isSure(): Promise<boolean> {
+    const { parentId, studentId, approvalParam } = this.route.params;
+    const path = "/api/class/pending_parent_approval_requests";
+    const reply = await get<PendingParentApprovals>(path, { class_id: this.classId });
+    const asked = reply.pending_parent_approvals.objects.find(
+      ({ parent, student }) => parent.person_id === parentId && student.person_id === studentId,
+    );
+    // The service tells why there is nothing to decide.
+    if (!asked) return true;
+    const [parent, student] = [asked.parent.display_name, asked.student.display_name];
+    return approvalParam === "1"
+      ? ask({ message: `Let ${parent} see ${student}'s journal?`, ok: "Approve", tone: "SUCCESS" })
+      : ask({
+          message: `Decline ${parent}'s access to ${student}'s journal?`,
+          ok: "Decline",
+          tone: "DANGER",
+        });
   }
 
   #show(state: ApproveParentController["state"], message: string): void {
