@@ -1,6 +1,5 @@
 import type {
   ClassDashboard,
-  ObjectCreationLimits,
   OrgAdminDashboard,
   ParentDashboard,
   StudentDashboard,
@@ -10,6 +9,7 @@ import { givenConsents, missingConsents } from "../accounts/consents";
 import { accountSettingsPermissions } from "../accounts/settings_permissions";
 import { writableAudiences } from "../activities/publishing";
 import { teachersGetHomeCodes } from "../classes/students/home_codes";
+import { CREATION_LIMITS } from "../core/creation_limits";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession, type Session } from "../rights";
@@ -28,23 +28,6 @@ import {
 import type { Service } from "../service";
 import { seenHints } from "./hints";
 import { parentCounts, studentCounts, teacherCounts } from "./notification_counts";
-
-const LIMITS: ObjectCreationLimits = {
-  max_students_per_class: 150,
-  announcement_character_limit: 5000,
-  message_character_limit: 5000,
-  max_images_per_album_item: 10,
-  prompt_name_character_limit: 500,
-  prompt_text_character_limit: 1000,
-  prompt_teacher_notes_character_limit: 1000,
-  prompt_collection_name_character_limit: 100,
-  prompt_collection_description_character_limit: 300,
-  public_profile_display_name_character_limit: 100,
-  public_profile_description_character_limit: 150,
-  max_num_assessments_per_item: 10,
-  max_prompt_collections_per_account: 150,
-  max_prompts_per_collection: 250,
-};
 
 /** Each role has a dashboard: what the console needs to know before it shows that role's screens. */
 
@@ -121,7 +104,7 @@ export function orgAdminDashboard(request: ApiRequest<PersonSession>): OrgAdminD
 function common(service: Service, personId?: string, orgId?: string | null) {
   return {
     server_urls: { temp_video_url: `${service.filesOrigin}/files/` },
-    object_creation_limits: LIMITS,
+    object_creation_limits: CREATION_LIMITS,
     feature_flags: featureFlags(service, personId, orgId ?? undefined),
   };
 }

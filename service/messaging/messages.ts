@@ -1,4 +1,5 @@
 import { hasBlockedWord } from "../core/blocked_words";
+import { CREATION_LIMITS } from "../core/creation_limits";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";
 import type { Service } from "../service";
@@ -19,8 +20,6 @@ interface NewMessage {
   itemId?: string | null;
   linkedMessageId?: string | null;
 }
-
-const LONGEST = 10_000;
 
 /** A moment after the newest message of all, so that "since then" never leaves one out. */
 function nextMoment({ db, now }: Service): number {
@@ -109,10 +108,15 @@ function visibleMessage(viewer: Viewer, messageId: string): MessageRow {
 }
 
 /** What nobody may send, whatever the page has checked. */
-export function refuseContent(db: Database, content: string, itemId?: string | null): void {
+export function refuseContent(
+  db: Database,
+  content: string,
+  itemId?: string | null,
+  longest = CREATION_LIMITS.message_character_limit,
+): void {
   if (!content && !itemId) throw new Refusal("InvalidArgument", "A message needs a text or an attachment.");
-  if (content.length > LONGEST) {
-    const words = `A message can have ${LONGEST} characters.`;
+  if (content.length > longest) {
+    const words = `A message can have ${longest} characters.`;
     throw new Refusal("InvalidArgument", words, "MessageContentTooLarge");
   }
   if (hasBlockedWord(db, "gc_bad_words", content)) {
@@ -175,7 +179,13 @@ export function editMessage(viewer: Viewer, input: EditMessageInput) {
   if (!permissionsOn(viewer, before, conversationRow(db, before.conversation_id)!).canEdit) {
     throw new Refusal("NotAllowed", "This message can't be changed any more.");
   }
-  refuseContent(db, content, itemId);
+  // One that was stored when there was more room can still be mended.
+  refuseContent(
+    db,
+    content,
+    itemId,
+    Math.max(CREATION_LIMITS.message_character_limit, before.content.length),
+  );
   if (itemId !== before.item_id) refuseForeignPost(viewer, itemId);
   db.transaction(() => {
     if (content !== before.content || itemId !== before.item_id || itemUpdated) keepVersion(db, before);

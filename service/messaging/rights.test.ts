@@ -167,7 +167,7 @@ test("refusals tell what is wrong, and a corrected message comes with the same n
     outcome(rosa, documents.sendMessage, { conversationId, content, tempId: "corrected", ...more });
   expect(await send("You stupid bean")).toBe("MessageContentContainsBadWords");
   expect(await send("See https://rude.test/joke")).toBe("MessageContentContainsBadWords");
-  expect(await send("bean ".repeat(3000))).toBe("MessageContentTooLarge");
+  expect(await send("bean ".repeat(1001))).toBe("MessageContentTooLarge");
   expect(await send("A picture", { itemId: "item.nobody" })).toBe("NotFound");
   const { item_id } = service.db.get<{ item_id: string }>(
     "SELECT item_id FROM item WHERE is_listed LIMIT 1",

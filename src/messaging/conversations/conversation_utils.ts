@@ -80,15 +80,15 @@ export function isPlaceholderConversationId(id?: string): boolean {
   return PLACEHOLDER_CONVERSATION_IDS.includes(id ?? "");
 }
 
-/** Who, but that person, has seen the message: the ids of messages sort as text. */
+/** Who, but its author and that person, has seen the message: the ids of messages sort as text. */
 export function getSeenByEdges(
   { peopleConnection, readConnection }: ConversationRecord,
-  messageId: string,
+  { id, authorId }: Pick<Message, "id" | "authorId">,
   personId?: string,
 ): (PeopleEdge | ReadEdge)[] {
   return [...(peopleConnection?.edges ?? []), ...(readConnection?.edges ?? [])].filter(
     ({ person, lastSeenMessageId }) =>
-      person.id !== personId && lastSeenMessageId && lastSeenMessageId >= messageId,
+      person.id !== personId && person.id !== authorId && lastSeenMessageId && lastSeenMessageId >= id,
   );
 }
 
@@ -100,6 +100,17 @@ export function canPersonViewConversation(
 ): boolean | undefined {
   if (!isAsked) return true;
   return conversation.peopleConnection?.edges.find((edge) => edge.personId === personId)?.canView;
+}
+
+/** To whom a message goes, for the events. */
+export function trackingPropertiesOf(conversation: ConversationRecord) {
+  const { isClosedToGroup, peopleConnection, classesConnection } = conversation;
+  return {
+    messageType: isClosedToGroup ? "announcement" : "conversation",
+    personRecipientCount: peopleConnection?.edges.length || undefined,
+    classRecipientCount: classesConnection?.edges.length || undefined,
+    isStartingNewConversation: false,
+  };
 }
 
 export function conversationTypeOf(isClosedToGroup?: boolean): ConversationType {

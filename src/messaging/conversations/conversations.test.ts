@@ -172,7 +172,7 @@ test("an edit shows at once; a refused one can be taken back", async () => {
   expect(contents(DIRECT)[0]).toBe("The plant");
   expect(direct().updatingMessages.size).toBe(0);
 
-  await loadMessageChangedActions(id);
+  await loadMessageChangedActions(direct(), id);
   const history = direct().messages[0]!.message.changedActionsConnection!;
   expect(history.edges.map(({ changedAction }) => changedAction.message.content)).toEqual([
     "A green plant",

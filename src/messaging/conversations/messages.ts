@@ -6,6 +6,7 @@ import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import type { DeliveredMessage, Item } from "../graphql/records";
 import { WatchedRequest, WatchedRequests } from "../graphql/watched_request";
+import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
 
 /** By the id of the message. */
@@ -50,8 +51,11 @@ export async function storeNewMessage({ message, tempId }: NewMessage): Promise<
 
 /** What has changed about a message, or a page of its earlier forms. One that isn't here stays away. */
 export function updateMessage({ message }: { message: DeliveredMessage }): void {
-  const { conversationEdge, changedActionsConnection: page, ...news } = message;
-  const conversation = conversations.of(conversationEdge.conversation.id);
+  takeNews(conversations.of(message.conversationEdge.conversation.id), message);
+}
+
+function takeNews(conversation: Conversation, message: DeliveredMessage): void {
+  const { conversationEdge: _, changedActionsConnection: page, ...news } = message;
   const held = conversation.findMessage(message.id)?.changedActionsConnection;
   const changedActionsConnection = page ? { ...page, edges: [...(held?.edges ?? []), ...page.edges] } : held;
   conversation.updateMessage({ ...news, changedActionsConnection });
@@ -112,11 +116,14 @@ export function removeMessage(messageId: string): Promise<boolean> {
 }
 
 /** Its earlier forms, the latest first: each call brings the next of them. */
-export function loadMessageChangedActions(messageId: string, cursor?: string | null): Promise<boolean> {
-  return messageHistoryLoads
-    .of(messageId)
-    .run(
-      () => ask(documents.MessageChangedActionsQuery, { messageId, cursor: cursor ?? undefined }),
-      updateMessage,
-    );
+export function loadMessageChangedActions(
+  /** One's own, or one that an administrator looks at. */
+  conversation: Conversation,
+  messageId: string,
+  cursor?: string | null,
+): Promise<boolean> {
+  return messageHistoryLoads.of(messageId).run(
+    () => ask(documents.MessageChangedActionsQuery, { messageId, cursor: cursor ?? undefined }),
+    ({ message }) => takeNews(conversation, message),
+  );
 }

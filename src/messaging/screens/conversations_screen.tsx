@@ -9,7 +9,7 @@ import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
 import { loadBlockedUsers } from "../conversations/blocking";
 import { ALL_MESSAGES, ConversationFilter } from "../conversations/conversation_filter";
-import { isDraftId } from "../conversations/conversation_utils";
+import { isDraftId, isPlaceholderConversationId } from "../conversations/conversation_utils";
 import { conversations } from "../conversations/conversations";
 import { WELCOME_CONVERSATION_ID } from "../conversations/welcome_message";
 import { REPLY_DRAFT_ID } from "../graphql/placeholder_ids";
@@ -60,6 +60,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   // Another conversation opens without it.
   const [infoOpenFor, setInfoOpenFor] = useState<string>();
   const setInfoOpen = (isOpen: boolean) => setInfoOpenFor(isOpen ? conversationId : undefined);
+  useEffect(() => setInfoOpenFor(undefined), [conversationId]);
   const [search] = useState(() => new ListSearch());
   const { filter, list, rows } = conversations;
   const hasFilter = filter.filter !== ConversationFilter.AllMessages;
@@ -92,7 +93,8 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
     (id: string) => {
       if (id === queryPreservingHistory.location.pathname.split("/")[2]) return;
       const hasAll = conversations.filter.filter === ConversationFilter.AllMessages && !search.isPending;
-      if (isDraftId(id) && !hasAll) search.choose(ALL_MESSAGES);
+      // What is new stands in no other list.
+      if (isPlaceholderConversationId(id) && !hasAll) search.choose(ALL_MESSAGES);
       queryPreservingHistory.push(pathOf(id));
     },
     [search],

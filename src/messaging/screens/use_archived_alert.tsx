@@ -1,11 +1,10 @@
-import { runInAction } from "mobx";
 import { useEffect } from "react";
 import { accountStore } from "../../core/account/account_store";
-import { postAsUser } from "../../core/api/request_as_user";
 import { flagStore } from "../../core/flags/flag_store";
 import { choose } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { conversations } from "../conversations/conversations";
+import { noteSeenHint } from "../seen_hints";
 
 /** Among the hints that an account has seen. */
 const HINT = "ARCHIVED_CONVS_INFO";
@@ -45,10 +44,5 @@ async function tellWhereTheyAre(): Promise<void> {
       },
     },
   );
-  const { authUser } = accountStore;
-  if (!answer || !authUser) return;
-  const seen_feature_nux = [...(authUser.seen_feature_nux ?? []), HINT];
-  runInAction(() => (accountStore.authUser = { ...authUser, seen_feature_nux }));
-  // At worst it comes again.
-  await postAsUser("/api/person/add_seen_feature_nux", { seen_feature: HINT }).catch(() => {});
+  if (answer) await noteSeenHint(HINT);
 }

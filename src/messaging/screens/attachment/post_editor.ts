@@ -37,9 +37,9 @@ export function takeMadePost(conversationId: string): boolean {
   tabStorage.remove(MAKING_FOR);
   if (!itemId) return false;
   queryPreservingHistory.replace(deleteSearchParam(location, "itemId"));
-  const { editingMessageId } = draftOf(conversationId);
-  if (place !== placeOf(conversationId, editingMessageId)) return false;
-  draftOf(conversationId, editingMessageId).write({ itemId, itemEditCount: -1 });
+  const [madeFor, messageId] = place?.split(" ") ?? [];
+  if (madeFor !== conversationId) return false;
+  draftOf(conversationId, messageId || undefined).write({ itemId, itemEditCount: -1 });
   return true;
 }
 

@@ -121,7 +121,7 @@ export const AuditScreen = withScreenTracking("auditConversations")(
               conversationId &&
               !isLoading && (
                 <AuditConversation
-                  key={scopeKey}
+                  key={`${scopeKey} ${conversationId}`}
                   conversationId={conversationId}
                   auditedPersonId={auditType === "person" ? auditId : undefined}
                 />

@@ -1,12 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { accountStore } from "../../../core/account/account_store";
-import { postAsUser } from "../../../core/api/request_as_user";
 import { ClassSignInMode } from "../../../core/records/enums";
 import { IconButton } from "../../../design/core/icon_button";
 import { Link } from "../../../design/core/link";
 import { Close } from "../../../design/icons/close";
 import { t } from "../../../strings";
+import { noteSeenHint } from "../../seen_hints";
 import styles from "./banners.module.css";
 
 interface FeatureNuxBannerProps {
@@ -23,19 +22,13 @@ export const FeatureNuxBanner = observer(function FeatureNuxBanner({
   nuxKey,
   learnMoreURL,
 }: FeatureNuxBannerProps) {
-  const [isClosed, setClosed] = useState(false);
   const { authRole, authUser } = accountStore;
   const isConcerned =
     authRole === "teacher" &&
     authUser?.teaches?.objects.some(
       ({ student_sign_in_mode }) => student_sign_in_mode === ClassSignInMode.CLASS_CODE_SHARED_DEVICE,
     );
-  if (isClosed || !isConcerned || authUser?.seen_feature_nux?.includes(nuxKey)) return null;
-  const close = () => {
-    setClosed(true);
-    // At worst it comes again.
-    postAsUser("/api/person/add_seen_feature_nux", { seen_feature: nuxKey }).catch(() => {});
-  };
+  if (!isConcerned || authUser?.seen_feature_nux?.includes(nuxKey)) return null;
   return (
     <aside className={styles.feature}>
       <div>
@@ -52,7 +45,11 @@ export const FeatureNuxBanner = observer(function FeatureNuxBanner({
           )}
         </p>
       </div>
-      <IconButton aria-label={t("common:closeBanner")} instrument="clickCloseButton" onClick={close}>
+      <IconButton
+        aria-label={t("common:closeBanner")}
+        instrument="clickCloseButton"
+        onClick={() => void noteSeenHint(nuxKey)}
+      >
         <Close />
       </IconButton>
     </aside>

@@ -12,6 +12,7 @@ import {
   getLastMessage,
   isAnnouncementRecipient,
   isGroupConversation,
+  trackingPropertiesOf,
 } from "../../conversations/conversation_utils";
 import { scheduleMessage } from "../../conversations/scheduling";
 import { sendMessage } from "../../conversations/sending";
@@ -27,12 +28,13 @@ import { timed } from "../timings";
 import styles from "./composer_area.module.css";
 import { ComposerSkeleton } from "./composer_skeleton";
 import { useConversationContext } from "./conversation_context";
+import { findEdited } from "./edit_message";
 import { MessageComposer } from "./message_composer";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
 
 /** Below the messages: where one writes, or why one can't. */
 export const ComposerArea = observer(function ComposerArea({ conversation }: { conversation: Conversation }) {
-  const { id, isArchived, isClosedToGroup, permissions, messages, pendingMessages, requests } = conversation;
+  const { id, isArchived, isClosedToGroup, permissions, requests } = conversation;
   const isWidescreen = useIsWidescreen();
   const draft = draftOf(id);
   const notice = (text: string, testId?: string) => (
@@ -52,12 +54,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   }
   if (!permissions?.canReply) return notice(t("messaging:repliesAreDisabled"), ":disabled-replies-container");
 
-  // Nobody can end the edit of a message that isn't here.
-  const editedId = draft.editingMessageId;
-  const isEditing =
-    messages.some(({ message }) => message.id === editedId && !message.isRemoved) ||
-    pendingMessages.some(({ tempId }) => tempId === editedId);
-  if (isEditing) return null;
+  if (findEdited(conversation)) return null;
   return (
     <ComposerFrame>
       {!flagStore.isOn("announcement-reply-snippet-v2") && <ReplyingToBanner conversation={conversation} />}
@@ -67,7 +64,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
         onAttach={() => makePost(id)}
         placeholder={composerPlaceholder(conversation, isWidescreen)}
         autoFocus={isWidescreen}
-        messageDetails={{ messageType: isClosedToGroup ? "announcement" : "conversation" }}
+        messageDetails={trackingPropertiesOf(conversation)}
         onSend={(text, item) =>
           void timed("sendMessageToExistingConversation", sendMessage(id, text, undefined, item))
         }

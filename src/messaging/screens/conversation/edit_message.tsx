@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { Conversation } from "../../conversations/conversation";
+import { trackingPropertiesOf } from "../../conversations/conversation_utils";
 import { discardEdit, editMessage } from "../../conversations/messages";
 import { discardPendingMessage, sendMessage } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
@@ -18,6 +19,15 @@ export function beginEdit(conversationId: string, { id, content, item }: Message
   draftOf(conversationId).write({ editingMessageId: id });
 }
 
+/** The message of the conversation whose words are being changed. Nobody can end the edit of one that isn't here. */
+export function findEdited({ id, messages, pendingMessages }: Conversation): string | undefined {
+  const { editingMessageId } = draftOf(id);
+  const isHere =
+    messages.some(({ message }) => message.id === editingMessageId && !message.isRemoved) ||
+    pendingMessages.some(({ tempId }) => tempId === editingMessageId);
+  return isHere ? editingMessageId : undefined;
+}
+
 interface EditMessageProps {
   conversation: Conversation;
   message: Message;
@@ -32,6 +42,7 @@ export const EditMessage = observer(function EditMessage({ conversation, message
     <MessageComposer
       draft={draft}
       isEditing
+      messageDetails={trackingPropertiesOf(conversation)}
       autoFocus
       onAttach={() => makePost(conversationId, message.id)}
       onSend={(text, item) => {

@@ -40,7 +40,7 @@ import { MessageStatus } from "./message_status";
 import { MessageTimestamp } from "./message_timestamp";
 import { useMessageTranslation } from "./message_translation";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
-import { shownBlockedMessages } from "./shown_blocked_messages";
+import { isMessageVisible } from "./shown_blocked_messages";
 
 interface MessageBubbleProps {
   conversation: Conversation;
@@ -70,9 +70,13 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
     !isReadOnly && canReplyPrivately(conversation, authorId)
       ? () => goToConversation(beginPrivateReply(conversation, authorId, message))
       : undefined;
+  // Of one that isn't sent yet there is nothing to know.
+  const hasMenu = id.startsWith("msg") || (deviceInfo.isTouchEnabled && Boolean(message.content));
   const opensByHold = deviceInfo.isTouchEnabled && !isWidescreen;
-  const hold = useLongPress(opensByHold && !isEditing ? () => openMenu(message, bubble.current!) : undefined);
-  const dots = !opensByHold && (
+  const hold = useLongPress(
+    hasMenu && opensByHold && !isEditing ? () => openMenu(message, bubble.current!) : undefined,
+  );
+  const dots = hasMenu && !opensByHold && (
     <IconButton
       size="small"
       color="inherit"
@@ -141,7 +145,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
         {(isOwn || isReadOnly || translation.error) && !message.isRemoved && (
           <MessageStatus
             conversation={conversation}
-            messageId={id}
+            message={message}
             requestState={requestState}
             error={translation.error?.debugMessage}
             isOwn={isOwn}
@@ -166,8 +170,8 @@ interface MessageCardProps {
 
 const MessageCard = observer(function MessageCard(props: MessageCardProps) {
   const { message, isPending, isPrivateReply, text, translation, footer } = props;
-  const { id, content, authorId, item } = message;
-  const isVisible = !isUserBlocked(authorId) || shownBlockedMessages.has(id);
+  const { id, content, item } = message;
+  const isVisible = isMessageVisible(message);
   const post = isVisible ? item : null;
   const isWelcome = id === WELCOME_MESSAGE_ID;
   const links = useMemo(() => (isWelcome ? [] : findMessageLinks(content)), [isWelcome, content]);

@@ -73,9 +73,10 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
   useEffect(() => {
     const element = field.current!;
     if (!autoFocus || document.activeElement?.id === SEARCH_FIELD_ID) return;
-    element.focus({ preventScroll: true });
+    // A message that is being changed may stand out of sight.
+    element.focus({ preventScroll: !isEditing });
     element.setSelectionRange(element.value.length, element.value.length);
-  }, [autoFocus, draft]);
+  }, [autoFocus, isEditing, draft]);
 
   // A message may be changed wherever it stands.
   useAboveKeyboard(Boolean(isEditing) && isFocused, () =>

@@ -6,19 +6,26 @@ import { CircularProgress } from "../../../design/core/circular_progress";
 import { DownArrow } from "../../../design/icons/down_arrow";
 import { Up } from "../../../design/icons/up";
 import { dayjs, t } from "../../../strings";
+import type { Conversation } from "../../conversations/conversation";
 import { loadMessageChangedActions, messageHistoryLoads } from "../../conversations/messages";
 import type { Message } from "../../graphql/records";
 import styles from "./message_info_drawer.module.css";
 import { PlainMessage } from "./plain_message";
 
 /** What a message said before it was edited, the latest first. */
-export const MessageHistory = observer(function MessageHistory({ message }: { message: Message }) {
+export const MessageHistory = observer(function MessageHistory({
+  conversation,
+  message,
+}: {
+  conversation: Conversation;
+  message: Message;
+}) {
   const [isOpen, setOpen] = useState(false);
   const { edges = [], pageInfo } = message.changedActionsConnection ?? {};
   const request = messageHistoryLoads.of(message.id);
   const hasMore = pageInfo?.hasNextPage ?? true;
   const load = () =>
-    void loadMessageChangedActions(message.id, edges.length ? pageInfo?.endCursor : undefined);
+    void loadMessageChangedActions(conversation, message.id, edges.length ? pageInfo?.endCursor : undefined);
   const toggle = () => {
     setOpen(!isOpen);
     if (!isOpen && !edges.length && hasMore) load();
@@ -43,7 +50,7 @@ export const MessageHistory = observer(function MessageHistory({ message }: { me
               {dayOf(form) !== (index ? dayOf(forms[index - 1]!) : dayjs().format("L")) && (
                 <div className={styles.day}>{t("dates:monthAndDay", { date: localDate(form) })}</div>
               )}
-              <PlainMessage message={form} />
+              <PlainMessage message={form} timestamp={form.lastUpdated ?? form.createDate} />
             </Fragment>
           ))}
           <div className={styles.day}>

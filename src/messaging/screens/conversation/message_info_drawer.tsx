@@ -30,9 +30,7 @@ export const MessageInfoDrawer = observer(function MessageInfoDrawer({
   const messageId = getRouteSuffix(useLocation().pathname, "/msg/");
   const message = messageId && conversation.findMessage(messageId);
   if (!message) return null;
-  const readers = getSeenByEdges(conversation, message.id, accountStore.authUser?.person_id).filter(
-    ({ personId }) => personId !== message.authorId,
-  );
+  const readers = getSeenByEdges(conversation, message, accountStore.authUser?.person_id);
   const close = () => void stepBack();
   return (
     <Drawer
@@ -51,9 +49,11 @@ export const MessageInfoDrawer = observer(function MessageInfoDrawer({
         <b>{t("messaging:messageInfo")}</b>
       </div>
       <div className={styles.message}>
-        <PlainMessage message={message} className={styles.cut} />
+        <PlainMessage message={message} timestamp={message.createDate} className={styles.cut} />
       </div>
-      {message.hasEdits && canViewMessageHistory && <MessageHistory message={message} />}
+      {message.hasEdits && canViewMessageHistory && (
+        <MessageHistory conversation={conversation} message={message} />
+      )}
       {readers.length > 0 && (
         <>
           <h2 className={styles.heading}>{t("messaging:seenBy")}</h2>

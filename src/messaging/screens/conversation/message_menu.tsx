@@ -19,14 +19,14 @@ import { t } from "../../../strings";
 import { isUserBlocked } from "../../conversations/blocking";
 import type { Conversation } from "../../conversations/conversation";
 import { removeMessage } from "../../conversations/messages";
-import { draftOf } from "../../drafts/draft";
 import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
 import type { Message } from "../../graphql/records";
 import { peopleCache } from "../../people/people_cache";
+import { nameOf } from "../list/conversation_subtitle";
 import { useMenuRoute, type MenuRoute } from "../frame/menu_route";
 import { BlockUserMenuItem } from "../recipients/block_user_menu_item";
 import { useConversationContext } from "./conversation_context";
-import { beginEdit } from "./edit_message";
+import { beginEdit, findEdited } from "./edit_message";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
 import { shownBlockedMessages } from "./shown_blocked_messages";
 
@@ -66,7 +66,7 @@ const OpenMenu = observer(function OpenMenu({ conversation, message, menu }: Ope
     flagStore.isOn("messaging-gc-enable-message-edit") &&
     permissions?.canEdit &&
     !isReadOnly &&
-    !draftOf(conversation.id).editingMessageId;
+    !findEdited(conversation);
   const author = peopleCache.getCachedPerson(authorId)?.person;
   const isVisible = shownBlockedMessages.has(id);
 
@@ -141,7 +141,11 @@ const OpenMenu = observer(function OpenMenu({ conversation, message, menu }: Ope
           { instrument: "toggleMessageVisibility", testId: ":msg-toggle-message-visibility" },
         )}
       {!isReadOnly && author?.canBlockUser && (
-        <BlockUserMenuItem blockeeId={authorId} closeMenu={menu.closeMenu} />
+        <BlockUserMenuItem
+          blockeeId={authorId}
+          blockeeName={nameOf(conversation, authorId)}
+          closeMenu={menu.closeMenu}
+        />
       )}
     </Menu>
   );

@@ -10,13 +10,13 @@ import { ErrorFilled } from "../../../design/icons/error_filled";
 import { Show } from "../../../design/icons/show";
 import { t } from "../../../strings";
 import { getSeenByEdges } from "../../conversations/conversation_utils";
-import type { ConversationRecord } from "../../graphql/records";
+import type { ConversationRecord, Message } from "../../graphql/records";
 import { useConversationContext } from "./conversation_context";
 import styles from "./message_status.module.css";
 
 interface MessageStatusProps {
   conversation: ConversationRecord;
-  messageId: string;
+  message: Message;
   /** Of a message or an edit that is on its way. */
   requestState?: RequestState;
   /** What else went wrong with it. */
@@ -26,7 +26,7 @@ interface MessageStatusProps {
 
 /** Below a message: who has seen it, or what became of it. */
 export const MessageStatus = observer(function MessageStatus(props: MessageStatusProps) {
-  const { conversation, messageId, requestState, error, isOwn } = props;
+  const { conversation, message, requestState, error, isOwn } = props;
   const { showMessageInfo } = useConversationContext();
   const line = (icon: ReactNode, words: ReactNode, hasFailed = false) => (
     <span
@@ -52,14 +52,14 @@ export const MessageStatus = observer(function MessageStatus(props: MessageStatu
     return line(<ErrorFilled size={15} />, button, true);
   }
   if (error) return line(<ErrorFilled size={15} />, error, true);
-  const count = getSeenByEdges(conversation, messageId, accountStore.authUser?.person_id).length;
+  const count = getSeenByEdges(conversation, message, accountStore.authUser?.person_id).length;
   if (!count) return line(<Check size={15} />, t("messaging:sent"));
   const button = (
     <ButtonBase
       className={styles.button}
       instrument="openedMessageInfo"
       eventProperties={{ source: "seenBy" }}
-      onClick={() => showMessageInfo(messageId)}
+      onClick={() => showMessageInfo(message.id)}
     >
       {t("messaging:seenByPeople", { count })}
     </ButtonBase>

@@ -1,30 +1,37 @@
+import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { joinClasses } from "../../../design/core/palette";
 import { Linkify } from "../../../design/text/linkify";
-import type { Message } from "../../graphql/records";
+import { t } from "../../../strings";
+import type { DateTime, Message } from "../../graphql/records";
 import { AttachmentThumbnail } from "../attachment/attachment_thumbnail";
 import styles from "./message_bubble.module.css";
 import { MessageTimestamp } from "./message_timestamp";
+import { isMessageVisible } from "./shown_blocked_messages";
 
 interface PlainMessageProps {
   message: Message;
+  /** Since when it says so. */
+  timestamp: DateTime;
   className?: string;
   children?: ReactNode;
 }
 
 /** What a message says, or said once, with nothing to do. */
-export function PlainMessage({ message, className, children }: PlainMessageProps) {
-  const { content, item, createDate, lastUpdated } = message;
+export const PlainMessage = observer(function PlainMessage(props: PlainMessageProps) {
+  const { message, timestamp, className, children } = props;
+  const { content, item } = message;
+  const isVisible = isMessageVisible(message);
   return (
     <div className={styles.card}>
-      {item && <AttachmentThumbnail item={item} width={200} />}
+      {isVisible && item && <AttachmentThumbnail item={item} width={200} />}
       <div className={joinClasses(styles.text, className)} dir="auto">
-        <Linkify areLinksActive={false}>{content}</Linkify>
+        {isVisible ? <Linkify areLinksActive={false}>{content}</Linkify> : t("messaging:userBlocked")}
       </div>
       <div className={styles.footer}>
-        <MessageTimestamp timestamp={lastUpdated ?? createDate} />
+        <MessageTimestamp timestamp={timestamp} />
         {children}
       </div>
     </div>
   );
-}
+});

@@ -1,7 +1,9 @@
 import { observableRef, runInAction } from "mobx";
 import { accountStore } from "../../../core/account/account_store";
 import { clearWithUser } from "../../../core/store/user_data";
+import { isUserBlocked } from "../../conversations/blocking";
 import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
+import type { Message } from "../../graphql/records";
 
 const KEY = DraftStorageKey.VISIBLE_BLOCKED_MESSAGES;
 
@@ -38,3 +40,8 @@ class ShownBlockedMessages {
 }
 
 export const shownBlockedMessages = new ShownBlockedMessages();
+
+/** Whether its words and its post are shown. For an `observer`. */
+export function isMessageVisible({ id, authorId }: Pick<Message, "id" | "authorId">): boolean {
+  return !isUserBlocked(authorId) || shownBlockedMessages.has(id);
+}

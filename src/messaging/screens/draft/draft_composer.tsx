@@ -19,6 +19,7 @@ import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { BeginningOfConversationNotice } from "../conversation/beginning_notice";
 import { ComposerFrame } from "../conversation/composer_area";
 import { MessageComposer } from "../conversation/message_composer";
+import { MessageInfoDrawer } from "../conversation/message_info_drawer";
 import { MessageList } from "../conversation/message_list";
 import { hasRoomForMore } from "../frame/room_for_more";
 import { ConversationSkeleton } from "../list/skeletons";
@@ -94,6 +95,10 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
             onDrag={isWidescreen ? undefined : closeKeyboard}
           />
           <ScheduledMessagesBanner conversation={match} />
+          <MessageInfoDrawer
+            conversation={match}
+            canViewMessageHistory={match.permissions?.canViewMessageHistory}
+          />
         </>
       ) : (
         <div className={styles.body}>
@@ -127,7 +132,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
           placeholder={draftPlaceholder(draft, isWidescreen)}
           isSendButtonDisabled={!hasRecipients || creationRequest.isLoading}
           disabled={isLoading}
-          messageDetails={draft.trackingProperties}
+          messageDetails={{ ...draft.trackingProperties, isStartingNewConversation: !match }}
           onFocus={onFocus}
           onAttach={() => makePost(draftId)}
           onSend={(text, item) => void send(text, item)}

@@ -6,6 +6,7 @@ import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { useLocation } from "../../../core/routing/router";
 import { appendRouteComponent } from "../../../core/routing/routing_utils";
+import { joinClasses } from "../../../design/core/palette";
 import { Announcement } from "../../../design/icons/announcement";
 import { Messages } from "../../../design/icons/messages";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
@@ -15,6 +16,7 @@ import { draftRecipients } from "../../people/draft_recipients";
 import type { KnownPerson } from "../../people/person";
 import { takeMadePost } from "../attachment/post_editor";
 import { ConversationContext } from "../conversation/conversation_context";
+import { openMessageInfo } from "../conversation/open_message_info";
 import { stepBack } from "../frame/menu_route";
 import { hasRoomForMore } from "../frame/room_for_more";
 import { canCreateAnnouncement } from "../list/conversations_panel";
@@ -62,7 +64,7 @@ export const DraftConversation = observer(function DraftConversation({
     void stepBack();
   };
   const context = useMemo(
-    () => ({ isReadOnly: false, goToConversation, showMessageInfo: () => {} }),
+    () => ({ isReadOnly: false, goToConversation, showMessageInfo: openMessageInfo }),
     [goToConversation],
   );
   const isFullScreen = !isWidescreen && deviceInfo.isTouchEnabled;
@@ -74,7 +76,10 @@ export const DraftConversation = observer(function DraftConversation({
         style={{ marginBottom: height, transition: `margin ${seconds}s ease-out` }}
         data-testid=":msg-draft-conversation-container"
       >
-        <div className={styles.top}>
+        <div
+          className={joinClasses(styles.top, isWriting && !isSearching && styles.givesRoom)}
+          hidden={isWriting && !isSearching && !hasRoomForMore()}
+        >
           {isWidescreen && hasRoomForMore() && (
             <h2 className={styles.title}>
               {isClosedToGroup ? <Announcement /> : <Messages />}

@@ -5,6 +5,7 @@ import { queryPreservingHistory } from "../../../core/routing/history";
 import { MESSAGING_BASE_ROUTE } from "../../../core/routing/routing_utils";
 import { withSpinner } from "../../../design/dialogs/ask";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { trackingPropertiesOf } from "../../conversations/conversation_utils";
 import { creationRequest, startConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
 import { DraftStorageKey, getDraftValue } from "../../drafts/draft_storage";
@@ -83,6 +84,7 @@ export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConver
             draft={words}
             autoFocus
             isUnlimited
+            messageDetails={{ ...trackingPropertiesOf(conversation), isStartingNewConversation: true }}
             placeholder={composerPlaceholder(conversation, isWidescreen)}
             isSendButtonDisabled={creationRequest.isLoading}
             onAttach={() => makePost(REPLY_DRAFT_ID)}

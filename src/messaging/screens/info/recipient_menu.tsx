@@ -82,7 +82,13 @@ export const RecipientMenu = observer(function RecipientMenu(props: RecipientMen
             {t("messaging:removeAudience.menuItem")}
           </MenuItem>
         )}
-        {canBlock && <BlockUserMenuItem blockeeId={person.id} closeMenu={menu.closeMenu} />}
+        {canBlock && (
+          <BlockUserMenuItem
+            blockeeId={person.id}
+            blockeeName={person.displayName}
+            closeMenu={menu.closeMenu}
+          />
+        )}
       </Menu>
     </>
   );

@@ -4,10 +4,9 @@ import { UserRoleIcon } from "../../../design/icons/user_role_icon";
 import { gqlDateToLocal } from "../../../core/utils/datetime_utils";
 import { TimeClock } from "../../../design/icons/time_clock";
 import { t, Trans } from "../../../strings";
-import { isUserBlocked } from "../../conversations/blocking";
 import { getLastMessage } from "../../conversations/conversation_utils";
 import type { ConversationRecord, Message } from "../../graphql/records";
-import { shownBlockedMessages } from "../conversation/shown_blocked_messages";
+import { isMessageVisible } from "../conversation/shown_blocked_messages";
 import { ConversationAvatarStack } from "../recipients/conversation_avatar_stack";
 import { ConversationRecipientsTitle } from "../recipients/recipients_title";
 import { conversationSubtitle, nameOf } from "./conversation_subtitle";
@@ -55,20 +54,22 @@ export const ConversationListItemContent = observer(function ConversationListIte
 /** Who wrote it, and what. */
 export const MessageSnippet = observer(function MessageSnippet({
   conversation,
-  message: { id, authorId, content, isRemoved },
+  message,
 }: {
   conversation: ConversationRecord;
   message: Message;
 }) {
-  if (isRemoved) return t("messaging:removeMessage.removedMessageText.fallback");
+  const { authorId, content } = message;
+  if (message.isRemoved) return t("messaging:removeMessage.removedMessageText.fallback");
   const isOwn = authorId === accountStore.authUser?.person_id;
-  const isAway = isUserBlocked(authorId) && !shownBlockedMessages.has(id);
   const senderName = isOwn ? t("messaging:you") : (nameOf(conversation, authorId) ?? t("messaging:user"));
-  const message = isAway ? t("messaging:userBlocked") : content || t("messaging:itemAttached");
+  const words = isMessageVisible(message)
+    ? content || t("messaging:itemAttached")
+    : t("messaging:userBlocked");
   return (
     <Trans
       i18nKey="messaging:messageSnippet"
-      values={{ senderName, message }}
+      values={{ senderName, message: words }}
       components={[<b key="name" />]}
     />
   );

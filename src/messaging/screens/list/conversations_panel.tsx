@@ -4,6 +4,7 @@ import { LoadFailure } from "../../../console/elements/loaded";
 import { accountStore } from "../../../core/account/account_store";
 import { isOrgAdmin, isTeacher } from "../../../core/account/roles";
 import { flagStore } from "../../../core/flags/flag_store";
+import { joinClasses } from "../../../design/core/palette";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { tellApiError } from "../../../design/dialogs/tell_api_error";
 import { blockedPeople, loadBlockedUsers } from "../../conversations/blocking";
@@ -77,7 +78,8 @@ export const ConversationsPanel = observer(function ConversationsPanel({
   const filterMenu = (
     <ConversationFilterMenu compact={hasSearch} filterState={filter} setFilter={search.choose} />
   );
-  const isEmpty = !list.length && (hasAppliedConversationFilter || !isWidescreen);
+  // What somebody has only begun is no conversation yet.
+  const isEmpty = !list.length && (hasAppliedConversationFilter ? !drafts.length : !isWidescreen);
   // Until they are known, whom somebody has blocked could be read.
   const isLoaded = rows !== undefined && blockedPeople.ids !== undefined;
   const error = listRequest.error ?? blockedPeople.loadRequest.error;
@@ -85,12 +87,14 @@ export const ConversationsPanel = observer(function ConversationsPanel({
     if (!blockedPeople.ids) void loadBlockedUsers();
     if (!rows) void refresh();
   };
+  /** Whether one may begin anything. */
+  const isKnown = canStart !== undefined;
   const [only, ...others] = list;
   const isNew = only?.id === WELCOME_CONVERSATION_ID && !others.length && !drafts.length;
   return (
     <>
-      <MessagingNavBar onBack={exitMessaging}>{createNew}</MessagingNavBar>
-      <div className={styles.header}>
+      <MessagingNavBar onBack={exitMessaging}>{isKnown && createNew}</MessagingNavBar>
+      <div className={joinClasses(styles.header, !isKnown && styles.waiting)}>
         {hasSearch && (
           <ConversationSearchBar
             searchText={search.text}
@@ -102,7 +106,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
         {filterMenu}
       </div>
       {isLoaded && !search.isPending ? (
-        isEmpty && !drafts.length ? (
+        isEmpty ? (
           <ConversationListEmptyState
             canCreateAnnouncement={canAnnounce}
             canStartNewConversation={canStart === true}

@@ -8,15 +8,18 @@ import { peopleCache } from "../../people/people_cache";
 
 interface BlockUserMenuItemProps {
   blockeeId: string;
+  /** As far as the conversation tells it: in large ones not everybody is loaded. */
+  blockeeName?: string;
   closeMenu: () => Promise<void>;
 }
 
 /** Ends what somebody can write to the reader, or allows it again. */
 export const BlockUserMenuItem = observer(function BlockUserMenuItem({
   blockeeId,
+  blockeeName = "",
   closeMenu,
 }: BlockUserMenuItemProps) {
-  const name = peopleCache.getCachedPerson(blockeeId)?.person?.displayName ?? "";
+  const name = peopleCache.getCachedPerson(blockeeId)?.person?.displayName ?? blockeeName;
   const values = { blockeeName: name, blockeeFirstName: name };
   const isBlocked = isUserBlocked(blockeeId);
   const deed = isBlocked ? "unblockUser" : "blockUser";

@@ -74,20 +74,22 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
           </Alert>
         )}
         <div className={styles.fields}>
-          <DatePicker
-            label={t("messaging:scheduledMessages.create.date")}
-            emptyLabel={t("messaging:scheduledMessages.create.datePlaceholder")}
-            testId=":msg-schedule-modal-date"
-            fullWidth
-            disablePast
-            disabled={request.isLoading}
-            value={date}
-            onChange={(day) => choose({ date: day })}
-            onClose={() => {
-              if (chosen.date)
-                trackEvent("scheduledDateChangedByPicker", getDateProperties(dayjs(chosen.date)));
-            }}
-          />
+          <label>
+            {t("messaging:scheduledMessages.create.date")}
+            <DatePicker
+              emptyLabel={t("messaging:scheduledMessages.create.datePlaceholder")}
+              testId=":msg-schedule-modal-date"
+              fullWidth
+              disablePast
+              disabled={request.isLoading}
+              value={date}
+              onChange={(day) => choose({ date: day })}
+              onClose={() => {
+                if (chosen.date)
+                  trackEvent("scheduledDateChangedByPicker", getDateProperties(dayjs(chosen.date)));
+              }}
+            />
+          </label>
           <label>
             {t("messaging:scheduledMessages.create.time")}
             <TimePickerDropdown

@@ -1,0 +1,19 @@
+import type { ObjectCreationLimits } from "../../src/core/records/dashboard";
+
+/** How much of something there may be. The dashboards tell the pages, and whoever stores it refuses more. */
+export const CREATION_LIMITS: ObjectCreationLimits = {
+  max_students_per_class: 150,
+  announcement_character_limit: 5000,
+  message_character_limit: 5000,
+  max_images_per_album_item: 10,
+  prompt_name_character_limit: 500,
+  prompt_text_character_limit: 1000,
+  prompt_teacher_notes_character_limit: 1000,
+  prompt_collection_name_character_limit: 100,
+  prompt_collection_description_character_limit: 300,
+  public_profile_display_name_character_limit: 100,
+  public_profile_description_character_limit: 150,
+  max_num_assessments_per_item: 10,
+  max_prompt_collections_per_account: 150,
+  max_prompts_per_collection: 250,
+};
