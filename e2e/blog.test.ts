@@ -23,8 +23,10 @@ test("a visitor reads the blog of a class on a phone, and a post by itself", asy
   const large = page.getByRole("dialog");
   await large.getByText("Kivora Item").waitFor();
   await large.getByText("I will save the beans").waitFor();
-  await large.getByRole("button", { name: "Exit" }).click();
+  // Phones have a button for it, which leads out of the post and not out of the blog.
+  await page.goBack();
   await large.waitFor({ state: "detached" });
+  await first.getByText(BEAN).waitFor();
 
   // As shared links write it, and as those of the app do.
   for (const sign of ["#!", "#"]) {

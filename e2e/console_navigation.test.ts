@@ -130,7 +130,7 @@ for (const { role, step } of BEGINNERS) {
 test("who wants to write an announcement finds it ready to be written", async ({ kivora }) => {
   const page = await start(kivora, "teacher");
   await page.getByTestId(":plus-button").click();
-  await page.getByTestId(":plus-button-announcement").click();
+  await page.getByTestId("kv-plus-button__send_announcement-x-large").click();
   await page.waitForURL("**/c/conv.draftAnnouncement");
   await page.getByTestId(":msg-recipient-input").waitFor();
   await page.goBack();

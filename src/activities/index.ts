@@ -4,6 +4,7 @@
 export * from "./requests";
 export * from "./library_requests";
 export * from "./confirmations";
+export { saveSignupActivity } from "./signup_activity";
 export {
   openActivityResponses,
   openPromptViewModal,

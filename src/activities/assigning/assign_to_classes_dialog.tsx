@@ -170,6 +170,7 @@ const Picker = observer(function Picker({ model }: Props) {
             <TaggedFoldersList
               folderSections={folders.folderSections}
               checkedFolderIds={folders.checkedFolderIds}
+              className={picker.classInfo.name}
             />
             <Button color="primary" onClick={folders.describeNewFolder}>
               {t("studentFolderSkillPicker:createFolder")}

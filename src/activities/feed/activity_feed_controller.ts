@@ -13,12 +13,11 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { withSpinner } from "../../design/dialogs/ask";
 import { closeCampaign, feedStateService, PagedList, showsCampaign } from "../../journal";
 import { SCREEN } from "../card/respond";
 import { openActivityResponses, openBulkArchive } from "../dialogs";
-import { addSharedPromptToLibrary } from "../library_requests";
 import { ACTIVITY_EVENTS, bulkArchivePrompts, getPromptById, getPrompts } from "../requests";
+import { saveSignupActivity } from "../signup_activity";
 import { getFeedQuestion } from "./feed_question";
 
 /** What a class has to do. Its filter, and its folder, stand in the address. */
@@ -99,7 +98,7 @@ export class ActivityFeedController extends ScreenController {
         { equals: compareStructural },
       ),
     );
-    void this.#saveSharedActivity();
+    void saveSignupActivity(this.classId);
     if (!this.isCalendar) this.list.loadMoreItems();
     void this.#openNamedActivity();
   }
@@ -121,17 +120,6 @@ export class ActivityFeedController extends ScreenController {
     trackScreenEvent("ActivitiesOpen1Up", SCREEN);
     return openActivityResponses({ activity });
   };
-
-  /** A teacher who has signed up from an activity finds it in their library. */
-  async #saveSharedActivity(): Promise<void> {
-    const { promptId, shareToken } = this.signup;
-    if (!promptId || !shareToken) return;
-    const saving = addSharedPromptToLibrary(this.classId, promptId, shareToken);
-    const isSaved = await orTell(withSpinner("Adding your signup activity to your library...", saving));
-    if (!isSaved) return;
-    const saved = { showPromptBanner: true, promptId: undefined, shareToken: undefined };
-    runInAction(() => Object.assign(this.signup, saved));
-  }
 
   readonly refresh = (): void => this.list.refresh();
 

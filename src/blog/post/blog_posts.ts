@@ -1,7 +1,16 @@
+import { runInAction } from "mobx";
 import { get } from "../../core/api/request";
-import type { ItemRecord, JournalFeedPage } from "../../core/records/item";
-import { holdApart, renewPost, withWritten, type Post } from "../../journal";
+import type { CommentsReply, ItemRecord, JournalFeedPage } from "../../core/records/item";
+import { holdApart, renewPost, WrittenComments, type Post } from "../../journal";
 import { visitor } from "../visitor";
+
+const written = new WrittenComments();
+
+/** After a new comment. */
+export function takeComments(post: Post, reply: CommentsReply): void {
+  const { comments, num_comments } = written.take(post.item_id, reply);
+  runInAction(() => Object.assign(post, { comments, num_comments }));
+}
 
 /** What a list of posts is narrowed to: a student, a folder or a day. */
 export interface PostFilter {
@@ -23,7 +32,7 @@ export async function askForPosts(
     { signal },
   );
   const entries = items.objects.flatMap((entry) =>
-    entry.type === "item" ? [holdApart(withWritten(entry.item.item_id, entry.item))] : [],
+    entry.type === "item" ? [holdApart(written.addTo(entry.item.item_id, entry.item))] : [],
   );
   return { entries, nextKey: items.last_key };
 }
@@ -41,5 +50,5 @@ export async function completePost(post: Post): Promise<void> {
 async function askForPost(item_id: string): Promise<ItemRecord> {
   const params = { item_id, user_id: visitor.user?.person_id };
   const { item } = await get<{ item: ItemRecord }>("/api/class/blog/public/get_item", params);
-  return withWritten(item_id, item);
+  return written.addTo(item_id, item);
 }

@@ -9,10 +9,11 @@ import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
-import { CommentForm, noteWritten, openVoiceComment, type Post } from "../../journal";
+import { CommentForm, openVoiceComment, type Post } from "../../journal";
 import { t } from "../../strings";
 import { openSignIn } from "../dialogs";
 import { visitor } from "../visitor";
+import { takeComments } from "./blog_posts";
 import styles from "./comment_editor.module.css";
 
 const AS_PERSON = "/api/class/blog/public/add_comment";
@@ -46,7 +47,7 @@ export default observer(function CommentEditor({
     const reply = author && (await orTell(post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params)));
     setSending(false);
     if (!reply) return;
-    takeReply(item, reply);
+    takeComments(item, reply);
     write("");
     onClose();
   };
@@ -62,7 +63,7 @@ export default observer(function CommentEditor({
       ? { endpoint: AS_PERSON, item, userId: user.person_id }
       : { endpoint: AS_VISITOR, item, anonymousUserInfo: prove };
     openVoiceComment(target, (reply) => {
-      takeReply(item, reply as CommentsReply);
+      takeComments(item, reply as CommentsReply);
       giveUp();
     });
   };
@@ -109,11 +110,6 @@ export default observer(function CommentEditor({
     </div>
   );
 });
-
-function takeReply(post: Post, reply: CommentsReply): void {
-  const { comments, num_comments } = noteWritten(post.item_id, reply);
-  runInAction(() => Object.assign(post, { comments, num_comments }));
-}
 
 function isNamed(name: string): boolean {
   if (!name.trim()) {

@@ -159,7 +159,12 @@ class ClassDataManager extends CalendarKeeper {
   /** Whom the feed can be narrowed to. The feed of posts that wait for approval has numbers of its own. */
   getStudentsFilterInfo(classId: string, isApprovalFeed?: boolean, force = false): Promise<StudentsFilter> {
     const params = { class_id: classId, is_approval_feed: isApprovalFeed };
-    return this.#studentsFilter.get(JSON.stringify(params), () => loadStudentsFilter(params), force);
+    const load = async () => {
+      const reply = await loadStudentsFilter(params);
+      if (!isApprovalFeed) this.#change(classId, (info) => (info.totalItemCount = reply.item_count));
+      return reply;
+    };
+    return this.#studentsFilter.get(JSON.stringify(params), load, force);
   }
 
   async getStudentFilter(classId: string, filterId: string) {

@@ -12,6 +12,7 @@ interface NotificationBarProps {
   buttonText?: string;
   icon?: ReactNode;
   disabled?: boolean;
+  testId?: string;
   onClick: () => void;
   children: ReactNode;
 }
@@ -20,11 +21,11 @@ interface NotificationBarProps {
 export function NotificationBar({ color, buttonText, icon, children, ...press }: NotificationBarProps) {
   const action = buttonText && (
     <TextButton
+      testId=":review-unapproved-post-button"
       {...press}
       size="small"
       color={color}
       startIcon={icon}
-      testId=":review-unapproved-post-button"
       className={surface.button}
     >
       {buttonText}

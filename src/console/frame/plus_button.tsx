@@ -9,6 +9,7 @@ import { Add } from "../../design/icons/add";
 import { Drawing } from "../../design/icons/drawing";
 import { Messages } from "../../design/icons/messages";
 import { accountService } from "../account/account_service";
+import { isMobileScreenSize } from "../device/screen_size";
 import { CircleButton } from "../elements/circle_button";
 import { classService } from "../navigation/class_service";
 import { router } from "../router/console_router";
@@ -25,6 +26,11 @@ export default observer(function PlusButton() {
   const button = useRef<HTMLButtonElement>(null);
   const isTeacher = accountService.currentRole === "teacher";
   const canAnnounce = flagStore.isOn("messaging-gc-show-send-announcement");
+  const size = isMobileScreenSize() ? "medium" : "x-large";
+  const entry = (name: string) => {
+    const id = `kv-plus-button__${name}-${size}`;
+    return { id, testId: id };
+  };
   const eventProperties = { class_id: router.current?.params.classId };
   const announcement = canAnnounce ? ", Assign Activity, or Create Announcement" : " or Assign Activity";
   const choose = (path: string, go: () => void) => () => {
@@ -44,6 +50,7 @@ export default observer(function PlusButton() {
     <>
       <CircleButton
         ref={button}
+        id={`kv-plus-button-${size}`}
         color="action"
         className={styles.plus}
         aria-label={`Add Post${isTeacher ? announcement : ""}`}
@@ -65,7 +72,7 @@ export default observer(function PlusButton() {
         onClose={() => setOpen(false)}
       >
         <MenuItem
-          testId=":plus-button-post"
+          {...entry("post")}
           instrument="AddButtonPostStudentWork"
           eventProperties={eventProperties}
           onClick={choose("postJournal/", () => classService.openAddItemPage())}
@@ -74,7 +81,7 @@ export default observer(function PlusButton() {
           Post Student Work
         </MenuItem>
         <MenuItem
-          testId=":plus-button-activity"
+          {...entry("create_activity")}
           instrument="AdButtonAssignActivity"
           eventProperties={eventProperties}
           onClick={choose("createNewActivity/", () => classService.openMyPromptsLibraryPage())}
@@ -84,7 +91,7 @@ export default observer(function PlusButton() {
         </MenuItem>
         {canAnnounce && (
           <MenuItem
-            testId=":plus-button-announcement"
+            {...entry("send_announcement")}
             onClick={choose("sendMessagesAnnouncement", () =>
               goToMessagingFromWebapp({ path: "conv.draftAnnouncement" }),
             )}

@@ -11,11 +11,12 @@ interface LinedPaperProps {
   disableLinks?: boolean;
   style?: CSSProperties;
   className?: string;
+  testId?: string;
 }
 
-export function LinedPaper({ text, scrollable, disableLinks, style, className }: LinedPaperProps) {
+export function LinedPaper({ text, scrollable, disableLinks, style, className, testId }: LinedPaperProps) {
   return (
-    <div dir="auto" className={joinClasses(styles.paper, className)} style={style}>
+    <div dir="auto" data-testid={testId} className={joinClasses(styles.paper, className)} style={style}>
       <div
         // eslint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the arrow keys scroll it
         tabIndex={scrollable ? 0 : undefined}

@@ -37,6 +37,7 @@ export const ClassBanners = observer(function ClassBanners({ controller }: { con
           <NotificationBar
             color="action"
             buttonText="Approve All"
+            testId=":bulk-approve"
             icon={
               controller.isApprovingAll ? <CircularProgress size={18} color="inherit" /> : <Check size={18} />
             }
@@ -70,7 +71,12 @@ const Reminders = observer(function Reminders({ controller }: { controller: Clas
       {unapprovedItemCount > 0 && (
         <div>
           <ScreenreaderHeader text="Review Unapproved Posts" />
-          <NotificationBar color="danger" buttonText="Review" onClick={controller.goToUnapprovedItems}>
+          <NotificationBar
+            color="danger"
+            buttonText="Review"
+            testId=":view-unapproved-items"
+            onClick={controller.goToUnapprovedItems}
+          >
             {t("journalFeed:unapprovedPostCount", { count: unapprovedItemCount })}
           </NotificationBar>
         </div>

@@ -8,6 +8,7 @@ import {
   reaction,
   runInAction,
 } from "mobx";
+import { saveSignupActivity } from "../../activities";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
@@ -123,6 +124,7 @@ export class ClassController extends ScreenController {
         { equals: compareStructural },
       ),
     );
+    void saveSignupActivity(this.classId);
     void this.#loadGroups();
     this.onLeave(introduceOfficeHours());
     this.onLeave(() => this.list.stop());

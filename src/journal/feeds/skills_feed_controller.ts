@@ -73,8 +73,8 @@ export class SkillsFeedController extends ScreenController {
     openExport({
       taskParameters: {
         class_id: this.classId,
-        student_id: this.student?.person_id,
-        skill_id: this.skill?.id ?? this.skill?.skill_id,
+        student_id: this.#studentId,
+        skill_id: this.#skillId,
       },
     });
   };

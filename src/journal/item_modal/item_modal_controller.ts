@@ -6,8 +6,6 @@ import { isChatbotButtonVisible, setChatbotButtonVisible } from "../../console/n
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { isLtiSession } from "../../core/account/lti_launch";
-import { deviceInfo } from "../../core/environment/device_info";
-import { isMobileWebviewApp } from "../../core/environment/environment";
 import { ItemAttachmentTargetType } from "../../core/records/enums";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -45,10 +43,7 @@ export class ItemModalController {
     setChatbotButtonVisible(false);
     void this.#load();
     let isOnTheWay = false;
-    const leaveHistory =
-      deviceInfo.isTouchEnabled && !isMobileWebviewApp() && !isLtiSession()
-        ? takePlaceInHistory(this.dialog)
-        : () => {};
+    const leaveHistory = takePlaceInHistory(this.dialog);
     // Whoever goes on to another place, or back, leaves the post.
     const stop = reaction(
       () => router.location.absoluteUrl,

@@ -1,3 +1,6 @@
+import { isLtiSession } from "../../core/account/lti_launch";
+import { deviceInfo } from "../../core/environment/device_info";
+import { isMobileWebviewApp } from "../../core/environment/environment";
 import { browserHistory } from "../../core/routing/history";
 import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 
@@ -11,7 +14,9 @@ const enter = () => {
  * An open post fills the window like a page, and phones have Back for that. So it takes a place in the history, at the
  * address of the page below it. Answers what gives the place up.
  */
-export function takePlaceInHistory(post: OpenDialog<unknown>): () => void {
+export function takePlaceInHistory(post: Pick<OpenDialog, "dismiss">): () => void {
+  // The phone app and learning platforms have a way back of their own.
+  if (!deviceInfo.isTouchEnabled || isMobileWebviewApp() || isLtiSession()) return () => {};
   enter();
   const stop = browserHistory.listen(() => {
     if (isHere()) return;

@@ -57,10 +57,10 @@ export class EditSteps {
   /** A new post has its content. */
   async begin(itemType: ItemType): Promise<void> {
     const { maker } = this;
-    if (maker.isCreating) maker.track("loading_item");
     runInAction(() => {
       maker.originalItemType = maker.currentItemType = maker.itemData.primary_item_type = itemType;
     });
+    if (maker.isCreating) maker.track("loading_item");
     await this.#goOn(() => firstStep(maker.situation));
   }
 

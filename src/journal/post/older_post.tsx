@@ -69,7 +69,9 @@ const Content = observer(function Content({ item, onOpen, feedImageSize = FEED_I
         />
       );
     case ItemType.LINK:
-      return <Picture src={image} href={url} attachment={attachment} icon={Link} />;
+      return (
+        <Picture src={image} href={url} attachment={attachment} icon={Link} testId=":link-preview-image" />
+      );
     case ItemType.PDF: {
       const address = webHref(url);
       // Phones and tablets show no documents within a page.
@@ -101,13 +103,14 @@ interface PictureProps {
   attachment?: Post["attachment"];
   /** Of such attachments, where this one has none of its own. */
   icon?: Icon;
+  testId?: string;
 }
 
-function Picture({ src, href, onClick, attachment, icon: AttachmentIcon }: PictureProps) {
+function Picture({ src, href, onClick, attachment, icon: AttachmentIcon, testId }: PictureProps) {
   const { icon_url, description } = attachment ?? {};
   const content = (
     <>
-      {src && <img src={src} alt="" draggable={false} className={styles.picture} />}
+      {src && <img src={src} alt="" data-testid={testId} draggable={false} className={styles.picture} />}
       {description && (
         <span className={styles.description}>
           {icon_url ? (
@@ -144,6 +147,7 @@ function Note({ item: { text, grade_level }, onOpen }: OlderPostProps) {
         text={text}
         scrollable={!onOpen}
         className={joinClasses(styles.note, isForYoung && styles.young)}
+        testId={onOpen ? undefined : ":note-preview-notClickable"}
       />
       {onOpen && (
         <ButtonBase

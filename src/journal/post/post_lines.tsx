@@ -12,7 +12,11 @@ import styles from "./post_lines.module.css";
 
 /** What stands below the work: one line for each thing that there is to say. */
 export function PostLines({ children }: { children: ReactNode }) {
-  return <div className={styles.lines}>{children}</div>;
+  return (
+    <div data-testid=":feed-item-info-bar" className={styles.lines}>
+      {children}
+    </div>
+  );
 }
 
 interface LineProps {

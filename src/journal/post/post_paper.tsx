@@ -57,7 +57,9 @@ export function ActivityLine({ name, ...press }: ActivityLineProps) {
   const content = (
     <>
       <Activities size={20} />
-      {t("common:postInResponseToBanerTitle", { parentPostName: name })}
+      <span className={styles.activityName}>
+        {t("common:postInResponseToBanerTitle", { parentPostName: name })}
+      </span>
     </>
   );
   if (!press.onClick) return <p className={styles.activity}>{content}</p>;

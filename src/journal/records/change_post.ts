@@ -45,6 +45,7 @@ async function catchUp({ item_id, comment_id }: Subject): Promise<void> {
     if (!comment || comment.is_approved) posts.noteDecision(comment_id, comment?.version);
   } catch (error) {
     if (error instanceof BackendError && error.code === 404) posts.noteDecision(item_id);
+  } finally {
+    callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
   }
-  callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
 }

@@ -13,7 +13,7 @@ import type {
 import { RecordsOnShow } from "../../core/store/records_on_show";
 import { renew } from "../../core/store/renew";
 import { clearWithUser } from "../../core/store/user_data";
-import { noteWritten, withWritten } from "./written_comments";
+import { WrittenComments } from "./written_comments";
 
 /** Text that can be shown in the reader's language. Then `text` holds the translation. */
 export interface TranslatedText {
@@ -61,6 +61,7 @@ class PostStore {
   readonly #comments = new RecordsOnShow<PostComment>();
   /** The versions that decisions have made of posts and comments; none follows a deletion. */
   readonly #decided = observable.map<string, number>();
+  readonly #written = new WrittenComments();
 
   constructor() {
     // The next person has other rights, and must see neither hidden comments nor half-written words.
@@ -84,14 +85,14 @@ class PostStore {
 
   updateComments(post: Post, reply: CommentsReply): void {
     const isShared = accountService.isClassCodeSharedStudent();
-    const { comments, num_comments } = isShared ? noteWritten(post.item_id, reply) : reply;
+    const { comments, num_comments } = isShared ? this.#written.take(post.item_id, reply) : reply;
     const isOwn = this.find(post.item_id) === post;
     const objects = isOwn ? comments.objects.map((one) => this.takeComment(one)) : comments.objects;
     runInAction(() => Object.assign(post, { comments: { objects }, num_comments }));
   }
 
   #withOwnComments(record: ItemRecord): ItemRecord {
-    const all = withWritten(record.item_id, record);
+    const all = this.#written.addTo(record.item_id, record);
     const comments = all.comments?.objects.map((comment) => this.takeComment(comment)) ?? [];
     return { ...all, comments: { objects: comments } };
   }
@@ -148,6 +149,7 @@ class PostStore {
   #clear(): void {
     this.#posts.clear();
     this.#comments.clear();
+    this.#written.clear();
     runInAction(() => this.#decided.clear());
   }
 }

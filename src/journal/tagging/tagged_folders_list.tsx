@@ -22,6 +22,8 @@ interface TaggedFoldersListProps {
   checkedFolderIds: ObservableSet<string>;
   /** The stored post whose folders are chosen. */
   item?: FiledPost;
+  /** Where folders of several classes are chosen one after another. */
+  className?: string;
 }
 
 /** Chooses folders of a class. */
@@ -29,6 +31,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
   folderSections,
   checkedFolderIds,
   item,
+  className,
 }: TaggedFoldersListProps) {
   if (noFolders([...folderSections])) {
     const isInstructor = accountService.isInstructor();
@@ -49,7 +52,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
     if (item && folder.tag_id === TEACHER_PRIVATE_TAG_ID) void decideAboutPrivate(item, isChecked, flip);
     else flip();
   };
-  return folderSections.map(({ name, tags }, index) =>
+  const sections = folderSections.map(({ name, tags }, index) =>
     tags.objects.length ? (
       // eslint-disable-next-line react/no-array-index-key -- sections have no id
       <section key={index}>
@@ -84,6 +87,12 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
         </ul>
       </section>
     ) : null,
+  );
+  return (
+    <>
+      {className && <h2 className={styles.title}>Select folders for {className}</h2>}
+      {sections}
+    </>
   );
 });
 

@@ -17,7 +17,7 @@ import taggingStyles from "./tagging.module.css";
 
 interface TaggedSkillsListProps {
   choice: SkillChoice;
-  /** Skills are only named there, not rated. */
+  /** Skills are only chosen there, not rated or changed. */
   ignoreScore?: boolean;
   /** The list has half the room. */
   modalSize?: "small";
@@ -126,19 +126,19 @@ const Skill = observer(function Skill({ id, skill, choice, ignoreScore }: SkillP
           </span>
         }
       />
-      <span className={styles.rating}>
-        {!ignoreScore && (
+      {!ignoreScore && (
+        <span className={styles.rating}>
           <RatingContainer
             rating={checkedSkills.get(skill.id)?.score ?? 0}
             ratingScale={skillsRatingScale}
             ratingColors={scoreColors}
             updateRatingFn={({ newRating }) => choice.rate(skill.id, newRating)}
           />
-        )}
-        <IconButton aria-label="Edit Skill" onClick={() => void choice.editSkill(skill)}>
-          <Right size={20} />
-        </IconButton>
-      </span>
+          <IconButton aria-label="Edit Skill" onClick={() => void choice.editSkill(skill)}>
+            <Right size={20} />
+          </IconButton>
+        </span>
+      )}
     </li>
   );
 });
