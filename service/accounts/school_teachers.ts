@@ -52,7 +52,7 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
       noteDeed(request, teacherId, `${provider} ids changed`);
     }
   }
-  return presentManagedAccount(service, teacherId);
+  return presentManagedAccount(service, teacherId, session.personId);
 }
 
 export function removeTeacher(request: ApiRequest<PersonSession>): RemovedTeacher {

@@ -5,8 +5,8 @@ import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { allow, type Actor, type PersonSession } from "../rights";
 import { presentAuthUser } from "../school/present_account";
-import { outsideIds, personRow, rolesOf } from "../school/presenters";
-import { administersSchoolOfPerson } from "../school/rights";
+import { list, outsideIds, personRow, rolesOf } from "../school/presenters";
+import { administersSchoolOf, administersSchoolOfPerson } from "../school/rights";
 import { THEMES } from "../school/themes";
 import type { Service } from "../service";
 import { keepConsents, parseConsents } from "./consents";
@@ -46,10 +46,23 @@ export function presentAccount(service: Service, personId: string): AccountInfo 
   };
 }
 
-/** For a school that looks after the account. The owner's family, and what they got for helping others, stay theirs. */
-export function presentManagedAccount(service: Service, personId: string): AccountInfo {
+/**
+ * For an administrator of a school that looks after the account. The owner's family, what they got for helping others,
+ * and what they do elsewhere stay theirs.
+ */
+export function presentManagedAccount(service: Service, personId: string, adminId: string): AccountInfo {
+  const account = presentAccount(service, personId);
+  const isManaged = (classId: string) => administersSchoolOf(service.db, adminId, classId);
+  const managed = (classes: AccountInfo["teaches"]) =>
+    list((classes?.objects ?? []).filter(({ class_id }) => isManaged(class_id)));
   return {
-    ...presentAccount(service, personId),
+    ...account,
+    teaches: managed(account.teaches),
+    teaches_ids: account.teaches_ids?.filter(isManaged),
+    archived_teaches_ids: account.archived_teaches_ids?.filter(isManaged),
+    attends: managed(account.attends),
+    attends_ids: account.attends_ids?.filter(isManaged),
+    archived_attends_ids: account.archived_attends_ids?.filter(isManaged),
     children: undefined,
     children_ids: undefined,
     community_toolkit_password: undefined,
@@ -78,7 +91,7 @@ export function updateSettings({ service, db, parameters, session }: ApiRequest<
       permissions[name] = "readonly";
     }
   saveSettings(service, personId, parameters, permissions);
-  if (!isOwn) return presentManagedAccount(service, personId);
+  if (!isOwn) return presentManagedAccount(service, personId, session.personId);
   keepConsents(service, personId, parseConsents(parameters.optionalText("data_protection_requirements")));
   return presentAccount(service, personId);
 }

@@ -1,12 +1,16 @@
 import { Readable } from "node:stream";
 
+/** Where a spreadsheet could see a formula: it may part cells by semicolons or tabs, whatever stands around them. */
+const FORMULA = /^(?=[\t\r\n])|(^|[;\t\r\n])(?=[=+\-@])/g;
+const MARKED_FORMULA = /^'(?=[\t\r\n])|(^|[;\t\r\n])'(?=[=+\-@])/g;
+
 /**
  * One line of a table for spreadsheets. Families and students choose their names themselves: what begins like a
  * formula gets an apostrophe, or the spreadsheet of whoever opens the table would run it.
  */
 export function csvLine(cells: string[]): string {
   const quoted = cells.map((cell) => {
-    const text = /^[=+\-@\t\r\n]/.test(cell) ? `'${cell}` : cell;
+    const text = cell.replaceAll(FORMULA, "$1'");
     return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
   });
   return `${quoted.join(",")}\r\n`;
@@ -14,7 +18,7 @@ export function csvLine(cells: string[]): string {
 
 /** A cell that comes back as people see it. */
 export function withoutFormulaMark(cell: string): string {
-  return /^'[=+\-@\t\r\n]/.test(cell) ? cell.slice(1) : cell;
+  return cell.replaceAll(MARKED_FORMULA, "$1");
 }
 
 /** A table that the browser saves while it is made, and that nobody keeps in between. */

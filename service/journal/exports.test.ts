@@ -69,6 +69,8 @@ test("a family takes its child's journal home, and no other", async () => {
   const files = unzipSync(await fetchBytes((await resultOf(family, task)).download_url!));
   const names = Object.keys(files).map((name) => name.split("/")[1]);
   expect(names).toEqual(["page-1.jpg", "page-2.jpg", "words.txt"]);
+  const ofNobody = { ...room12, student_id: "person.nobody" };
+  expect((await teacher.get("/api/export/download_journal_zip", ofNobody)).outcome).toBe(404);
   const { response } = await family.get("/api/export/download_zip", wanted);
   const { headers } = await fetch(response.redirect_url as string);
   expect(headers.get("content-disposition")).toContain("Felix%20Marchetti%20-%20Room%2012.zip");

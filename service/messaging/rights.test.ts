@@ -181,6 +181,9 @@ test("refusals tell what is wrong, and a corrected message comes with the same n
     "TooManyRecipients",
   );
   expect(await outcome(priya, documents.startConversation, start)).toBe("InvalidArgument");
+  const toStranger = { ...start, personRecipients: [DEMO.newTeacher] };
+  const { debugMessage } = await ask(rosa, documents.startConversation, toStranger);
+  expect(debugMessage).toBe("You can't start this with one of these people.");
   const schedule = (minutes: number) =>
     outcome(priya, documents.scheduleMessage, {
       conversationId,

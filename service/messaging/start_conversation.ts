@@ -4,7 +4,7 @@ import { classRow } from "../school/presenters";
 import type { Service } from "../service";
 import { audienceOf } from "./members";
 import { announceMessage, linkedMessage, refuseContent, storeMessage } from "./messages";
-import { findPerson } from "./people";
+import { findPerson, mayLookUp } from "./people";
 import { refuseForeignPost } from "./posts";
 import type { ClassRole } from "./places";
 import { presentConversation } from "./present_conversation";
@@ -53,7 +53,8 @@ export function refuseRecipients(viewer: Viewer, recipients: Recipients, isClose
     const person = findPerson(viewer, personId);
     if (!person) throw new Refusal("NotFound", "One of these people has no account any more.");
     if (!viewer.typesWith(personId).includes(type)) {
-      throw new Refusal("NotAllowed", `You can't start this with ${person.display_name}.`);
+      const name = mayLookUp(viewer, personId) ? person.display_name : "one of these people";
+      throw new Refusal("NotAllowed", `You can't start this with ${name}.`);
     }
   }
   for (const { classId, roles } of classes) {
@@ -62,7 +63,8 @@ export function refuseRecipients(viewer: Viewer, recipients: Recipients, isClose
       throw new Refusal("NotFound", "One of these classes is not in use any more.");
     const places = roles.map((role) => ({ role, class_id: classId, org_id: row.org_id }));
     if (!places.every((place) => viewer.typesFor([place]).includes(type))) {
-      throw new Refusal("NotAllowed", `You can't start this with everybody in ${row.class_name}.`);
+      const name = viewer.places.some((mine) => mine.class_id === classId) ? row.class_name : "this class";
+      throw new Refusal("NotAllowed", `You can't start this with everybody in ${name}.`);
     }
   }
 }

@@ -17,6 +17,8 @@ import { countSkills, readPosts, skillsOf } from "./skill_grid";
 
 const POLLING_INTERVAL = 1000;
 const PAGE_LENGTH = 40;
+/** Minutes. */
+const DAY = 24 * 60;
 
 const STATUS_WORDS = new Map<unknown, string>([
   [APPROVAL_STATUS.NOT_STARTED, "Not Started"],
@@ -42,7 +44,7 @@ const exportTable =
   (request: ApiRequest<PersonSession>): TaskInfo => {
     const { service, parameters, session } = request;
     const row = managedClass(request);
-    const offset = (parameters.number("utc_offset_minutes") ?? 0) * 60;
+    const offset = Math.min(Math.max(parameters.number("utc_offset_minutes") ?? 0, -DAY), DAY) * 60;
     const table: Table = {
       service,
       range: rangeOf(request, row),

@@ -110,8 +110,8 @@ test("a skill's cell and its feed hold the same posts, also those without any sk
   }
 });
 
-async function exported(path: string): Promise<{ name: string; lines: string[] }> {
-  const range = { class_id: DEMO.room12, ...month, utc_offset_minutes: 60 };
+async function exported(path: string, more = {}): Promise<{ name: string; lines: string[] }> {
+  const range = { class_id: DEMO.room12, ...month, utc_offset_minutes: 60, ...more };
   let { response: task } = await teacher.get(path, range);
   while (task.status !== "SUCCEED") {
     ({ response: task } = await teacher.get("/api/task_info/poll", { task_info_id: task.task_info_id }));
@@ -130,6 +130,8 @@ test("exports open in a spreadsheet without running what people call themselves"
 
   const skills = await exported("/api/skills/progress_skills_export");
   expect(skills.lines).toContainEqual(expect.stringContaining(",Observes living things,2.SCI.1,"));
+  const always = { start_date: -1e20, end_date: 1e20, utc_offset_minutes: 1e20 };
+  expect((await exported("/api/prompt/progress_activity_export", always)).lines[0]).toBe(lines[0]);
 });
 
 test("links in reports lead to the page", async () => {

@@ -131,7 +131,8 @@ export function mayReplaceAddress(db: Database, adminId: string, personId: strin
   );
 }
 
-function administersSchoolOf(db: Database, personId: Id, classId: string): boolean {
+/** An administrator of the class's school. */
+export function administersSchoolOf(db: Database, personId: Id, classId: string): boolean {
   const row = db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @classId", {
     classId,
   });

@@ -96,7 +96,9 @@ export function journalArchive(request: ApiRequest<PersonSession>): () => Promis
   const { personId } = session;
   allow(managesClass(db, personId, classId) || isFamilyOf(db, personId, studentId) || personId === studentId);
   const scope = classScope(request);
-  const title = `${personRow(db, studentId)!.display_name} - ${classRow(db, classId)!.class_name}`;
+  const student = personRow(db, studentId);
+  if (!student) throw new ServiceError(404, "This student no longer exists.");
+  const title = `${student.display_name} - ${classRow(db, classId)!.class_name}`;
   return () => archiveOf(service, session, scope, title);
 }
 

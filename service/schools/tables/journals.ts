@@ -2,6 +2,7 @@ import type { DownloadResult, TaskInfo } from "../../../src/core/records/tasks";
 import { startTask } from "../../core/tasks";
 import type { ApiRequest } from "../../http/api";
 import { archiveOf } from "../../journal/exports";
+import { ServiceError } from "../../http/errors";
 import { classScope, schoolScope } from "../../journal/scopes";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
@@ -17,8 +18,9 @@ function schoolJournal(request: ApiRequest<PersonSession>): () => Promise<Downlo
   const classId = parameters.optionalText("class_id");
   if (!classId) {
     const scope = schoolScope(request);
-    const { display_name } = personRow(db, parameters.text("student_id"))!;
-    return () => archiveOf(service, session, scope, display_name);
+    const student = personRow(db, parameters.text("student_id"));
+    if (!student) throw new ServiceError(404, "This student no longer exists.");
+    return () => archiveOf(service, session, scope, student.display_name);
   }
   const info = classRow(db, classId);
   allow(info?.org_id === orgId);

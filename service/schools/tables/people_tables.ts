@@ -37,17 +37,17 @@ export function teacherTable(request: ApiRequest<PersonSession>): SchoolTeacherP
     last_seen_time: ({ person_id }) => lastSignIn(db, person_id) ?? 0,
   });
   return {
-    teacher_list: page.map(({ person_id }) => presentTeacher(service, person_id)),
+    teacher_list: page.map(({ person_id }) => presentTeacher(service, person_id, session.personId)),
     total_count: rows.length,
     max_count: MOST_ROWS,
     require_admin_password_to_edit_teacher_account: personRow(db, session.personId)!.password_hash !== null,
   };
 }
 
-function presentTeacher(service: Service, teacherId: string): SchoolTeacherRow {
+function presentTeacher(service: Service, teacherId: string, adminId: string): SchoolTeacherRow {
   return {
     teacher_info: {
-      ...presentManagedAccount(service, teacherId),
+      ...presentManagedAccount(service, teacherId, adminId),
       children: list([]),
       children_ids: [],
       access_to_classes: list([]),
@@ -60,7 +60,7 @@ function presentTeacher(service: Service, teacherId: string): SchoolTeacherRow {
 
 /** Those who see the journal of one of the school's students. */
 export function familyTable(request: ApiRequest<PersonSession>): SchoolFamilyPage {
-  const { service, db } = request;
+  const { service, db, session } = request;
   const orgId = administeredSchool(request);
   const rows = db.all<Row>(
     `SELECT person_id FROM person WHERE person_id IN (
@@ -69,14 +69,21 @@ export function familyTable(request: ApiRequest<PersonSession>): SchoolFamilyPag
     { orgId, pattern: searchPattern(request) },
   );
   return {
-    families: pageOf(request, rows).map(({ person_id }) => presentFamilyMember(service, orgId, person_id)),
+    families: pageOf(request, rows).map(({ person_id }) =>
+      presentFamilyMember(service, orgId, person_id, session.personId),
+    ),
     family_count: rows.length,
     max_count: MOST_ROWS,
   };
 }
 
 /** With their children at this school only. */
-function presentFamilyMember(service: Service, orgId: string, personId: string): SchoolFamilyMember {
+function presentFamilyMember(
+  service: Service,
+  orgId: string,
+  personId: string,
+  adminId: string,
+): SchoolFamilyMember {
   const { db } = service;
   const children = (presentAuthUser(service, personId).children?.objects ?? []).filter(({ person_id }) =>
     db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @person_id", {
@@ -86,7 +93,7 @@ function presentFamilyMember(service: Service, orgId: string, personId: string):
   );
   return {
     family_info: {
-      ...presentManagedAccount(service, personId),
+      ...presentManagedAccount(service, personId, adminId),
       children: list(children),
       children_ids: children.map(({ person_id }) => person_id),
     },

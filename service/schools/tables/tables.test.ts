@@ -107,7 +107,11 @@ test("the school sees of families only the children it teaches, and of teachers 
   expect(names).not.toContain("Ben Baker");
   const { response: teachers } = await admin.get<SchoolTeacherPage>("/api/org/teacher_list", SCHOOL);
   expect(teachers.require_admin_password_to_edit_teacher_account).toBe(true);
-  for (const { teacher_info } of teachers.teacher_list) expect(teacher_info.children_ids).toEqual([]);
+  for (const { teacher_info } of teachers.teacher_list) {
+    expect(teacher_info.children_ids).toEqual([]);
+    // Some teach elsewhere, too.
+    expect(teacher_info.teaches!.objects.filter(({ org_id }) => org_id !== DEMO.school)).toEqual([]);
+  }
 });
 
 test("an archived student leaves the classes of the school, and comes back to them", async () => {

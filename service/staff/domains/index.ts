@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { anyone, signedIn } from "../../rights";
+import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystems";
 import { domainInfographic, lookUpDomain, mailInfographic } from "./domains";
 import { infographicPage } from "./infographic";
@@ -9,9 +9,9 @@ export const domains: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 
   addRoutes(api) {
-    api.get("/api/admin/util/lookup_domain", signedIn, lookUpDomain);
-    api.get("/api/infographic/generate_domain_infographic", signedIn, domainInfographic);
-    api.get("/api/infographic/email_iste_infographic", signedIn, mailInfographic);
+    api.get("/api/admin/util/lookup_domain", person, lookUpDomain);
+    api.get("/api/infographic/generate_domain_infographic", person, domainInfographic);
+    api.get("/api/infographic/email_iste_infographic", person, mailInfographic);
     api.open("/pages/infographic/:id", anyone, infographicPage);
   },
 };

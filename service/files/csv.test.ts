@@ -1,0 +1,12 @@
+import { expect, test } from "vitest";
+import { csvLine, withoutFormulaMark } from "./csv";
+
+test.each([
+  ["=1+1", "'=1+1"],
+  ["Rosa;=cmd|' /C calc'!A0", "Rosa;'=cmd|' /C calc'!A0"],
+  ["Rosa\n@SUM(A1)", '"Rosa\n\'@SUM(A1)"'],
+  ["Lee-Ann; O'Neill + Sons", "Lee-Ann; O'Neill + Sons"],
+])("%j is no formula, wherever a spreadsheet parts its cells, and comes back as it was", (cell, text) => {
+  expect(csvLine([cell])).toBe(`${text}\r\n`);
+  expect(withoutFormulaMark(text.replaceAll(/^"|"$/g, ""))).toBe(cell);
+});
