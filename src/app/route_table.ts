@@ -102,7 +102,6 @@ export const routeTable: RouteTable = Object.assign(
   on("/class/:classId/activities/:subpath*?", {
     screen: progress("activitiesWeek"),
     guard: signedInAs("teacher", "org_admin", "district_admin", "student"),
-    locatorForSkipNav: "#main-content",
     ownParams: ["subpath"],
   }),
   on(
@@ -115,7 +114,6 @@ export const routeTable: RouteTable = Object.assign(
     {
       screen: activities("feed"),
       guard: signedIn,
-      locatorForSkipNav: "#kv-feed_column_prompts",
       reloadOnSearch: false,
     },
   ),
@@ -124,7 +122,7 @@ export const routeTable: RouteTable = Object.assign(
       "/activities/class/:classId/display/:filter/timestamp/:timestamp",
       "/activities/class/:classId/display/:filter/timestamp/:timestamp/folder/:folderId",
     ],
-    { screen: activities("feed"), guard: signedIn, locatorForSkipNav: "#kv-feed_column_prompts" },
+    { screen: activities("feed"), guard: signedIn },
   ),
   on("/activities/library", { screen: activities("library"), guard: library, reloadOnSearch: false }),
   on(["/activities/redirect", "/activities/new", "/activities/new/class/:classId"], {
@@ -137,7 +135,6 @@ export const routeTable: RouteTable = Object.assign(
   on("/activities/library/create/class", {
     screen: activities("createActivity"),
     guard: instructors,
-    windowTitle: { key: "windowTitles:teacher.createActivity" },
   }),
   on("/activities/library/prompt/:promptId?", { redirectTo: activityInLibrary }),
 
@@ -151,7 +148,6 @@ export const routeTable: RouteTable = Object.assign(
   on("/class/:classId/progress-dashboard/:subpath*?", {
     screen: progress("dashboard"),
     guard: instructors,
-    locatorForSkipNav: "#main-content",
     ownParams: ["subpath"],
   }),
 
@@ -198,25 +194,20 @@ export const routeTable: RouteTable = Object.assign(
     {
       screen: journal("blog"),
       guard: signedInAs("teacher", "org_admin", "student", "district_admin"),
-      locatorForSkipNav: "#main-content",
       ownParams: ["studentId", "folderId"],
     },
   ),
   on("/family/feed", {
     screen: journal("familyFeed"),
     guard: signedInAs("parent"),
-    locatorForSkipNav: "#kv-feed_column_family",
-    windowTitle: { key: "windowTitles:family.home" },
   }),
   on("/parent/feed/:childId", {
     screen: journal("familyFeed"),
     guard: signedInAs("parent"),
-    locatorForSkipNav: "#kv-feed_column_family",
   }),
   on("/family/journals", {
     screen: journal("familyJournals"),
     guard: signedInAs("parent"),
-    windowTitle: { key: "windowTitles:family.journals" },
   }),
   on("/family/journals/:childId", {
     screen: journal("familyJournalClasses"),
@@ -242,7 +233,6 @@ export const routeTable: RouteTable = Object.assign(
   on("/parent/notifications", {
     screen: messaging("notificationCenter"),
     guard: signedInAs("parent"),
-    windowTitle: { key: "windowTitles:family.notifications" },
   }),
   on(
     [
@@ -256,7 +246,6 @@ export const routeTable: RouteTable = Object.assign(
   on("/inbox/family", {
     screen: messaging("handOff"),
     guard: signedIn,
-    windowTitle: { key: "windowTitles:family.inbox" },
   }),
 
   /* Staff consoles */
@@ -385,24 +374,20 @@ export const routeTable: RouteTable = Object.assign(
       guard: signedInAs("student"),
     },
   ),
-  on(["/post/new", "/item/new/message"], { screen: createItem, fillsWindow: true, guard: signedIn }),
+  on(["/post/new", "/item/new/message"], { screen: createItem, guard: signedIn }),
   on("/item/new/class/:classId", {
     screen: createItem,
-    fillsWindow: true,
     guard: open,
-    windowTitle: { key: "windowTitles:creativeTools.selectTool" },
   }),
   on("/item/new/class/:classId/prompt/:promptId/:studentId?", {
     screen: createItem,
-    fillsWindow: true,
     guard: open,
   }),
   on("/item/new/token/:drawingContentToken", {
     screen: createItem,
-    fillsWindow: true,
     guard: signedInAs("teacher", "org_admin", "student"),
   }),
-  on("/try/prompt/:promptId", { screen: createItem, fillsWindow: true, guard: open }),
+  on("/try/prompt/:promptId", { screen: createItem, guard: open }),
   on(["/item/:itemId", "/item/:itemId/comment/:commentId"], {
     screen: journal("itemNotification"),
     guard: signedIn,
@@ -410,21 +395,15 @@ export const routeTable: RouteTable = Object.assign(
   on("/comments/:itemId", { screen: journal("itemNotification"), guard: open }),
   on(["/item/:itemId/edit/class/:classId/user/:userId", "/item/:itemId/edit/user/:userId"], {
     screen: editItem,
-    fillsWindow: true,
     guard: open,
-    windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/item/:itemId/duplicate/class/:classId/user/:userId", {
     screen: duplicateItem,
-    fillsWindow: true,
     guard: open,
-    windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/item/:itemId/duplicate/class/:classId/user/:userId/prompt/:promptId", {
     screen: duplicateItem,
-    fillsWindow: true,
     guard: open,
-    windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?", {
     screen: journal("skillsFeed"),
@@ -441,7 +420,6 @@ export const routeTable: RouteTable = Object.assign(
     {
       screen: journal("classFeed"),
       guard: instructors,
-      locatorForSkipNav: "#class-feed",
       ownParams: ["feedType", "timestamp", "folderId", "studentId", "studentOrGroupId"],
     },
   ),
@@ -456,7 +434,6 @@ export const routeTable: RouteTable = Object.assign(
     {
       screen: journal("studentFeed"),
       guard: signedInAs("student"),
-      locatorForSkipNav: "#feed_column",
       ownParams: ["feedType", "timestamp", "folderId", "studentId"],
     },
   ),

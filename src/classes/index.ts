@@ -19,6 +19,7 @@ export { inviteFamilies } from "./families/open_invite_screen";
 export { HomeLearningBanner } from "./codes/home_learning/home_learning_banner";
 export { mayAddSkills } from "./skills/may_add_skills";
 export { openStudentList } from "./nav_panel/student_list_dialog";
+export { classFrame } from "./nav_panel/class_frame";
 export { ClassNavPanel } from "./nav_panel/class_nav_panel";
 export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_notifications";
 export { ClassNavContentPrompts } from "./nav_panel/class_nav_content_prompts";

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import type { Frame } from "./frame/frame";
 import type { RouteParams } from "./router/console_route";
 
 /** What a screen is opened with. */
@@ -33,18 +34,25 @@ export class ScreenController {
   }
 }
 
-export interface Screen<Controller extends ScreenController = ScreenController> {
-  Controller: new (route: OpenRoute) => Controller;
-  Template: ComponentType<{ controller: Controller }>;
+interface ScreenOptions<Controller> {
+  /** What stands around it. Where it is worked out from the controller, it follows its changes. */
+  frame?: Frame | ((controller: Controller) => Frame);
   /** Asks for what the screen begins with, while the guard still decides. The service itself checks every request. */
   prepare?: (params: RouteParams) => void;
+}
+
+export interface Screen<
+  Controller extends ScreenController = ScreenController,
+> extends ScreenOptions<Controller> {
+  Controller: new (route: OpenRoute) => Controller;
+  Template: ComponentType<{ controller: Controller }>;
 }
 
 /** A screen's module exports this as its default. */
 export function defineScreen<Controller extends ScreenController>(
   Controller: new (route: OpenRoute) => Controller,
   Template: ComponentType<{ controller: Controller }>,
-  prepare?: (params: RouteParams) => void,
+  options: ScreenOptions<Controller> = {},
 ): Screen {
-  return { Controller, Template, prepare } as unknown as Screen;
+  return { Controller, Template, ...options } as unknown as Screen;
 }

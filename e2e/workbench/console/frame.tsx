@@ -3,23 +3,23 @@ import { runInAction } from "mobx";
 import { createRoot } from "react-dom/client";
 import { connectAllFeatures } from "../../../src/app/connect_features";
 import { ConsoleFrame } from "../../../src/console/frame/console_frame";
+import type { Frame } from "../../../src/console/frame/frame";
 import { beginConsole } from "../../../src/console/lifetime";
 import { navService } from "../../../src/console/navigation/nav_service";
 import type { RouteTable } from "../../../src/console/router/console_route";
 import { router } from "../../../src/console/router/console_router";
 import { defineScreen, ScreenController } from "../../../src/console/screen";
-import { updateAppConfig, type AppConfig } from "../../../src/console/start/app_config";
+import { updateAppConfig } from "../../../src/console/start/app_config";
 import { CurrentScreen } from "../../../src/console/start/current_screen";
 import { FrameHooks } from "../../../src/console/start/router_hooks";
 import { accountStore } from "../../../src/core/account/account_store";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { I18NProvider } from "../../../src/strings";
 
-const screen = (words: string, look: Partial<AppConfig>, start?: (controller: Leavable) => void) =>
+const screen = (words: string, frame?: Frame, start?: (controller: Leavable) => void) =>
   defineScreen(
     class extends Leavable {
       override start() {
-        updateAppConfig(look);
         start?.(this);
       }
     },
@@ -28,6 +28,7 @@ const screen = (words: string, look: Partial<AppConfig>, start?: (controller: Le
         {words}
       </div>
     ),
+    { frame: { content: "#main-content", ...frame } },
   );
 
 class Leavable extends ScreenController {
@@ -40,42 +41,32 @@ class Leavable extends ScreenController {
   }
 }
 
-const icon = "/images/icons/activities.svg";
+const trail: Frame = {
+  hasBackButton: true,
+  title: [
+    {
+      image: "/images/icons/activities.svg",
+      link: "room12",
+      linkText: "Room 12",
+      callback: () => navService.goToPath("/journal"),
+    },
+    { text: "Felix Marchetti", selector: true, callback: () => {} },
+  ],
+};
+const notices = {
+  siteError: "Some posts are missing.",
+  successMessage: "Your child's journal is ready.",
+  cleverSignout: true,
+};
 const routes: RouteTable = {
-  "/": { screen: screen("Home", {}) },
-  "/journal": {
-    locatorForSkipNav: "#main-content",
-    screen: screen("Journal", {
-      pageTitle: [{ text: "Room 12 Explorers" }],
-      showPageTitleMobile: true,
-      canShowWrenchIcon: true,
-      useShortHeader: true,
-    }),
-  },
-  "/trail": {
-    screen: screen("Trail", {
-      showPageTitle: true,
-      showBackButton: true,
-      pageTitle: [
-        {
-          image: icon,
-          link: "room12",
-          linkText: "Room 12",
-          callback: () => navService.goToPath("/journal"),
-        },
-        { text: "Felix Marchetti", selector: true, callback: () => {} },
-      ],
-      siteError: "Some posts are missing.",
-      siteErrorAction: { message: "Try again", onClickFn: () => updateAppConfig({ siteError: null }) },
-      successMessage: "Your child's journal is ready.",
-      cleverSignout: true,
-    }),
-  },
-  "/login": { screen: screen("Sign In", {}) },
-  "/never": { screen: screen("Never", {}), guard: () => new Promise(() => {}) },
-  "/class/:classId": { screen: screen("Class 12 feed", {}) },
+  "/": { screen: screen("Home") },
+  "/journal": { screen: screen("Journal", { title: "Room 12 Explorers", hasClassPanel: true }) },
+  "/trail": { screen: screen("Trail", trail, () => updateAppConfig(notices)) },
+  "/login": { screen: screen("Sign In", { hidesAccount: true }) },
+  "/never": { screen: screen("Never"), guard: () => new Promise(() => {}) },
+  "/class/:classId": { screen: screen("Class 12 feed") },
   "/editor": {
-    screen: screen("Editor", { showHeader: false }, (controller) => controller.askBeforeLeaving()),
+    screen: screen("Editor", { fillsWindow: true }, (controller) => controller.askBeforeLeaving()),
   },
 };
 

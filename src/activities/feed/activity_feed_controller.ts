@@ -8,7 +8,6 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
@@ -70,24 +69,10 @@ export class ActivityFeedController extends ScreenController {
       void navService.goToAccountHomeWithoutAccess();
       return;
     }
-    updateAppConfig({
-      screenReaderPageTitle: "Activities",
-      showHeader: true,
-      useShortHeader: true,
-      showItemButton: this.isInstructor,
-      showPageTitleMobile: true,
-    });
     this.onLeave(() => this.list.stop());
     this.onLeave(
       callbacksService.register(ACTIVITY_EVENTS.deleted, ({ promptId }: { promptId: string }) =>
         this.list.remove(promptId),
-      ),
-    );
-    this.onLeave(
-      reaction(
-        () => this.classInfo.name,
-        (text) => updateAppConfig({ pageTitle: [{ text }] }),
-        { fireImmediately: true },
       ),
     );
     // The pinned ones stand on top, from the moment that somebody pins one.

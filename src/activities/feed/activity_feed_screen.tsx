@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
-import { ClassNavContentPrompts, ClassNavPanel } from "../../classes";
+import { classFrame, ClassNavContentPrompts, ClassNavPanel } from "../../classes";
 import { emptyStateImageForGrade } from "../../console/constants/grade_pictures";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { NotificationBar } from "../../console/elements/notification_bar";
@@ -48,6 +48,14 @@ export default defineScreen(
       </>
     );
   }),
+  {
+    frame: ({ classInfo, isInstructor }) =>
+      classFrame(classInfo, "prompts", {
+        hasPlus: isInstructor,
+        spokenTitle: "Activities",
+        content: "#kv-feed_column_prompts",
+      }),
+  },
 );
 
 const idOf = ({ prompt_id }: Activity) => prompt_id;

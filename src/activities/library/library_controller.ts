@@ -5,7 +5,6 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { readSearch, type SearchParams } from "../../console/router/search";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity, ActivityCollection, LibraryInfo } from "../../core/records/activity";
@@ -85,7 +84,6 @@ export class LibraryController extends ScreenController {
   }
 
   override start(): void {
-    updateAppConfig({ showHeader: false });
     window.processPromptLibraryMessage = (message) => answerMessage(this, message);
     window.isMobileWebviewApp = isMobileWebviewApp();
     this.onLeave(() => {
@@ -151,7 +149,6 @@ export class LibraryController extends ScreenController {
   #followAddress(): void {
     // The way back closes the editor, and leaves the address as it is.
     if (this.view === "editor") return;
-    this.#nameWindow();
     void this.presentation.followAddress();
     const { search } = router.location;
     const { promptId, userPromptId } = search;
@@ -172,9 +169,9 @@ export class LibraryController extends ScreenController {
     router.location.setSearch(searchOf(`/${path.replace(/^\//, "")}`));
   };
 
-  #nameWindow(): void {
+  get windowTitle(): string | undefined {
     const { search } = router.location;
-    if (this.view === "details") return;
+    if (this.view !== "library") return this.details?.name;
     const shelves = {
       community: "community",
       school: "school",
@@ -188,7 +185,7 @@ export class LibraryController extends ScreenController {
       t(`gradeLevels:gradeLevel${grade}` as "gradeLevels:gradeLevelAll"),
       typeof search.subject === "string" ? search.subject : t("windowTitles:activityLibrary.allSubjects"),
     ];
-    navService.updateWindowTitle(`${parts.filter(Boolean).join(" - ")} - Kivora`);
+    return `${parts.filter(Boolean).join(" - ")} - Kivora`;
   }
 
   /* Details */
@@ -200,7 +197,6 @@ export class LibraryController extends ScreenController {
     const activity = await orTell(getSharedPrompt(promptId, userPromptId, !userPromptId));
     if (!isLatest()) return;
     runInAction(() => Object.assign(this, { details: activity, isLoadingDetails: false }));
-    navService.updateWindowTitle(activity?.name);
   }
 
   /** A dialog has changed it. */

@@ -74,6 +74,7 @@ export default defineScreen(
       </div>
     );
   }),
+  { frame: ({ windowTitle }) => ({ fillsWindow: true, windowTitle }) },
 );
 
 function Waiting() {

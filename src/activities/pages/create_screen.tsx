@@ -5,7 +5,6 @@ import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { withSpinner } from "../../design/dialogs/ask";
@@ -21,10 +20,6 @@ class CreateActivityController extends ScreenController {
 
   /** The learning platform waits in another window. */
   @observable accessor isSavedInLaunch = false;
-
-  override start(): void {
-    updateAppConfig({ showHeader: false });
-  }
 
   /** Rejects after it has told of a failure: the editor stays open, with all that was typed. */
   save = async (activity: EditedActivity): Promise<void> => {
@@ -69,4 +64,7 @@ export default defineScreen(
       </>
     );
   }),
+  {
+    frame: { fillsWindow: true, windowTitle: { i18nKey: "windowTitles:teacher.createActivity" } },
+  },
 );

@@ -6,7 +6,6 @@ import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { withSpinner } from "../../design/dialogs/ask";
 import { ActivityEditor } from "../parts";
 import { editPrompt, getPromptById, type EditedActivity } from "../requests";
@@ -17,10 +16,6 @@ class EditActivityController extends ScreenController {
   readonly activity = new Loaded(async () =>
     structuredClone({ ...(await getPromptById(this.route.params.promptId!)) }),
   );
-
-  override start(): void {
-    updateAppConfig({ showHeader: false });
-  }
 
   save = async (activity: EditedActivity): Promise<void> => {
     const { prompt_id, class_id } = this.activity.value!;
@@ -62,4 +57,5 @@ export default defineScreen(
       </div>
     );
   }),
+  { frame: { fillsWindow: true } },
 );

@@ -5,14 +5,12 @@ import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { flagStore } from "../../core/flags/flag_store";
 import { tell } from "../../design/dialogs/ask";
 
 /** A colleague has shared an activity: the library saves it. */
 class ShareLinkController extends ScreenController {
   override start(): void {
-    updateAppConfig({ showHeader: false });
     void this.#goOn();
   }
 
@@ -34,8 +32,12 @@ class ShareLinkController extends ScreenController {
   }
 }
 
-export default defineScreen(ShareLinkController, () => (
-  <ModalHeader title="Activity Library">
-    <ExitButton onClick={() => navService.goToAccountHome()} />
-  </ModalHeader>
-));
+export default defineScreen(
+  ShareLinkController,
+  () => (
+    <ModalHeader title="Activity Library">
+      <ExitButton onClick={() => navService.goToAccountHome()} />
+    </ModalHeader>
+  ),
+  { frame: { fillsWindow: true } },
+);

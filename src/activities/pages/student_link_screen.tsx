@@ -5,7 +5,6 @@ import { handleRequestError } from "../../console/alerts/request_errors";
 import { navService } from "../../console/navigation/nav_service";
 import { signedIn } from "../../console/route_guards";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { buildSettings } from "../../core/build_settings";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { deviceInfo } from "../../core/environment/device_info";
@@ -36,7 +35,6 @@ class StudentLinkController extends ScreenController {
   }
 
   override start(): void {
-    if (isLtiSession()) updateAppConfig({ showHeader: false });
     if (this.route.params.clickedButton) {
       void tell({
         title: "Oops, we couldn't open the Kivora Learner app.",
@@ -87,23 +85,26 @@ class StudentLinkController extends ScreenController {
   }
 }
 
-export default defineScreen(StudentLinkController, ({ controller }) =>
-  controller.isForApp ? (
-    <main className={styles.page}>
-      <p>
-        Open this link in the <b>Kivora Learner</b> mobile app to view this activity and add your response.
-      </p>
-      <Button variant="contained" color="primary" href={controller.appLink}>
-        Go to Activity
-      </Button>
-      <p>
-        <b>Keep seeing this message?</b>
-        <br />
-        Download the latest version of the Kivora Learner app from the App Store.
-      </p>
-      <Link href={controller.store.address}>{controller.store.text}</Link>
-    </main>
-  ) : (
-    <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
-  ),
+export default defineScreen(
+  StudentLinkController,
+  ({ controller }) =>
+    controller.isForApp ? (
+      <main className={styles.page}>
+        <p>
+          Open this link in the <b>Kivora Learner</b> mobile app to view this activity and add your response.
+        </p>
+        <Button variant="contained" color="primary" href={controller.appLink}>
+          Go to Activity
+        </Button>
+        <p>
+          <b>Keep seeing this message?</b>
+          <br />
+          Download the latest version of the Kivora Learner app from the App Store.
+        </p>
+        <Link href={controller.store.address}>{controller.store.text}</Link>
+      </main>
+    ) : (
+      <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
+    ),
+  { frame: () => ({ fillsWindow: isLtiSession() }) },
 );

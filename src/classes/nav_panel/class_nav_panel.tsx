@@ -20,7 +20,7 @@ import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import { ColorUtils } from "../../design/theme/color_utils";
 import { useMediaQuery } from "../../design/theme/use_media_query";
-import { findText, t } from "../../strings";
+import { t } from "../../strings";
 import { openManageClassModal } from "../dialogs";
 import styles from "./class_nav_panel.module.css";
 import { getClassTabs, type ClassTabKey } from "./class_tabs";
@@ -39,11 +39,7 @@ export const ClassNavPanel = observer(function ClassNavPanel({
   const { classId = "" } = router.current?.params ?? {};
   const classInfo: Partial<ClassInfo> = classId ? classDataManager.classInfo(classId) : {};
   const isWide = useMediaQuery("(min-width: 992px)");
-  const isInstructor = accountService.isInstructor();
-  useEffect(() => {
-    if (isInstructor) updateAppConfig({ canShowWrenchIcon: true });
-  }, [isInstructor]);
-  useWindowTitle(selectedFeedType, classInfo.name);
+  useEffect(() => navService.countInWindowTitle(() => badgeCountsService.unreadMessages), []);
   const style = coloursOf(classInfo.theme?.color);
   const tabs = (
     <ClassTabs {...{ classId, classInfo, selectedFeedType }} testIdEnding={isWide ? "" : "-mobile"} />
@@ -81,21 +77,6 @@ export const ClassNavPanel = observer(function ClassNavPanel({
 function coloursOf(color = "var(--backgroundSelected)"): CSSProperties {
   const isLight = !color.startsWith("var") && ColorUtils.getLightness(color) > 0.57;
   return { background: color, color: isLight ? "var(--textPrimary)" : "#fff" };
-}
-
-function useWindowTitle(selectedFeedType: ClassTabKey, className: string | undefined): void {
-  const { feedType } = router.current?.params ?? {};
-  const isJournal = selectedFeedType === "journal";
-  const name =
-    (selectedFeedType === "skills" && "progress") ||
-    (isJournal && feedType === "unapproved" && "unapprovedJournal") ||
-    (isJournal && feedType === "calendar" && "calendarJournal") ||
-    selectedFeedType;
-  useEffect(() => navService.countInWindowTitle(() => badgeCountsService.unreadMessages), []);
-  const title = className && findText(`windowTitles:teacher.${name}`, { className });
-  useEffect(() => {
-    if (title) navService.updateWindowTitle(title);
-  }, [title]);
 }
 
 const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Partial<ClassInfo> }) {

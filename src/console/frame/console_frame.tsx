@@ -5,24 +5,24 @@ import { features } from "../features";
 import { SideMenu } from "../navigation/side_menu";
 import { router } from "../router/console_router";
 import { appConfig, clearLtiError } from "../start/app_config";
-import { showFamilyHeader, skipNav } from "../start/frame_state";
 import { AccountSwitchingModal } from "./account_switching_modal";
 import styles from "./console_frame.module.css";
-import { FamilyBar } from "./family_nav";
+import { FamilyBar, hasFamilyTabs } from "./family_nav";
 import { NavBar } from "./nav_bar";
 import { PageAlerts } from "./page_alerts";
 
-/** What stands around every screen of the console. Screens change it only through `appConfig`. */
+/** What stands around every screen of the console. Each says in its `defineScreen` what that looks like. */
 export const ConsoleFrame = observer(function ConsoleFrame({ children }: { children: ReactNode }) {
-  const { ltiError, showHeader, skipNavLocator, whiteBackground } = appConfig;
+  const { ltiError } = appConfig;
+  const { content, fillsWindow, hasClassPanel, isWhite } = router.frame;
   const visit = router.screen?.visit;
   useLayoutEffect(() => {
     window.scrollTo(0, 0);
   }, [visit]);
   return (
     <>
-      {skipNavLocator && (
-        <button type="button" className={styles.skipNav} onClick={skipNav}>
+      {content && (
+        <button type="button" className={styles.skipNav} onClick={() => focusOn(content)}>
           Skip to main content
         </button>
       )}
@@ -39,16 +39,16 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
           id="qv-page"
           className={joinClasses(
             styles.page,
-            whiteBackground && styles.white,
-            hasRoomForClassNav() && styles.withClassNav,
+            isWhite && styles.white,
+            hasClassPanel && appConfig.showClassNav && styles.withClassNav,
           )}
         >
-          {showHeader && <NavBar />}
+          {!fillsWindow && <NavBar />}
           <main id="kv-app-page-content" className={styles.content}>
             <PageAlerts />
             {children}
           </main>
-          {showFamilyHeader() && <FamilyBar />}
+          {hasFamilyTabs() && <FamilyBar />}
         </div>
       )}
       <AccountSwitchingModal />
@@ -61,6 +61,11 @@ function loadAgain(): void {
   router.location.reload();
 }
 
-function hasRoomForClassNav(): boolean {
-  return appConfig.useShortHeader && appConfig.showClassNav;
+/** Takes people with a keyboard past the frame. */
+function focusOn(selector: string): void {
+  const target = document.querySelector<HTMLElement>(selector);
+  if (!target) return;
+  // Most of what one skips to takes no focus by itself.
+  if (target.tabIndex < 0) target.tabIndex = -1;
+  target.focus();
 }

@@ -53,6 +53,12 @@ function currentTab(): Tab {
   );
 }
 
+/** They stand in place of a title. */
+export function hasFamilyTabs(): boolean {
+  const { fillsWindow, hidesAccount } = router.frame;
+  return accountStore.authRole === "parent" && !fillsWindow && !hidesAccount;
+}
+
 /** The colour that the family has chosen, with text that can be read on it. */
 export function familyColours(): CSSProperties {
   const color = accountStore.authUser?.theme?.color || "#396fbf";
@@ -62,7 +68,7 @@ export function familyColours(): CSSProperties {
   return { ...colours, color: text, background: color } as CSSProperties;
 }
 
-/** In place of a title: the tabs of a family or, on phones, the name of the one on show. */
+/** The tabs of a family or, on phones, the name of the one on show. */
 export const FamilyTabs = observer(function FamilyTabs() {
   const t = useText();
   useEffect(

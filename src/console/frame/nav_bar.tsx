@@ -8,12 +8,12 @@ import { AccountSettings } from "../../design/icons/account_settings";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useText } from "../../strings";
 import { BackButton } from "../elements/square_buttons";
+import { accountService } from "../account/account_service";
 import { features } from "../features";
+import { router } from "../router/console_router";
 import { NavBarSummary } from "../navigation/nav_bar_summary";
-import { toggleMenu } from "../navigation/side_menu_state";
-import { appConfig } from "../start/app_config";
-import { isOnLoginPage, showFamilyHeader } from "../start/frame_state";
-import { familyColours, FamilyTabs } from "./family_nav";
+import { getMenuLabel, toggleMenu } from "../navigation/side_menu_state";
+import { familyColours, FamilyTabs, hasFamilyTabs } from "./family_nav";
 import styles from "./nav_bar.module.css";
 import { goBack } from "./page_actions";
 import { PageTitle } from "./page_title";
@@ -23,15 +23,15 @@ const PlusButton = lazyComponent(() => import("./plus_button"));
 /** The bar on top of every screen that doesn't fill the window itself. */
 export const NavBar = observer(function NavBar() {
   const t = useText();
-  const isFamily = showFamilyHeader();
-  const { screenReaderPageTitle } = appConfig;
-  const hasAccount = appConfig.showUserMenu && !isOnLoginPage();
+  const isFamily = hasFamilyTabs();
+  const { title, spokenTitle, hasBackButton, hasClassPanel, hasPlus, hidesAccount } = router.frame;
+  const isTrail = Array.isArray(title) && title.length > 1;
   return (
     <nav
       aria-label="Main"
       className={joinClasses(
         styles.bar,
-        appConfig.pageTitle.length > 1 && styles.withTrail,
+        isTrail && styles.withTrail,
         isFamily && styles.family,
         accountStore.isSingleUseSession && styles.singleUse,
       )}
@@ -39,17 +39,15 @@ export const NavBar = observer(function NavBar() {
     >
       <div className={styles.start}>
         <div className={styles.account}>
-          {hasAccount && (
+          {!hidesAccount && (
             <>
-              <ScreenreaderHeader text={appConfig.userMenuAriaLabel} />
+              <ScreenreaderHeader text={getMenuLabel()} />
               <NavBarSummary onClick={toggleMenu} />
             </>
           )}
-          {appConfig.showBackButton && (
-            <BackButton size="medium" instrument="clickNavBackButton" onClick={goBack} />
-          )}
+          {hasBackButton && <BackButton size="medium" instrument="clickNavBackButton" onClick={goBack} />}
         </div>
-        {hasAccount && (
+        {!isSigningIn() && (
           <div className={styles.messages}>
             <Suspense>
               <features.MessagingButton />
@@ -59,10 +57,10 @@ export const NavBar = observer(function NavBar() {
       </div>
       <div className={styles.middle}>
         {isFamily ? <FamilyTabs /> : <PageTitle />}
-        {screenReaderPageTitle && <ScreenreaderHeader variant="h1" text={screenReaderPageTitle} />}
+        {spokenTitle && <ScreenreaderHeader variant="h1" text={spokenTitle} />}
       </div>
       <div className={styles.end}>
-        {appConfig.canShowWrenchIcon && (
+        {hasClassPanel && accountService.isInstructor() && (
           <IconButton
             className={styles.settings}
             aria-label={t("common:classSettings")}
@@ -71,7 +69,7 @@ export const NavBar = observer(function NavBar() {
             <AccountSettings />
           </IconButton>
         )}
-        {appConfig.showItemButton && (
+        {hasPlus && (
           <Suspense fallback={<span className={styles.plus} />}>
             <PlusButton />
           </Suspense>
@@ -80,3 +78,8 @@ export const NavBar = observer(function NavBar() {
     </nav>
   );
 });
+
+/** The messages of the account that one is about to leave would mislead. */
+function isSigningIn(): boolean {
+  return /^\/(login|switch_account)/.test(router.current?.pattern ?? "");
+}

@@ -9,19 +9,14 @@ import styles from "./page_alerts.module.css";
 
 /** What concerns the whole page stands on top of it. */
 export const PageAlerts = observer(function PageAlerts() {
-  const { siteErrorAction, successMessage, cleverSignout, classlinkSignout } = appConfig;
+  const { successMessage, cleverSignout, classlinkSignout } = appConfig;
   const siteError = appConfig.siteError && !isTold(appConfig.siteError) && appConfig.siteError;
   if (!siteError && !successMessage && !cleverSignout && !classlinkSignout) return null;
   return (
     <div className={styles.alerts}>
       {siteError && (
         <div role="alert" className={joinClasses(styles.alert, styles.error)}>
-          {siteError}{" "}
-          {siteErrorAction && (
-            <button type="button" className={styles.action} onClick={siteErrorAction.onClickFn}>
-              {siteErrorAction.message}
-            </button>
-          )}
+          {siteError}
         </div>
       )}
       {(cleverSignout || classlinkSignout) && (

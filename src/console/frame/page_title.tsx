@@ -4,25 +4,18 @@ import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
 import { DownArrow } from "../../design/icons/down_arrow";
-import { appConfig, type PageTitleSection } from "../start/app_config";
+import { router } from "../router/console_router";
+import type { TitleSection } from "./frame";
 import styles from "./page_title.module.css";
 
-/** Where one is: a title in the middle, or the steps that lead there. Without room for it, only for screen readers. */
+/** Where one is: a title in the middle, or the steps that lead there. */
 export const PageTitle = observer(function PageTitle() {
-  const { pageTitle, showPageTitle, showPageTitleMobile } = appConfig;
-  const isTrail = pageTitle.length > 1;
-  const isHidden = isTrail ? !showPageTitle : !showPageTitle && !showPageTitleMobile;
-  const isOnlyForPhones = !isTrail && showPageTitleMobile;
-  const sections = pageTitle.filter(({ text, image, link, selector }) => text || image || link || selector);
-  if (!sections.length) return null;
+  const { title = [], hasClassPanel } = router.frame;
+  const sections = typeof title === "string" ? [{ text: title }] : title;
+  const isEmpty = !sections.some(({ text, image, link, selector }) => text || image || link || selector);
+  if (isEmpty) return null;
   return (
-    <h1
-      className={joinClasses(
-        styles.title,
-        isHidden && styles.hidden,
-        isOnlyForPhones && styles.hiddenOnWideWindows,
-      )}
-    >
+    <h1 className={joinClasses(styles.title, hasClassPanel && styles.besidePanel)}>
       {sections.map((section, index) => (
         // eslint-disable-next-line react/no-array-index-key -- a section is where it stands
         <Fragment key={index}>
@@ -34,7 +27,7 @@ export const PageTitle = observer(function PageTitle() {
   );
 });
 
-function Section(section: PageTitleSection) {
+function Section(section: TitleSection) {
   const { text, image, imageAltText = "", onImageClick, link, linkText, selector, callback } = section;
   const picture = image && <img src={image} alt={imageAltText} className={styles.picture} />;
   return (

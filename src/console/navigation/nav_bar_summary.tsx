@@ -3,10 +3,10 @@ import { useEffect } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { Badge } from "../../design/core/badge";
 import { DownArrow } from "../../design/icons/down_arrow";
-import { appConfig } from "../start/app_config";
 import { badgeCountsService } from "./badge_counts_service";
 import { fetchNotificationData, pollBadgeCounts } from "./badge_polling";
 import styles from "./nav_bar_summary.module.css";
+import { getMenuLabel, isMenuOpen } from "./side_menu_state";
 import { UserNavSummaryButton } from "./user_nav_summary_button";
 
 /** Who is signed in, and how much waits for them; opens the side menu. */
@@ -18,8 +18,8 @@ export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onCl
   return (
     <Badge badgeContent={badgeCountsService.getTotalUnreadCount(authRole)} badgeClassName={styles.count}>
       <UserNavSummaryButton
-        label={appConfig.userMenuAriaLabel}
-        aria-expanded={appConfig.shadowPageContent}
+        label={getMenuLabel()}
+        aria-expanded={isMenuOpen()}
         hideText="xs"
         testId=":webapp-nav-summary"
         eventName="ProfileIcon"

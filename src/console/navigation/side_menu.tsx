@@ -5,9 +5,9 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Drawer } from "../../design/core/drawer";
 import { ErrorBoundary } from "../../design/core/error_boundary";
 import { tellFailure } from "../../design/dialogs/tell_failure";
-import { appConfig } from "../start/app_config";
+import { router } from "../router/console_router";
 import styles from "./side_menu.module.css";
-import { closeMenu } from "./side_menu_state";
+import { closeMenu, getMenuLabel, isMenuOpen } from "./side_menu_state";
 
 // Whoever signs in has no use for it yet.
 const MenuBody = lazyComponent(() => import("./menu_body"));
@@ -19,12 +19,11 @@ function giveUp(): void {
 
 /** The way to the other classes, schools and accounts. It covers the page until one has chosen. */
 export const SideMenu = observer(function SideMenu() {
-  const { shadowPageContent, showHeader, userMenuAriaLabel } = appConfig;
   return (
     <Drawer
-      open={shadowPageContent && showHeader}
+      open={isMenuOpen() && !router.frame.fillsWindow}
       onClose={closeMenu}
-      aria-label={userMenuAriaLabel}
+      aria-label={getMenuLabel()}
       paperClassName={styles.menu}
     >
       <ErrorBoundary name="menu" onError={giveUp}>

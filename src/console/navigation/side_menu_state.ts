@@ -1,9 +1,18 @@
-import { appConfig, updateAppConfig } from "../start/app_config";
+import { observable, runInAction } from "mobx";
+import { accountStore } from "../../core/account/account_store";
 
-export function toggleMenu(): void {
-  updateAppConfig({ shadowPageContent: !appConfig.shadowPageContent });
-}
+const LABELS: Partial<Record<string, string>> = {
+  teacher: "Class Selector and Account Settings",
+  student: "Class Selector and Account Settings",
+  org_admin: "School Selector and Account Settings",
+};
 
-export function closeMenu(): void {
-  updateAppConfig({ shadowPageContent: false });
+const isOpen = observable.box(false);
+
+export const isMenuOpen = (): boolean => isOpen.get();
+export const toggleMenu = (): void => runInAction(() => isOpen.set(!isOpen.get()));
+export const closeMenu = (): void => runInAction(() => isOpen.set(false));
+
+export function getMenuLabel(): string {
+  return LABELS[accountStore.authRole ?? ""] ?? "Account Settings";
 }

@@ -1,4 +1,3 @@
-import type { TextKey } from "../../strings";
 import type { Screen } from "../screen";
 import type { SearchParams } from "./search";
 
@@ -21,11 +20,6 @@ export interface ScreenRoute {
   resolve?: (params: RouteParams) => Record<string, unknown>;
   /** False: a change of the search part alone updates the parameters and keeps the screen. */
   reloadOnSearch?: false;
-  /** Opened first, it comes without the frame, which would only be made to go again. */
-  fillsWindow?: true;
-  /** What the skip link focuses. */
-  locatorForSkipNav?: string;
-  windowTitle?: { key: TextKey };
   /** The screen routes these parameters itself: their changes keep it, also from one of its patterns to another. */
   ownParams?: string[];
 }

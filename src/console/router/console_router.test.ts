@@ -33,11 +33,7 @@ const table: RouteTable = {
   "/logout/:continueUrl?": { screen },
   "/library": { screen, reloadOnSearch: false },
   "/slow": {
-    screen: defineScreen(
-      Visit,
-      () => null,
-      () => visits.push("ask ahead"),
-    ),
+    screen: defineScreen(Visit, () => null, { prepare: () => visits.push("ask ahead") }),
     guard: () => new Promise<void>((done) => (letIn = done)),
   },
   "/far": { screen: screenOverNetwork },

@@ -1,6 +1,8 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { isSignInPath } from "../constants/routes";
+import type { Frame } from "../frame/frame";
 import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
+import { legacyFrame } from "../start/app_config";
 import { ConsoleLocation, type Move } from "./console_location";
 import type { RouteParams, RouteTable, ScreenRoute } from "./console_route";
 import { findRoute, type FoundRoute } from "./find_route";
@@ -36,6 +38,7 @@ interface OpenScreen {
   route: CurrentRoute;
   controller: ScreenController;
   Template: Screen["Template"];
+  frame: Screen["frame"];
 }
 
 export class ConsoleRouter {
@@ -62,6 +65,14 @@ export class ConsoleRouter {
 
   @computed get current(): CurrentRoute | null {
     return this.screen?.route ?? null;
+  }
+
+  /** What the screen on show wants around it, so both change together. */
+  @computed get frame(): Frame {
+    if (!this.screen) return { fillsWindow: true };
+    const { frame, controller } = this.screen;
+    if (!frame) return legacyFrame();
+    return typeof frame === "function" ? frame(controller) : frame;
   }
 
   start(): void {
@@ -189,9 +200,10 @@ async function loadScreen(load: () => Promise<Screen>): Promise<Screen> {
   }
 }
 
-function enter(screen: Screen, route: OpenRoute): Pick<OpenScreen, "controller" | "Template"> {
+function enter(screen: Screen, route: OpenRoute): Pick<OpenScreen, "controller" | "Template" | "frame"> {
+  const { Controller, Template, frame } = screen;
   try {
-    return { controller: new screen.Controller(route), Template: screen.Template };
+    return { controller: new Controller(route), Template, frame };
   } catch (error) {
     return enter(brokenScreen(error), route);
   }

@@ -1,29 +1,14 @@
 import { observable, runInAction } from "mobx";
 import type { ReactNode } from "react";
-import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { UiText } from "../../core/api/api_error";
 import type { ErrorDict } from "../../core/records/errors";
-import { localized } from "../../strings";
+import type { Frame, TitleSection } from "../frame/frame";
 
 /** Events of `callbacksService`. */
 export const AppEvents = {
   /** Brings the text for the red message on top of the page. */
   SITE_ERROR: "consoleApp.site_error",
 } as const;
-
-/** One part of the title line. */
-export interface PageTitleSection {
-  text?: string;
-  /** A picture's address. */
-  image?: string;
-  imageAltText?: string;
-  onImageClick?: () => void;
-  link?: string;
-  linkText?: string;
-  /** Runs on the link and on the small arrow that `selector` adds. */
-  callback?: () => void;
-  selector?: boolean;
-}
 
 /** What the LMS pages show in place of alerts. */
 export interface LtiError {
@@ -39,34 +24,25 @@ export interface LtiError {
  * back to their start values when another screen opens.
  */
 export interface AppConfig {
-  /** Within the phone app. */
-  isHubkit: boolean;
-
   showHeader: boolean;
   /** The header leaves room for the panel of the class. */
   useShortHeader: boolean;
   showUserMenu: boolean;
-  userMenuAriaLabel: string;
   showBackButton: boolean;
-  /** The button that opens the settings of the class. */
-  canShowWrenchIcon: boolean;
   /** The green plus. */
   showItemButton: boolean;
-  /** Until the first screen stands, a mere shape holds the place of the messaging button. */
-  showDummyButton: boolean;
 
-  pageTitle: readonly PageTitleSection[];
+  pageTitle: readonly TitleSection[];
   /** Without both, only screen readers tell the title. */
   showPageTitle: boolean;
   showPageTitleMobile: boolean;
   screenReaderPageTitle: string | null;
-  /** For the browser's tab: words, or a text by its key. */
+  /** For the browser's tab, while a part of the screen has a name of its own, such as an open activity. */
   windowTitle: UiText;
   windowTitleCount: number | null;
 
   /** The red and the green message on top of the page. */
   siteError: string | null;
-  siteErrorAction: { message: string; onClickFn: () => void } | null;
   successMessage: ReactNode;
   cleverSignout: boolean;
   classlinkSignout: boolean;
@@ -75,82 +51,48 @@ export interface AppConfig {
   /** One alert was enough: this error shows no other until the next screen. */
   blockErrorMessage: boolean;
 
-  /** The side menu is open. */
-  shadowPageContent: boolean;
   showAccountSwitchingModal: boolean;
   whiteBackground: boolean;
-  /** A selector of what the skip link focuses. */
-  skipNavLocator: string | null;
-  /** The back gesture of the phone app would take a drawing away. */
-  disableBackGesture: boolean;
 
   /** The panel of the class, and what it offers. */
   showClassNav: boolean;
-  /** The name of the class view, such as "Progress". */
-  view: string | null;
-  showBlogView: boolean;
-  showFilterButton: boolean;
-  showClassCodeButton: boolean;
-  showJoinCodeButton: boolean;
-  showHamburgerMenu: boolean;
 
-  /** The post on show. */
-  itemId: string | null;
   /** Somebody has moved within the console, so "back" leads to one of its screens. */
   haveNavigated: boolean;
-  /** A timer of the screen, which ends with it. */
-  updateSeenStateFn: ReturnType<typeof setInterval> | null;
 }
 
 /** What another screen finds before it sets its own. */
 const newScreen = {
   showUserMenu: true,
   showBackButton: false,
-  canShowWrenchIcon: false,
   showPageTitleMobile: false,
   cleverSignout: false,
   classlinkSignout: false,
-  showBlogView: false,
-  showFilterButton: false,
-  showClassCodeButton: false,
-  showJoinCodeButton: false,
-  showHamburgerMenu: false,
   whiteBackground: false,
-  disableBackGesture: false,
   blockErrorMessage: false,
   siteError: null,
-  siteErrorAction: null,
   successMessage: null,
-  view: null,
   screenReaderPageTitle: null,
-  itemId: null,
-  updateSeenStateFn: null,
 } satisfies Partial<AppConfig>;
 
 /** What goes even when the screen stays and only its sub-page or its search changes. */
 const newPlace = {
   siteError: null,
-  siteErrorAction: null,
   successMessage: null,
   blockErrorMessage: false,
 } satisfies Partial<AppConfig>;
 
 const startValues = (): AppConfig => ({
   ...newScreen,
-  isHubkit: isMobileWebviewApp(),
   showHeader: true,
   useShortHeader: false,
-  userMenuAriaLabel: "Account Settings",
   showItemButton: false,
-  showDummyButton: true,
   pageTitle: [],
   showPageTitle: true,
   windowTitle: "",
   windowTitleCount: null,
   ltiError: null,
-  shadowPageContent: false,
   showAccountSwitchingModal: false,
-  skipNavLocator: null,
   showClassNav: true,
   haveNavigated: false,
 });
@@ -163,27 +105,31 @@ export function updateAppConfig(changes: Partial<AppConfig>): void {
 }
 
 export function restartAppConfig(): void {
-  endSeenStateTimer();
   updateAppConfig(startValues());
 }
 
+/** For screens that don't say yet what stands around them. */
+export function legacyFrame(): Frame {
+  const { pageTitle, showPageTitle, showPageTitleMobile } = appConfig;
+  const isShown = showPageTitle || showPageTitleMobile;
+  return {
+    fillsWindow: !appConfig.showHeader,
+    hasClassPanel: appConfig.useShortHeader,
+    title: isShown ? pageTitle : [],
+    spokenTitle: appConfig.screenReaderPageTitle ?? (isShown ? undefined : pageTitle[0]?.text),
+    hasPlus: appConfig.showItemButton,
+    hasBackButton: appConfig.showBackButton,
+    hidesAccount: !appConfig.showUserMenu,
+    isWhite: appConfig.whiteBackground,
+  };
+}
+
 export function clearForNewScreen(): void {
-  endSeenStateTimer();
   updateAppConfig(newScreen);
 }
 
 export function clearForNewPlace(): void {
   updateAppConfig(newPlace);
-}
-
-function endSeenStateTimer(): void {
-  if (appConfig.updateSeenStateFn !== null) clearInterval(appConfig.updateSeenStateFn);
-}
-
-/** The text for the browser's tab, with the number of unread things in front. */
-export function getWindowTitle(): string {
-  const title = localized(appConfig.windowTitle) || "Kivora";
-  return appConfig.windowTitleCount ? `(${appConfig.windowTitleCount}) ${title}` : title;
 }
 
 export function clearLtiError(): void {

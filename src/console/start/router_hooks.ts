@@ -7,21 +7,12 @@ import { errorWords } from "../alerts/or_tell";
 import { INDEXABLE_ROUTES, isSignInPath } from "../constants/routes";
 import { onConsoleEnd } from "../lifetime";
 import { navService } from "../navigation/nav_service";
+import { closeMenu } from "../navigation/side_menu_state";
 import { updateSupportChat } from "../navigation/support_chat";
 import type { Move } from "../router/console_location";
 import { type CurrentRoute, type RouterHooks, router } from "../router/console_router";
 import { trackingService } from "../tracking/tracking_service";
-import { appConfig, clearLtiError, clearForNewPlace, clearForNewScreen, updateAppConfig } from "./app_config";
-
-const MENU_LABELS: Partial<Record<string, string>> = {
-  teacher: "Class Selector and Account Settings",
-  student: "Class Selector and Account Settings",
-  org_admin: "School Selector and Account Settings",
-};
-
-function getUserMenuLabel(): string {
-  return MENU_LABELS[accountStore.authRole ?? ""] ?? "Account Settings";
-}
+import { clearLtiError, clearForNewPlace, clearForNewScreen, updateAppConfig } from "./app_config";
 
 const isSignedIn = () => accountStore.status.startsWith("AUTHED");
 
@@ -45,19 +36,13 @@ export class FrameHooks implements RouterHooks {
     }
     if (keepsScreen) clearForNewPlace();
     else clearForNewScreen();
-    const isFirst = !router.screen;
-    updateAppConfig({
-      shadowPageContent: false,
-      haveNavigated: appConfig.haveNavigated || (isSignedIn() && !isFirst),
-    });
+    closeMenu();
+    if (isSignedIn() && router.screen) updateAppConfig({ haveNavigated: true });
   }
 
-  routeStarts({ pattern, route }: CurrentRoute): void {
+  routeStarts({ pattern }: CurrentRoute): void {
     nameNavigation(pattern);
-    const needsNoHeader = pattern === "/item/new/message" || (route.fillsWindow && !router.screen);
     updateAppConfig({
-      showHeader: appConfig.showHeader && !needsNoHeader,
-      skipNavLocator: route.locatorForSkipNav ?? null,
       pageTitle: [],
       showPageTitle: true,
       useShortHeader: false,
@@ -65,16 +50,14 @@ export class FrameHooks implements RouterHooks {
     });
   }
 
-  routeSucceeded({ pattern, route }: CurrentRoute): void {
+  routeSucceeded({ pattern }: CurrentRoute): void {
     document
       .getElementById("kv-meta-robots")
       ?.setAttribute("content", INDEXABLE_ROUTES.includes(pattern) ? "all" : "noindex");
     updateAppConfig({
-      windowTitle: route.windowTitle ? { i18nKey: route.windowTitle.key } : "",
-      userMenuAriaLabel: getUserMenuLabel(),
+      windowTitle: "",
       showHeader: true,
       showPageTitle: !isSignedIn(),
-      showDummyButton: false,
     });
   }
 

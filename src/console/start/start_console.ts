@@ -6,6 +6,7 @@ import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/re
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogStack } from "../../design/dialogs/open_dialog";
+import { localized } from "../../strings";
 import { tellFailuresWith } from "../alerts/or_tell";
 import { handleRequestError } from "../alerts/request_errors";
 import { followFlagsOfClass } from "../data/class_flags";
@@ -18,7 +19,7 @@ import type { RouteTable } from "../router/console_route";
 import { router } from "../router/console_router";
 import { moveSearchIntoRoute } from "../router/page_search";
 import { startWebAnalytics } from "../tracking/web_analytics";
-import { AppEvents, getWindowTitle, restartAppConfig, updateAppConfig } from "./app_config";
+import { AppEvents, appConfig, restartAppConfig, updateAppConfig } from "./app_config";
 import { takeSignInsOfHost } from "./provider_sign_in";
 import { setRequestPolicies } from "./request_policies";
 import { FrameHooks } from "./router_hooks";
@@ -53,6 +54,13 @@ export function startConsole(routeTable: RouteTable): () => void {
     throw error;
   }
   return end;
+}
+
+/** The text for the browser's tab, with the number of unread things in front. */
+function getWindowTitle(): string {
+  const { windowTitle, windowTitleCount } = appConfig;
+  const title = localized(windowTitle || router.frame.windowTitle || "Kivora");
+  return windowTitleCount ? `(${windowTitleCount}) ${title}` : title;
 }
 
 /** Errors of computed values and reactions reach nobody otherwise. */

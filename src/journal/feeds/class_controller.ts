@@ -24,12 +24,10 @@ import {
 import { navService } from "../../console/navigation/nav_service";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { ScreenController, type OpenRoute } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { get } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { flagStore } from "../../core/flags/flag_store";
-import { ClassSignInMode } from "../../core/records/enums";
 import type { ApprovalInfoEntry, ItemRecord, JournalFeedPage } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -115,7 +113,6 @@ export class ClassController extends ScreenController {
     if (!this.#checkAccess()) return;
     runInAction(() => (this.hasAccessToClass = true));
     accountService.setLastAccessedClassId(this.classId);
-    updateAppConfig({ useShortHeader: true });
     this.#openView();
     this.onLeave(
       reaction(
@@ -139,7 +136,7 @@ export class ClassController extends ScreenController {
         (items, before) => this.isQueue && goOnAfterDecision(items, before),
       ),
     );
-    this.onLeave(autorun(() => this.#describePage()));
+    this.onLeave(autorun(() => this.#rememberClass()));
   }
 
   async #loadGroups(): Promise<void> {
@@ -148,7 +145,6 @@ export class ClassController extends ScreenController {
   }
 
   #openView(): void {
-    updateAppConfig({ view: this.feedType });
     if (this.isCalendar) return;
     if (this.startId) void this.#askForNewPosts();
     else this.list.loadMoreItems();
@@ -185,21 +181,9 @@ export class ClassController extends ScreenController {
     return false;
   }
 
-  /** The frame around the journal, once the class is known. */
-  #describePage(): void {
-    const { name, org_id, archived, student_sign_in_mode_v2 } = this.classInfo;
+  #rememberClass(): void {
+    const { name, org_id } = this.classInfo;
     if (!name) return;
-    const isGoogle = student_sign_in_mode_v2 === ClassSignInMode.ACCOUNT_SIGN_IN;
-    updateAppConfig({
-      showItemButton: true,
-      showBlogView: true,
-      showFilterButton: true,
-      showJoinCodeButton: isGoogle,
-      showClassCodeButton: !isGoogle,
-      showPageTitleMobile: true,
-      pageTitle: [{ text: name }],
-      screenReaderPageTitle: `${this.isQueue ? "Unapproved Posts" : "Journal"}${archived ? " (archived)" : ""}`,
-    });
     accountService.setCurrentMenuItem(this.classInfo as { class_id: string });
     accountService.setLastAccessedOrgId(org_id);
   }

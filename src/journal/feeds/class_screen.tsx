@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { lazy, Suspense, useCallback } from "react";
-import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
+import { classFrame, ClassNavContentStudents, ClassNavPanel } from "../../classes";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
 import { router } from "../../console/router/console_router";
@@ -53,6 +53,15 @@ export default defineScreen(
       </>
     );
   }),
+  {
+    frame: ({ classInfo, hasAccessToClass, isCalendar, isQueue }) => {
+      if (!hasAccessToClass) return {};
+      const view = isQueue ? "unapprovedJournal" : isCalendar ? "calendarJournal" : "journal";
+      const name = isQueue ? "Unapproved Posts" : "Journal";
+      const spokenTitle = classInfo.archived ? `${name} (archived)` : name;
+      return classFrame(classInfo, view, { hasPlus: true, spokenTitle, content: "#class-feed" });
+    },
+  },
 );
 
 const Filters = observer(function Filters({ controller }: Props) {

@@ -1,10 +1,7 @@
 import { accountService } from "../../console/account/account_service";
 import { APP_PATHS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
-import { updateAppConfig } from "../../console/start/app_config";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
-import type { StudentRecord } from "../../core/records/school";
-import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import type { FeedActions } from "../card/feed_card";
 import { deletePost } from "../records/moderation";
 import { pinInList, unpinInList } from "./pin_in_list";
@@ -52,20 +49,7 @@ export class OrgStudentFeedController extends StudentWorkController {
     void this.loadStudent("/api/person/student/info_v2", { person_id: this.studentId, org_id: orgId });
   }
 
-  protected override describePage({ display_name, profile_photo_url }: StudentRecord): void {
-    const title = `${display_name}'s Items`;
-    updateAppConfig({
-      windowTitle: title,
-      // Nothing else on the screen says whose work it is.
-      showPageTitle: true,
-      pageTitle: [
-        { image: IMAGE_PATHS.everyone, linkText: "All Students", link: "#", callback: this.#openStudentList },
-        { text: title, image: profile_photo_url },
-      ],
-    });
-  }
-
-  #openStudentList = (): void => {
+  readonly openStudentList = (): void => {
     const id = encodeURIComponent(this.orgId);
     const path = accountService.isTeacherInOrg(this.orgId)
       ? `${APP_PATHS.schoolwidePortfoliosNav}${id}`

@@ -1,5 +1,15 @@
+import type { Frame } from "../../console/frame/frame";
 import { defineScreen } from "../../console/screen";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { OrgStudentFeedController } from "./org_student_feed_controller";
 import { StudentWorkScreen } from "./student_work_screen";
 
-export default defineScreen(OrgStudentFeedController, StudentWorkScreen);
+/** Nothing else on the screen says whose work it is. */
+function frame({ openStudentList, studentObj }: OrgStudentFeedController): Frame {
+  if (!studentObj) return {};
+  const windowTitle = `${studentObj.display_name}'s Items`;
+  const all = { image: IMAGE_PATHS.everyone, linkText: "All Students", link: "#", callback: openStudentList };
+  return { windowTitle, title: [all, { text: windowTitle, image: studentObj.profile_photo_url }] };
+}
+
+export default defineScreen(OrgStudentFeedController, StudentWorkScreen, { frame });

@@ -1,10 +1,9 @@
-import { autorun, computed, observableRef, runInAction } from "mobx";
+import { computed, observableRef, runInAction } from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import type { JournalFeedPage } from "../../core/records/item";
 import type { SkillRecord } from "../../core/records/skill";
 import type { FeedActions } from "../card/feed_card";
@@ -54,10 +53,6 @@ export class SkillsFeedController extends ScreenController {
   }
 
   override start(): void {
-    updateAppConfig({ windowTitle: "Skills View" });
-    this.onLeave(
-      autorun(() => this.classInfo.name && updateAppConfig({ pageTitle: [{ text: "Skills View" }] })),
-    );
     this.onLeave(() => this.list.stop());
     this.onLeave(() => this.#forgetSkills());
     this.list.loadMoreItems();

@@ -52,4 +52,5 @@ export default defineScreen(
       </div>
     );
   }),
+  { frame: { spokenTitle: "Skills View", windowTitle: "Skills View" } },
 );

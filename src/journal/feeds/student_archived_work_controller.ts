@@ -1,6 +1,5 @@
 import { accountService } from "../../console/account/account_service";
 import { navService } from "../../console/navigation/nav_service";
-import { updateAppConfig } from "../../console/start/app_config";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
 import { tell } from "../../design/dialogs/ask";
 import type { FeedActions } from "../card/feed_card";
@@ -47,9 +46,5 @@ export class StudentArchivedWorkController extends StudentWorkController {
       accountService.personId === this.studentId;
     if (isOwn) void this.loadStudent("/api/person/student/get_self_info", {});
     else void navService.goToAccountHomeWithoutAccess();
-  }
-
-  protected override describePage(): void {
-    updateAppConfig({ windowTitle: "Past Work", showPageTitle: true, pageTitle: [{ text: "Past Work" }] });
   }
 }

@@ -1,4 +1,4 @@
-import { autorun, compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { openStudentSelectorList } from "../../accounts";
 import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
@@ -7,7 +7,6 @@ import { classService } from "../../console/navigation/class_service";
 import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
@@ -81,9 +80,7 @@ export class StudentFeedController extends ScreenController {
       return;
     }
     accountService.setLastAccessedClassId(this.classId);
-    updateAppConfig({ useShortHeader: true });
     this.onLeave(() => this.list.stop());
-    this.onLeave(autorun(() => this.#describePage()));
     this.onLeave(
       reaction(
         () => [Boolean(this.classInfo.name), this.feedType, this.studentId, this.folderId] as const,
@@ -94,8 +91,7 @@ export class StudentFeedController extends ScreenController {
   }
 
   #openView(): void {
-    const { classId, feedType, studentId } = this;
-    updateAppConfig({ view: feedType });
+    const { classId, studentId } = this;
     this.list.clear();
     window.scrollTo(0, 0);
     runInAction(() => (this.#classmate = null));
@@ -108,19 +104,6 @@ export class StudentFeedController extends ScreenController {
       );
     }
     this.#decideWhatShows();
-  }
-
-  #describePage(): void {
-    const { name, archived, blog_enabled } = this.classInfo;
-    if (!name) return;
-    updateAppConfig({
-      showItemButton: true,
-      showPageTitleMobile: true,
-      pageTitle: [{ text: name }],
-      showFilterButton: this.showClassList || accountService.personId !== null,
-      showBlogView: Boolean(blog_enabled),
-      screenReaderPageTitle: `Journal${archived ? " (archived)" : ""}`,
-    });
   }
 
   #decideWhatShows(): void {

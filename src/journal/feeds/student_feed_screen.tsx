@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
-import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
+import { classFrame, ClassNavContentStudents, ClassNavPanel } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
@@ -66,6 +66,14 @@ export default defineScreen(
       </>
     );
   }),
+  {
+    frame: ({ classInfo, isCalendar }) =>
+      classFrame(classInfo, isCalendar ? "calendarJournal" : "journal", {
+        hasPlus: true,
+        spokenTitle: classInfo.archived ? "Journal (archived)" : "Journal",
+        content: "#feed_column",
+      }),
+  },
 );
 
 const Feed = observer(function Feed({ controller }: Props) {

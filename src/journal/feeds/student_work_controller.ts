@@ -54,11 +54,8 @@ export abstract class StudentWorkController extends ScreenController {
     const { student } = reply;
     studentDataManager.setStudentInfo(this.studentId, student);
     runInAction(() => (this.studentObj = student));
-    this.describePage(student);
     if (!this.isCalendar) this.list.loadMoreItems();
   }
-
-  protected abstract describePage(student: StudentRecord): void;
 
   /** The list and the calendar tell which classes and folders there are. */
   setFilterObj = (filters: StudentFeedFilters | undefined): void => {

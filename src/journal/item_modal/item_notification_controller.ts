@@ -5,7 +5,6 @@ import { FEED_TYPES } from "../../console/constants/states";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
-import { appConfig, updateAppConfig } from "../../console/start/app_config";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { loadItem } from "../records/load_item";
 import { isWaiting, type Post } from "../records/posts";
@@ -30,11 +29,6 @@ export class ItemNotificationController extends ScreenController {
   }
 
   override start(): void {
-    const { haveNavigated } = appConfig;
-    updateAppConfig({
-      itemId: this.#itemId,
-      ...(haveNavigated && { showUserMenu: false, showBackButton: false }),
-    });
     void this.#load();
   }
 

@@ -4,7 +4,6 @@ import { browserExtensionService } from "../../console/navigation/browser_extens
 import { navService } from "../../console/navigation/nav_service";
 import type { NextPlace } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
-import { appConfig, updateAppConfig } from "../../console/start/app_config";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { EditedItem } from "../../creative_tools";
 import { tellFailure } from "../../design/dialogs/tell_failure";
@@ -26,13 +25,10 @@ export class PostMaker extends PostInMaking {
     assetUploader.refresh();
     assetUploader.classId = this.classId;
     assetUploader.deferAssetUploads = this.isFromExtension && !this.classId;
-    // The editor fills the window.
-    const { showHeader } = appConfig;
-    updateAppConfig({ disableBackGesture: true, showHeader: false });
     browserExtensionService.registerDrawingContentListener();
     this.onDispose(
       router.location.addLeaveGuard((next) => this.#mayLeave(next)),
-      () => updateAppConfig({ disableBackGesture: false, showHeader }),
+      () => navService.updateWindowTitle(),
       () => browserExtensionService.deregisterDrawingContentListener(),
       () => assetUploader.clearFileUploadMap(),
     );

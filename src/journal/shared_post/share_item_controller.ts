@@ -1,9 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { get } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
-import { getItemModalTitle } from "../records/item_helpers";
 import { holdApart, type Post } from "../records/posts";
 
 /** A post for everybody who has its link, on its own or framed in another page. */
@@ -12,7 +10,6 @@ export class ShareItemV2Controller extends ScreenController {
   @observable accessor hasFailed = false;
 
   override start(): void {
-    updateAppConfig({ showHeader: false, showUserMenu: false });
     void this.load();
   }
 
@@ -24,7 +21,6 @@ export class ShareItemV2Controller extends ScreenController {
       const options = { movesNobody: true };
       const { item } = await get<{ item: ItemRecord }>("/api/item_v2", { item_id, share_token }, options);
       runInAction(() => (this.item = holdApart(item)));
-      updateAppConfig({ windowTitle: getItemModalTitle(item.primary_item_type) });
     } catch {
       runInAction(() => (this.hasFailed = true));
     }

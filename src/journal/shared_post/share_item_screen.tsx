@@ -6,6 +6,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { formatDate } from "../../strings/dates";
 import { FeedCard } from "../card/feed_card";
 import { FeedItemContent } from "../card/feed_item_content";
+import { getItemModalTitle } from "../records/item_helpers";
 import type { Post } from "../records/posts";
 import { ShareItemV2Controller } from "./share_item_controller";
 import styles from "./share_item_screen.module.css";
@@ -30,6 +31,12 @@ export default defineScreen(
       </div>
     );
   }),
+  {
+    frame: ({ item }) => ({
+      fillsWindow: true,
+      windowTitle: item ? getItemModalTitle(item.primary_item_type) : undefined,
+    }),
+  },
 );
 
 /** The work and its words. Who made it, and what others say to it, stays in the class. */

@@ -4,7 +4,6 @@ import { ActivityCard, ActivityResponses, getPromptById, openResponse, ResponseT
 import { accountService } from "../../console/account/account_service";
 import { openInLaunch } from "../../console/navigation/open_in_launch";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { isInFrame } from "../../core/environment/is_in_frame";
 import type { Activity } from "../../core/records/activity";
@@ -27,7 +26,6 @@ class LmsActivityController extends ScreenController {
   @observable accessor isElsewhere = false;
 
   override start(): void {
-    updateAppConfig({ showHeader: false });
     void loadi18nNamespaces();
     void this.responses.refresh();
     void this.#load();
@@ -78,6 +76,7 @@ export default defineScreen(
       </div>
     );
   }),
+  { frame: { fillsWindow: true } },
 );
 
 const Card = observer(function Card({ controller }: Props) {

@@ -1,6 +1,5 @@
 import { getPromptById, openActivityResponses } from "../../activities";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { CircularProgress } from "../../design/core/circular_progress";
 import "../frame/error_page";
 import { orErrorPage } from "../frame/or_error_page";
@@ -9,7 +8,6 @@ import styles from "./activity.module.css";
 /** The answers to an activity, in a tab with more room than the frame. */
 class LmsResponsesController extends ScreenController {
   override start(): void {
-    updateAppConfig({ showHeader: false });
     void this.#open();
   }
 
@@ -19,6 +17,8 @@ class LmsResponsesController extends ScreenController {
   }
 }
 
-export default defineScreen(LmsResponsesController, () => (
-  <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
-));
+export default defineScreen(
+  LmsResponsesController,
+  () => <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />,
+  { frame: { fillsWindow: true } },
+);

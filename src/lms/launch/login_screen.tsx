@@ -3,7 +3,7 @@ import { errorWords } from "../../console/alerts/or_tell";
 import { ltiErrorTexts, setLtiError, showLtiError } from "../../console/alerts/request_errors";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { clearLtiError, updateAppConfig } from "../../console/start/app_config";
+import { clearLtiError } from "../../console/start/app_config";
 import { takeLaunchMessage } from "../../core/account/launch_message";
 import { setLtiLaunchId, setLtiRole } from "../../core/account/lti_launch";
 import { forgetLaunchAccounts } from "../../core/account/stored_accounts";
@@ -23,7 +23,6 @@ type Refusal = "onMobileDevice" | "blockedCookies" | "unexpectedError";
 /** The door for all who come from a learning platform: it leads to what they came for, or first to the sign-in. */
 class LtiLoginController extends ScreenController {
   override start(): void {
-    updateAppConfig({ showHeader: false });
     const refusal = findRefusal();
     if (refusal) void refuse(refusal);
     else void this.#signIn();
@@ -104,4 +103,6 @@ function endSession(token: string): void {
   post("/api/auth/logout", { reason: "lti_login" }, options).catch(() => {});
 }
 
-export default defineScreen(LtiLoginController, () => <FullScreenSpinner />);
+export default defineScreen(LtiLoginController, () => <FullScreenSpinner />, {
+  frame: { fillsWindow: true },
+});

@@ -12,7 +12,6 @@ import { orTell } from "../../console/alerts/or_tell";
 import { openLaunchTab } from "../../console/navigation/open_in_launch";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { get } from "../../core/api/request";
 import type { Activity, LibraryTab } from "../../core/records/activity";
 import type { LtiLaunchClass } from "../../core/records/lms";
@@ -51,7 +50,6 @@ export class LmsLibraryController extends ScreenController {
   }
 
   override start(): void {
-    updateAppConfig({ showHeader: false });
     window.processPromptLibraryMessage = (message: LibraryMessage) => void answerMessage(this, message);
     this.onLeave(() => delete window.processPromptLibraryMessage);
     void this.#open();

@@ -77,4 +77,5 @@ export default defineScreen(
       );
     }),
   ),
+  { frame: { fillsWindow: true } },
 );

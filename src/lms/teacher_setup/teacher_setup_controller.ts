@@ -3,7 +3,7 @@ import { errorWords } from "../../console/alerts/or_tell";
 import { toLtiError } from "../../console/alerts/request_errors";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig, type LtiError } from "../../console/start/app_config";
+import { type LtiError } from "../../console/start/app_config";
 import { get, post } from "../../core/api/request";
 import type { LtiTeacherInfo } from "../../core/records/lms";
 import { loadi18nNamespaces } from "../../strings";
@@ -22,7 +22,6 @@ export class TeacherSetupController extends ScreenController {
   @observableRef accessor error: LtiError | undefined;
 
   override start(): void {
-    updateAppConfig({ showHeader: false });
     void this.#load();
   }
 

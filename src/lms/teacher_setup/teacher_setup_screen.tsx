@@ -48,6 +48,7 @@ export default defineScreen(
       </div>
     );
   }),
+  { frame: { fillsWindow: true } },
 );
 
 const Intro = observer(function Intro({ controller }: Props) {

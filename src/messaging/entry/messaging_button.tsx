@@ -3,7 +3,6 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { router } from "../../console/router/console_router";
-import { appConfig } from "../../console/start/app_config";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { goToMessagingFromWebapp } from "../../core/routing/navigation";
@@ -44,8 +43,6 @@ export default observer(function MessagingButton() {
     <Button
       color="inherit"
       className={joinClasses(styles.button, isClass && styles.dimmed)}
-      // Until the first screen stands it has no address to come back to.
-      disabled={appConfig.showDummyButton}
       testId=":brevolin-messaging-button"
       instrument="enterMessaging"
       onClick={open}

@@ -3,7 +3,6 @@ import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { get } from "../../core/api/request";
 import type { ParentCounts, TeacherClassCounts } from "../../core/records/dashboard";
@@ -75,32 +74,24 @@ export class NotificationCenterController extends ScreenController {
   }
 
   override start(): void {
-    updateAppConfig({
-      screenReaderPageTitle: "Notifications",
-      view: "notifications",
-      useShortHeader: !this.isFamily,
-    });
     if (this.isFamily) {
       emailNotificationService.clearData();
       trackingService.trackCustomPageView(this.route.pattern);
     } else {
       accountService.setLastAccessedClassId(this.classId);
-      this.onLeave(autorun(() => this.#describePage()));
+      this.onLeave(autorun(() => this.#rememberClass()));
     }
     this.onLeave(() => this.#list.stop());
     this.#list.loadMoreItems();
     trackScreenEvent("viewNotifications", "feed");
   }
 
-  #describePage(): void {
-    const classInfo = classDataManager.classInfo(this.classId!);
-    const { name } = classInfo;
-    updateAppConfig({
-      showItemButton: true,
-      showPageTitleMobile: true,
-      pageTitle: name ? [{ text: name }] : [],
-    });
-    if (name) accountService.setCurrentMenuItem(classInfo as { class_id: string });
+  get classInfo() {
+    return classDataManager.classInfo(this.classId!);
+  }
+
+  #rememberClass(): void {
+    if (this.classInfo.name) accountService.setCurrentMenuItem(this.classInfo as { class_id: string });
   }
 
   #takeCounts(counts: NotificationPage["counts"]): void {

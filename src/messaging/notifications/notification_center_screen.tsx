@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { Virtuoso } from "react-virtuoso";
-import { ClassNavContentNotifications, ClassNavPanel } from "../../classes";
+import { classFrame, ClassNavContentNotifications, ClassNavPanel } from "../../classes";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
 import { TryAgain } from "../../console/elements/try_again";
@@ -59,6 +59,12 @@ export default defineScreen(
       </>
     );
   }),
+  {
+    frame: (page) =>
+      page.isFamily
+        ? { spokenTitle: "Notifications", windowTitle: { i18nKey: "windowTitles:family.notifications" } }
+        : classFrame(page.classInfo, "inbox", { hasPlus: true, spokenTitle: "Notifications" }),
+  },
 );
 
 const Lines = observer(function Lines({ controller }: Props) {

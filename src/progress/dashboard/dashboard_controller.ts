@@ -1,4 +1,4 @@
-import { autorun, observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
@@ -6,7 +6,6 @@ import { skillDataService } from "../../console/data/skill_data_service";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { APPROVAL_STATUS } from "../../core/records/enums";
 import type { ActivityResponse, SkillProgress } from "../../core/records/progress";
@@ -52,18 +51,6 @@ export class ProgressDashboardController extends ScreenController {
       return;
     }
     runInAction(() => (this.hasAccess = true));
-    updateAppConfig({
-      useShortHeader: true,
-      view: "Progress",
-      showItemButton: true,
-      screenReaderPageTitle: "Progress",
-    });
-    this.onLeave(
-      autorun(() => {
-        const { name: text } = this.classInfo;
-        if (text) updateAppConfig({ showPageTitleMobile: true, pageTitle: [{ text }] });
-      }),
-    );
     this.onLeave(this.progress.start());
     void this.progress.knownSkills.loadClass();
     void this.#loadGroups();

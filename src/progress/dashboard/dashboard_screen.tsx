@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { ClassNavPanel } from "../../classes";
+import { classFrame, ClassNavPanel } from "../../classes";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { NotificationBar } from "../../console/elements/notification_bar";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
@@ -72,4 +72,14 @@ export default defineScreen(
       </>
     );
   }),
+  {
+    frame: ({ classInfo, hasAccess }) =>
+      hasAccess
+        ? classFrame(classInfo, "progress", {
+            hasPlus: true,
+            spokenTitle: "Progress",
+            content: "#main-content",
+          })
+        : {},
+  },
 );

@@ -1,10 +1,9 @@
-import { autorun, observableRef, runInAction } from "mobx";
+import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { ClassNavPanel } from "../../classes";
+import { classFrame, ClassNavPanel } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -31,16 +30,6 @@ class ActivitiesWeekController extends ScreenController {
     return /^(list|calendar)(\/|$)/.test(this.route.params.subpath ?? "calendar");
   }
 
-  override start(): void {
-    updateAppConfig({ useShortHeader: true, showItemButton: accountService.isInstructor() });
-    this.onLeave(
-      autorun(() => {
-        const { name: text } = this.classInfo;
-        if (text) updateAppConfig({ pageTitle: [{ text }], showPageTitleMobile: true });
-      }),
-    );
-  }
-
   readonly select = (day: string): void => runInAction(() => void (this.day = day));
   readonly move = (days: number): void => this.select(toDay(dayjs(this.day).add(days, "day")));
 }
@@ -62,6 +51,10 @@ export default defineScreen(
       </>
     );
   }),
+  {
+    frame: ({ classInfo }) =>
+      classFrame(classInfo, "prompts", { hasPlus: accountService.isInstructor(), content: "#main-content" }),
+  },
 );
 
 const Week = withScreenTracking("activitiesTab")(

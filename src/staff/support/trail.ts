@@ -1,6 +1,7 @@
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
-import { appConfig, updateAppConfig, type PageTitleSection } from "../../console/start/app_config";
+import type { TitleSection } from "../../console/frame/frame";
+import { appConfig, updateAppConfig } from "../../console/start/app_config";
 
 const TITLE = "Support Dashboard";
 
@@ -11,12 +12,12 @@ export function openSupportPage(page: keyof typeof CONTRACTOR_ADMIN_PATHS, key: 
   navService.goToPath(`${CONTRACTOR_ADMIN_PATHS[page]}/${encodeURIComponent(key)}`, true);
 }
 
-export function trailLink(linkText: string, callback: () => void): PageTitleSection {
+export function trailLink(linkText: string, callback: () => void): TitleSection {
   return { link: "#", linkText, callback };
 }
 
 /** Where one is below the first page of support. */
-export function showTrail(...steps: PageTitleSection[]): void {
+export function showTrail(...steps: TitleSection[]): void {
   const first = steps.length ? trailLink(TITLE, openSupportHome) : { text: TITLE };
   updateAppConfig({ pageTitle: [first, ...steps], windowTitle: TITLE, showPageTitle: true });
 }

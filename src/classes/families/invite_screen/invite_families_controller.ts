@@ -3,7 +3,6 @@ import { orTell, tellError } from "../../../console/alerts/or_tell";
 import { LeaveQuestion } from "../../../console/navigation/leave_question";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
-import { updateAppConfig } from "../../../console/start/app_config";
 import type { ApiError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
 import { FamilyInviteStatus } from "../../../core/records/enums";
@@ -41,7 +40,6 @@ export class InviteFamiliesController extends ScreenController {
   readonly #visit = new AbortController();
 
   override start(): void {
-    updateAppConfig({ showHeader: false });
     this.onLeave(() => this.#visit.abort());
     // The addresses of a whole class may stand there.
     const leaving = new LeaveQuestion();

@@ -40,6 +40,7 @@ export default defineScreen(
       </section>
     );
   }),
+  { frame: { fillsWindow: true } },
 );
 
 function NoAccess() {

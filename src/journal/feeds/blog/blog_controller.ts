@@ -8,11 +8,9 @@ import { classDataManager } from "../../../console/data/class_data_manager";
 import { getJournalPath, readFilter } from "../../../console/navigation/journal_path";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
-import { updateAppConfig } from "../../../console/start/app_config";
 import { BackendError } from "../../../core/api/api_error";
 import { get } from "../../../core/api/request";
 import { BLOG_ERRORS } from "../../../core/records/classes";
-import { ClassSignInMode } from "../../../core/records/enums";
 import type { JournalFeedPage } from "../../../core/records/item";
 import type { ClassInfo } from "../../../core/records/school";
 import type { FeedActions } from "../../card/feed_card";
@@ -80,7 +78,6 @@ export class BlogController extends ScreenController {
 
   override start(): void {
     accountService.setLastAccessedClassId(this.classId);
-    updateAppConfig({ useShortHeader: true, view: FEED_TYPES.blog });
     this.onLeave(() => this.list.stop());
     this.onLeave(
       reaction(
@@ -106,25 +103,11 @@ export class BlogController extends ScreenController {
       this.#goToBlog(classInfo.blog_id);
       return;
     }
-    this.#describePage(classInfo);
+    accountService.setCurrentMenuItem(classInfo);
     this.list.loadMoreItems();
     // A visit that isn't counted hurts nobody.
     if (!this.isOwn)
       get("/api/class/blog/public/ping", { class_id: classId, blog_id: blogId }).catch(() => {});
-  }
-
-  #describePage(classInfo: ClassInfo): void {
-    const isGoogle = classInfo.student_sign_in_mode_v2 === ClassSignInMode.ACCOUNT_SIGN_IN;
-    updateAppConfig({
-      showItemButton: false,
-      showBlogView: true,
-      showPageTitleMobile: true,
-      pageTitle: [{ text: classInfo.name }],
-      showJoinCodeButton: !this.isStudent && isGoogle,
-      showClassCodeButton: !this.isStudent && !isGoogle,
-      screenReaderPageTitle: "Blog",
-    });
-    accountService.setCurrentMenuItem(classInfo);
   }
 
   async #requestPage(start_key: string | null, signal: AbortSignal): Promise<ListPage<PostEntry>> {

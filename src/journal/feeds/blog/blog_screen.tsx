@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
-import { ClassNavContentStudents, ClassNavPanel, openStudentList } from "../../../classes";
+import { classFrame, ClassNavContentStudents, ClassNavPanel, openStudentList } from "../../../classes";
 import { FEED_TYPES } from "../../../console/constants/states";
 import { AfterFrame } from "../../../console/elements/after_frame";
 import { defineScreen } from "../../../console/screen";
@@ -49,7 +49,7 @@ export default defineScreen(
             )}
             {/* The list asks for posts as soon as it stands, and a class may have no blog. */}
             {classInfo.name ? (
-              <section aria-label="Class Blog">
+              <section id="main-content" tabIndex={-1} aria-label="Class Blog">
                 <ScreenreaderHeader text="Class Blog" />
                 <Posts controller={controller} />
               </section>
@@ -61,6 +61,10 @@ export default defineScreen(
       </>
     );
   }),
+  {
+    frame: ({ classInfo }) =>
+      classFrame(classInfo, "blog", { spokenTitle: "Blog", content: "#main-content" }),
+  },
 );
 
 /** Where the window has no room for the panel of the class. */

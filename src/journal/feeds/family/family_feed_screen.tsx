@@ -28,6 +28,9 @@ export default defineScreen(
       </section>
     );
   }),
+  {
+    frame: { windowTitle: { i18nKey: "windowTitles:family.home" }, content: "#kv-feed_column_family" },
+  },
 );
 
 const Feed = observer(function Feed({ controller }: Props) {

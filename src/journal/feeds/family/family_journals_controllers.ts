@@ -7,7 +7,6 @@ import { get } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
 import type { ChildClass, ChildRecord } from "../../../core/records/family";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
-import { getChildName } from "./child_names";
 import { onChildrenChange } from "./on_children_change";
 
 /** The children whose journals one may read. */
@@ -45,8 +44,6 @@ export class FamilyJournalsNavClassesController extends ScreenController {
   @observable accessor hasFailed = false;
 
   override start(): void {
-    const i18nKey = "windowTitles:family.childsJournal";
-    navService.updateWindowTitle({ i18nKey, values: { child: getChildName() } });
     void this.load();
   }
 

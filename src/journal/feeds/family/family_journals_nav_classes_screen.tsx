@@ -67,4 +67,9 @@ export default defineScreen(
       </section>
     );
   }),
+  {
+    frame: () => ({
+      windowTitle: { i18nKey: "windowTitles:family.childsJournal", values: { child: getChildName() } },
+    }),
+  },
 );

@@ -46,4 +46,5 @@ export default defineScreen(
       </section>
     );
   }),
+  { frame: { windowTitle: { i18nKey: "windowTitles:family.journals" } } },
 );

@@ -1,13 +1,11 @@
 import { observableRef, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
-import { navService } from "../../../console/navigation/nav_service";
 import { get } from "../../../core/api/request";
 import type { ChildClass } from "../../../core/records/family";
 import type { ClassFolder } from "../../../core/records/school";
 import type { FolderSection } from "../../../core/utils/folder_utils";
 import { createPostFeed } from "../post_feed";
-import { getChildName } from "./child_names";
 import { FAMILY_PAGES, FamilyFeed } from "./family_feed";
 
 /** A child's journal in one class. */
@@ -39,10 +37,6 @@ export class StudentClassFeedController extends FamilyFeed {
     const found = classes?.find(({ class_id }) => class_id === this.classId);
     if (!found) return;
     runInAction(() => (this.classInfo = found as ChildClass));
-    navService.updateWindowTitle({
-      i18nKey: "windowTitles:family.childsClassFeed",
-      values: { class: found.name, child: getChildName() },
-    });
   }
 
   async #loadFolder(): Promise<void> {

@@ -24,4 +24,14 @@ export default defineScreen(
       </section>
     );
   }),
+  {
+    frame: ({ classInfo }) => ({
+      windowTitle: classInfo
+        ? {
+            i18nKey: "windowTitles:family.childsClassFeed",
+            values: { class: classInfo.name, child: getChildName() },
+          }
+        : undefined,
+    }),
+  },
 );

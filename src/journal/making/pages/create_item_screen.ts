@@ -128,4 +128,4 @@ function pageViewOf({ modalState, originalItemType: type = "", firstItem }: Trac
   return `/addItem-v2${firstItem ? "-firstItem" : ""}${kind && `/${kind}`}/${step}`;
 }
 
-export default defineScreen(CreateItemController, PostPage);
+export default defineScreen(CreateItemController, PostPage, { frame: { fillsWindow: true } });

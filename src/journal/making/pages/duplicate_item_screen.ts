@@ -93,4 +93,6 @@ class DuplicateItemController extends PostPageController {
   }
 }
 
-export default defineScreen(DuplicateItemController, PostPage);
+export default defineScreen(DuplicateItemController, PostPage, {
+  frame: { fillsWindow: true, windowTitle: { i18nKey: "windowTitles:creativeTools.canvas" } },
+});

@@ -106,4 +106,7 @@ class EditItemController extends PostPageController {
   }
 }
 
-export default defineScreen(EditItemController, PostPage, askAhead);
+export default defineScreen(EditItemController, PostPage, {
+  frame: { fillsWindow: true, windowTitle: { i18nKey: "windowTitles:creativeTools.canvas" } },
+  prepare: askAhead,
+});

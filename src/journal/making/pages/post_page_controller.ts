@@ -5,7 +5,6 @@ import { ClassDataManagerEvents, classDataManager } from "../../../console/data/
 import { navService } from "../../../console/navigation/nav_service";
 import { decode } from "../../../console/router/search";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
-import { updateAppConfig } from "../../../console/start/app_config";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import { callbacksService } from "../../../core/callbacks/callbacks_service";
 import { flagStore } from "../../../core/flags/flag_store";
@@ -34,7 +33,6 @@ export abstract class PostPageController extends ScreenController {
 
   constructor(route: OpenRoute) {
     super(route);
-    updateAppConfig({ showHeader: false });
     this.onLeave(() => this.maker?.dispose());
   }
 
