@@ -44,7 +44,8 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
           )}
         >
           {!fillsWindow && <NavBar />}
-          <main id="kv-app-page-content" className={styles.content}>
+          {/* Another one for each screen, so that nothing moves to its place before one's eyes. */}
+          <main key={visit} id="kv-app-page-content" className={styles.content}>
             <PageAlerts />
             {children}
           </main>
