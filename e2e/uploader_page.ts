@@ -1,10 +1,10 @@
-import { accountStore } from "../src/core/account/account_store";
+import { openAccount } from "../src/core/account/open_account";
 import { convertFileToAssetData } from "../src/core/assets/asset_data";
 import { assetUploader } from "../src/core/assets/asset_uploader";
 
 /** What tests and measurements of uploads call in the page, without the app around it. */
 const page = {
-  signIn: (authToken: string, personId: string) => accountStore.login({ authToken, personId }),
+  signIn: (authToken: string, personId: string) => openAccount({ authToken, personId }),
 
   /** Each is filled with a byte of its own, so that mixed-up files are noticed. */
   makeFiles: (sizes: number[]) =>

@@ -1,8 +1,8 @@
+import { openStoredAccount } from "./core/account/open_account";
 import "./core/storage/storage_in_frames";
 import "./design/theme/base.css";
 import { createRoot } from "react-dom/client";
 import { BlogPage } from "./app/blog_page";
-import { accountStore } from "./core/account/account_store";
 import { postAsUser } from "./core/api/request_as_user";
 import { settingsStore } from "./core/api/settings";
 import { NativeBridge } from "./core/host/native_bridge";
@@ -21,7 +21,7 @@ async function start(): Promise<void> {
   settingsStore.initializeSettings();
   initI18next();
   initErrorReporting(settingsStore.gqlEnv);
-  void accountStore.initializeFromStorage();
+  void openStoredAccount();
   createRoot(document.getElementById("root")!).render(<BlogPage />);
 }
 

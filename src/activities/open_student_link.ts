@@ -1,5 +1,5 @@
-import { accountService } from "../console/account/account_service";
 import { navService } from "../console/navigation/nav_service";
+import { accountStore } from "../core/account/account_store";
 import type { StudentLinkInfo } from "../core/records/activity";
 import { loadItem, openInFeed } from "../journal";
 import { openPromptViewModal } from "./dialogs";
@@ -11,7 +11,7 @@ import { getPromptById } from "./requests";
  */
 export async function openStudentLink(info: StudentLinkInfo): Promise<void> {
   const { action, prompt_id, class_id = "", response_item_id } = info;
-  const isFamily = accountService.currentRole === "parent";
+  const isFamily = accountStore.currentRole === "parent";
   if (action === "open_lti_prompt_details") {
     navService.goToLtiClassActivity(class_id, prompt_id);
   } else if (action === "open_prompt_response" && response_item_id) {

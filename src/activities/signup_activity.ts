@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { accountService } from "../console/account/account_service";
+import { accountSession } from "../console/account/account_session";
 import { orTell } from "../console/alerts/or_tell";
 import { withSpinner } from "../design/dialogs/ask";
 import { addSharedPromptToLibrary } from "./library_requests";
@@ -8,7 +8,7 @@ let isSaving = false;
 
 /** A teacher who has signed up from an activity finds it in their library, whichever screen of their class comes first. */
 export async function saveSignupActivity(classId: string): Promise<void> {
-  const signup = accountService.getSignupPromptInfo();
+  const signup = accountSession.signupPromptInfo;
   const { promptId, shareToken } = signup;
   if (!promptId || !shareToken || isSaving) return;
   isSaving = true;

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { accountStore } from "../core/account/account_store";
+import { noteUse } from "../core/account/open_account";
 import { useWindowFocus } from "../core/environment/use_window_focus";
 import { watchAppInitFlags } from "../core/flags/app_init_flags";
 import { watchPushToken } from "../core/host/push_tokens";
@@ -68,7 +68,7 @@ function fetchOtherScripts() {
 function useTabInFront(): void {
   const hasFocus = useWindowFocus();
   useEffect(() => {
-    if (hasFocus) void accountStore.noteUse();
+    if (hasFocus) void noteUse();
   }, [hasFocus]);
 }
 

@@ -1,5 +1,6 @@
 import { autorun, reaction } from "mobx";
 import { accountStore } from "../core/account/account_store";
+import { giveUpLoading } from "../core/account/open_account";
 import type { RequestState } from "../core/store/request_state";
 import { tellApiError } from "../design/dialogs/tell_api_error";
 import { setUseDeviceLanguage, setUserLanguage } from "../strings";
@@ -16,7 +17,7 @@ export function followUserLanguage() {
 export function tellFailedAccount() {
   const tell = async ({ error, retry }: RequestState) => {
     const action = error && (await tellApiError(error, { isPageLoad: true, retry }));
-    if (action && action !== "retry") await accountStore.giveUpLoading();
+    if (action && action !== "retry") await giveUpLoading();
   };
   return reaction(() => accountStore.loadAuthRequest, tell, { fireImmediately: true });
 }

@@ -1,5 +1,6 @@
 import { when } from "mobx";
 import { accountStore } from "../core/account/account_store";
+import { openStoredAccount } from "../core/account/open_account";
 import { flagStore } from "../core/flags/flag_store";
 import { loggingService } from "../core/logging/logging_service";
 import { migrateCookiesToLocalStorage } from "./sign_in_migration";
@@ -13,7 +14,7 @@ export async function startStores(): Promise<void> {
   await migrateCookiesToLocalStorage().catch((error: unknown) =>
     loggingService.error("Cookie to local storage migration: error migrating", { error }),
   );
-  void accountStore.initializeFromStorage();
+  void openStoredAccount();
   flagStore.start();
   await when(haveStoresStarted);
 }

@@ -3,14 +3,14 @@ import { DEMO } from "../../service/school/demo";
 import { startTestPage } from "../core/store/test_page";
 
 const kivora = await startTestPage();
-const { accountStore } = await import("../core/account/account_store");
+const { closeAccount, openAccount } = await import("../core/account/open_account");
 const { watchUnsentMessages } = await import("./unsent_messages");
 
 const KEYS = ["messaging:draftText:person.a:conv.b", "unsent:person.a:newCommentText:item.c"];
 const write = () => KEYS.forEach((key) => localStorage.setItem(key, '"Hi"'));
 const kept = () => KEYS.filter((key) => localStorage.getItem(key) !== null);
 const signIn = (personId: string, authToken = kivora.as(personId).token) =>
-  accountStore.login({ personId, authToken });
+  openAccount({ personId, authToken });
 
 test("unsent words outlive reloads and failures, but no change of person", async () => {
   write();
@@ -22,7 +22,7 @@ test("unsent words outlive reloads and failures, but no change of person", async
   expect(kept()).toEqual([]);
 
   write();
-  await accountStore.logout();
+  await closeAccount();
   expect(kept()).toEqual([]);
   end();
 });

@@ -1,4 +1,5 @@
 import { accountStore } from "../core/account/account_store";
+import { closeAccount, openAccount } from "../core/account/open_account";
 import { post } from "../core/api/request";
 import type { AuthUser } from "../core/records/account";
 import type { SignedInPerson } from "../core/records/sign_in";
@@ -14,7 +15,7 @@ export const visitor = {
   /** False when the account couldn't be loaded: the page itself tells it, and offers to try again. */
   async signIn({ person, user_token }: SignedInPerson): Promise<boolean> {
     clearBrowserCookies();
-    await accountStore.login({ authToken: user_token, personId: person.person_id });
+    await openAccount({ authToken: user_token, personId: person.person_id });
     return visitor.user !== undefined;
   },
 
@@ -24,6 +25,6 @@ export const visitor = {
       () => {},
     );
     clearBrowserCookies();
-    await accountStore.logout();
+    await closeAccount();
   },
 };

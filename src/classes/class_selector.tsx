@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../console/account/account_service";
 import { ExitButton } from "../console/elements/exit_button";
 import { ModalHeader } from "../console/elements/modal_header";
+import { accountStore } from "../core/account/account_store";
 import type { ClassSummary } from "../core/records/account";
 import { Avatar } from "../design/core/avatar";
 import { Button } from "../design/core/button";
@@ -66,7 +66,7 @@ export default observer(function ClassSelector({
 });
 
 function ownClasses(): readonly ClassSummary[] {
-  const { currentRole, attendsSummaryList, teachesSummaryList } = accountService;
+  const { currentRole, attendsSummaryList, teachesSummaryList } = accountStore;
   if (currentRole === "student") return attendsSummaryList;
-  return accountService.isInstructor() ? teachesSummaryList : [];
+  return accountStore.isInstructor() ? teachesSummaryList : [];
 }

@@ -1,10 +1,10 @@
 import { when } from "mobx";
-import { accountService } from "../console/account/account_service";
 import { orTell } from "../console/alerts/or_tell";
 import { classDataManager } from "../console/data/class_data_manager";
 import { navService } from "../console/navigation/nav_service";
 import { router } from "../console/router/console_router";
 import { defineScreen, ScreenController } from "../console/screen";
+import { accountStore } from "../core/account/account_store";
 import {
   openAddStudentsModal,
   openFamilyInviteScreen,
@@ -45,7 +45,7 @@ class SettingsLinkController extends ScreenController {
 
 function open(setting: string, classId: string | undefined): void {
   if (setting === "create_class") openNewClassModal();
-  else if (classId && (accountService.isAdmin() || accountService.canAccessToClass(classId))) {
+  else if (classId && (accountStore.isAdmin() || accountStore.canAccessToClass(classId))) {
     SETTINGS[setting]?.(classId);
   }
 }

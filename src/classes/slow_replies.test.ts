@@ -4,14 +4,14 @@ import { startTestConsole } from "../console/test_console";
 import type { OpenDialog } from "../design/dialogs/open_dialog";
 
 const { kivora, holdReplies } = await startTestConsole();
-const { accountStore } = await import("../core/account/account_store");
+const { openAccount } = await import("../core/account/open_account");
 const { blogDataManager } = await import("../console/data/blog_data_manager");
 const { ClassList } = await import("./students/class_list/class_list");
 const { ClassSettings } = await import("./settings/class_settings");
 
 const dialog = { closed: new Promise(() => {}) } as unknown as OpenDialog<unknown>;
 
-beforeAll(() => accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
+beforeAll(() => openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
 
 test("the next student's name stays when the one before has arrived", async () => {
   const list = new ClassList(dialog, DEMO.room12);

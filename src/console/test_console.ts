@@ -23,8 +23,8 @@ export async function startTestConsole(patterns = PATTERNS) {
   const { alerts, answers } = await import("../design/dialogs/test_alerts");
   vi.stubGlobal("window", document.defaultView);
   vi.stubGlobal("navigator", window.navigator);
-  const { accountStore } = await import("../core/account/account_store");
-  await accountStore.initializeFromStorage();
+  const { openStoredAccount } = await import("../core/account/open_account");
+  await openStoredAccount();
   const { beginConsole } = await import("./lifetime");
   const { router } = await import("./router/console_router");
 

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useLayoutEffect, useState, type MouseEvent } from "react";
-import { accountService } from "../console/account/account_service";
+import { accountStore } from "../core/account/account_store";
 import { deviceInfo } from "../core/environment/device_info";
 import { flagStore } from "../core/flags/flag_store";
 import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
@@ -71,8 +71,8 @@ const Screen = observer(function Screen() {
 
 function createEditor(host: CreativeToolsHost): EditorStore {
   return new EditorStore(host, flagStore.all, {
-    currentRole: accountService.currentRole,
-    personId: accountService.personId,
+    currentRole: accountStore.currentRole,
+    personId: accountStore.personId,
   });
 }
 

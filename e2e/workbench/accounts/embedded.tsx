@@ -2,7 +2,7 @@
 import { createRoot } from "react-dom/client";
 import { FamilyLogin, TeacherLogin } from "../../../src/accounts";
 import { openStudentPicker, openStudentSelectorList } from "../../../src/accounts/dialogs";
-import { accountService } from "../../../src/console/account/account_service";
+import { completeSignIn } from "../../../src/console/account/sign_in";
 import { beginConsole } from "../../../src/console/lifetime";
 import { router } from "../../../src/console/router/console_router";
 import { defineScreen, ScreenController } from "../../../src/console/screen";
@@ -57,7 +57,7 @@ function pick(studentIdList?: string[]) {
 /** A device that a whole class shares. */
 async function signInClass() {
   const reply = await post<SignedInClass>("/api/auth/join_class/class_code", { class_code: "ROOM12" });
-  await accountService.login(reply, "student");
+  await completeSignIn(reply, "student");
 }
 
 void (router.location.path === "/pickers" ? signInClass() : Promise.resolve()).then(() =>

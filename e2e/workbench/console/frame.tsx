@@ -77,7 +77,7 @@ runInAction(() => {
   }));
   Object.assign(accountStore, {
     status: "AUTHED_USER",
-    authRole: "teacher",
+    currentRole: "teacher",
     authUser: {
       person_id: "person.1",
       display_name: `Priya Raghunathan${" of the Very Long Family Name".repeat(5)}`,

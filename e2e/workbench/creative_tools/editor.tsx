@@ -1,9 +1,9 @@
 import { StrictMode } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
-import { accountService } from "../../../src/console/account/account_service";
 import { beginConsole } from "../../../src/console/lifetime";
 import { accountStore } from "../../../src/core/account/account_store";
+import { openAccount } from "../../../src/core/account/open_account";
 import { assetUploader } from "../../../src/core/assets/asset_uploader";
 import type { FeatureFlags } from "../../../src/core/flags/feature_flags";
 import { flagStore } from "../../../src/core/flags/flag_store";
@@ -34,7 +34,7 @@ const host = {
   featureFlags: {} as Record<string, unknown>,
   async signIn(authToken: string, personId: string): Promise<void> {
     host.personId = personId;
-    await accountStore.login({ authToken, personId });
+    await openAccount({ authToken, personId });
   },
 
   async open(attributes: Partial<CreativeToolsHost> = {}, role = "student"): Promise<void> {
@@ -50,7 +50,7 @@ const host = {
       addSeenFeatureNux: () => (host.isNewToFrames = false),
     };
     for (const [name, value] of Object.entries(account)) {
-      Object.defineProperty(accountService, name, { value, configurable: true });
+      Object.defineProperty(accountStore, name, { value, configurable: true });
     }
     flagStore.take({ ...flagStore.all, ...host.featureFlags } as FeatureFlags);
     root.render(

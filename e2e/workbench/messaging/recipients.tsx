@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
-import { accountStore } from "../../../src/core/account/account_store";
+import { openAccount } from "../../../src/core/account/open_account";
 import { flagStore } from "../../../src/core/flags/flag_store";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import "../../../src/design/theme/base.css";
@@ -53,7 +53,7 @@ const Draft = observer(function Draft() {
 });
 
 const [personId, authToken] = location.hash.slice(1).split("/").map(decodeURIComponent);
-await accountStore.login({ personId, authToken });
+await openAccount({ personId, authToken });
 await flagStore.refresh();
 
 createRoot(document.getElementById("root")!).render(

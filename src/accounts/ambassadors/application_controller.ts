@@ -1,5 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
+import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { errorWords } from "../../console/alerts/or_tell";
 import { AMBASSADOR_COURSE_IDS } from "../../console/constants/hints";
 import { features } from "../../console/features";
@@ -211,7 +211,7 @@ export class AmbassadorApplicationController extends LinkedPage {
       if (this.#hasConfirmedTwitter) await this.submitSecondPart();
       return;
     }
-    void accountService.refreshDashboardInfo();
+    void refreshDashboardInfo();
     this.goTo(reply.qualifies_as_ambassador ? "application-success" : "application-denied", {
       responseDate: reply.response_date,
     });

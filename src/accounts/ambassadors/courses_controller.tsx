@@ -1,5 +1,6 @@
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { accountStore } from "../../core/account/account_store";
 import { observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { navService } from "../../console/navigation/nav_service";
@@ -30,7 +31,7 @@ export class KivoraCoursesController extends LinkedPage {
 
   override start(): void {
     super.start();
-    if (accountService.canViewAmbassadorCourses()) {
+    if (accountStore.canViewAmbassadorCourses()) {
       void this.#begin();
       return;
     }
@@ -105,7 +106,7 @@ export class KivoraCoursesController extends LinkedPage {
     runInAction(() => (this.state = "courseCompleted"));
     const params = { course_id: this.courseId, is_ambassador_training: true };
     void orTell(post("/api/person/process_courses_completion", params)).then(
-      (reply) => reply && accountService.refreshDashboardInfo(),
+      (reply) => reply && refreshDashboardInfo(),
     );
   };
 
@@ -114,7 +115,7 @@ export class KivoraCoursesController extends LinkedPage {
       navService.goToPath("/login", true);
       return;
     }
-    void accountService.refreshDashboardInfo().then((outcome) => {
+    void refreshDashboardInfo().then((outcome) => {
       if (outcome === "loaded") navService.goToAccountHome();
     });
   };

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { updateAppConfig } from "../../console/start/app_config";
 import type { Params } from "../../core/api/request";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
@@ -40,10 +39,7 @@ export default function FamilyLogin(props: FamilyLoginProps) {
     signupParams,
     googleLoginRequest: loginRequest,
     onAnalyticsEvent,
-    onLogin: ({ isNewAccount }: { isNewAccount: boolean }) => {
-      if (isNewAccount) accountService.isNewFamilyAccount = true;
-      props.onLogin({ isNewAccount });
-    },
+    onLogin: props.onLogin,
   };
   return (
     <>

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
+import { changeSession } from "../../console/account/account_session";
 import { Link } from "../../design/core/link";
 import { createAccountService } from "../requests/create_account_service";
 import { CreateEmailAccountForm } from "./create_email_account_form";
@@ -18,7 +18,7 @@ export default function TeacherLogin({ onLogin, onAnalyticsEvent }: EmbeddedLogi
     signupParams: withSignupSource(WITH_SAMPLE_CLASS),
     onAnalyticsEvent,
     onLogin: ({ isNewAccount }: { isNewAccount: boolean }) => {
-      if (isNewAccount) accountService.isNewTeacherAccount = true;
+      if (isNewAccount) changeSession({ isNewTeacherAccount: true });
       onLogin({ isNewAccount });
     },
   };

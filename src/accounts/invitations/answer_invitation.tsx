@@ -1,6 +1,8 @@
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { setCurrentRole } from "../../console/account/switch_account";
+import { accountStore } from "../../core/account/account_store";
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
@@ -45,12 +47,12 @@ export function answerInvitationScreen(kind: InvitationKind) {
       }
       if (answer === "accepted") {
         // A role counts only once the account is known to have it. What fails here changes nothing about the answer.
-        await accountService.refreshDashboardInfo();
-        await accountService.setCurrentRole(kind.role);
-        await accountService.refreshDashboardInfo();
-      } else if (accountService.isTeacher() && accountService.currentRole !== "teacher") {
-        await accountService.setCurrentRole("teacher");
-        await accountService.refreshDashboardInfo();
+        await refreshDashboardInfo();
+        await setCurrentRole(kind.role);
+        await refreshDashboardInfo();
+      } else if (accountStore.isTeacher() && accountStore.currentRole !== "teacher") {
+        await setCurrentRole("teacher");
+        await refreshDashboardInfo();
       }
       runInAction(() => (this.result = answer));
     };

@@ -1,6 +1,8 @@
+import { changeSession } from "../../console/account/account_session";
+import { signOut } from "../../console/account/sign_out";
+import { accountStore } from "../../core/account/account_store";
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { openNewClassModal } from "../../classes";
-import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
@@ -47,8 +49,8 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
   async #begin(): Promise<void> {
     const { inviteId, externalId, promptId, shareToken } = this.route.params;
     // The invitation is for somebody else than the owner of the device.
-    if (accountService.isLoggedIn() && inviteId && externalId) {
-      await accountService.logout({ reason: "invited by teacher" });
+    if (accountStore.isLoggedIn() && inviteId && externalId) {
+      await signOut({ reason: "invited by teacher" });
     }
     this.#consents.load();
     trackingService.trackInviteClick(inviteId, externalId);
@@ -165,12 +167,12 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
     const { promptId, shareToken } = this.route.params;
     return signIn(reply, "teacher", () => {
       if (isNewAccount) {
-        accountService.isNewTeacherAccount = true;
+        changeSession({ isNewTeacherAccount: true });
         openNewClassModal();
       }
       // Their first class offers it.
       if (this.invite?.prompt && promptId && shareToken)
-        accountService.setSignupPromptInfo(promptId, shareToken);
+        changeSession({ signupPromptInfo: { promptId, shareToken } });
       if (!this.#hasLeft) navService.goToAccountHome().replace();
     });
   }

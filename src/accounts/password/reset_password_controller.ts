@@ -1,5 +1,5 @@
 import { observable, when } from "mobx";
-import { accountService } from "../../console/account/account_service";
+import { sendPasswordResetEmail } from "../../console/account/sign_in";
 import { tellError } from "../../console/alerts/or_tell";
 import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { navService } from "../../console/navigation/nav_service";
@@ -23,7 +23,7 @@ export class ResetPasswordController extends LinkedPage {
 
   resetPassword = async (): Promise<void> => {
     const isHere = watchPlace();
-    const isSent = await accountService.sendPasswordResetEmail(this.formData.email.trim());
+    const isSent = await sendPasswordResetEmail(this.formData.email.trim());
     if (isSent && isHere()) navService.goToPath("/login", true);
   };
 

@@ -1,4 +1,5 @@
-import { accountService } from "../../console/account/account_service";
+import { changeSession } from "../../console/account/account_session";
+import { accountStore } from "../../core/account/account_store";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -18,12 +19,12 @@ export const AuthServiceEvents = {
 /** Finishes the sign-ins that the phone app holds at Clever and ClassLink itself. Screens show a spinner as long as that takes. */
 export const authService = {
   handleCleverAuthOnMobile: (code: string) =>
-    exchange("/api/auth/clever", { code, login_role: accountService.currentRole }, () =>
-      accountService.usedCleverLogin(true),
+    exchange("/api/auth/clever", { code, login_role: accountStore.currentRole }, () =>
+      changeSession({ loggedInWithClever: true }),
     ),
 
   handleClasslinkAuthOnMobile: (code: string) =>
-    exchange("/api/auth/classlink", { code }, () => accountService.usedClasslinkLogin(true)),
+    exchange("/api/auth/classlink", { code }, () => changeSession({ loggedInWithClasslink: true })),
 } satisfies AuthService;
 
 async function exchange(url: string, params: object, mark: () => void): Promise<void> {

@@ -1,5 +1,6 @@
-import type { LoginResponse } from "../../console/account/account_service";
-import { accountService } from "../../console/account/account_service";
+import { changeSession } from "../../console/account/account_session";
+import { completeSignIn } from "../../console/account/sign_in";
+import type { LoginResponse } from "../../console/account/sign_in";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Role } from "../../core/records/account";
 
@@ -10,9 +11,9 @@ import type { Role } from "../../core/records/account";
 export function signIn(reply: LoginResponse, role: Role, goOn: () => unknown): Promise<void> {
   return new Promise((resolve, reject) => {
     const finish = async () => {
-      if (isLtiSession()) accountService.usedLTILogin(true);
+      if (isLtiSession()) changeSession({ loggedInWithLTI: true });
       await goOn();
     };
-    accountService.login(reply, role, () => void finish().then(resolve, reject)).catch(reject);
+    completeSignIn(reply, role, () => void finish().then(resolve, reject)).catch(reject);
   });
 }

@@ -13,7 +13,9 @@ const { kivora, alerts, address, holdReplies } = await startTestConsole([
   "/logout/:continueUrl?",
   "/switch_account/:continueUrl?",
 ]);
-const { accountService } = await import("../../console/account/account_service");
+const { isDashboardLoaded, loadDashboard } = await import("../../console/account/dashboard");
+const { leadToSignIn, signOut } = await import("../../console/account/sign_out");
+const { openAccount } = await import("../../core/account/open_account");
 const { navService } = await import("../../console/navigation/nav_service");
 const { router } = await import("../../console/router/console_router");
 const { accountStore } = await import("../../core/account/account_store");
@@ -21,7 +23,7 @@ const { RouteGuardService } = await import("./auth_check_service");
 await loadi18nNamespaces();
 const guard = new RouteGuardService();
 
-const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
+const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
 
 /** Opens the address, and answers what the guard of such a route says. */
 async function open(path: string, ...access: Parameters<typeof guard.checkAuth>): Promise<unknown> {
@@ -39,7 +41,7 @@ beforeEach(() => {
 });
 afterEach(async () => {
   vi.restoreAllMocks();
-  await accountService.logout();
+  await signOut();
   localStorage.clear();
 });
 
@@ -56,9 +58,9 @@ test("somebody goes on in the role that a route needs, with its dashboard", asyn
   kivora.service.db.put("family", row);
   await signIn(DEMO.teacher);
   expect(await open("/family/feed", true, ["parent"])).toBe("open");
-  expect([accountService.currentRole, accountService.dashboardInfoLoaded]).toEqual(["parent", true]);
+  expect([accountStore.currentRole, isDashboardLoaded()]).toEqual(["parent", true]);
   expect(await open("/class/7", ...INSTRUCTORS)).toBe("open");
-  expect([accountService.currentRole, accountService.dashboardInfoLoaded]).toEqual(["teacher", true]);
+  expect([accountStore.currentRole, isDashboardLoaded()]).toEqual(["teacher", true]);
 });
 
 test("who may not come in goes home, or chooses among the accounts of the device", async () => {
@@ -70,7 +72,7 @@ test("who may not come in goes home, or chooses among the accounts of the device
   expect(address()).toMatch(/^\/switch_account\/\/class\/7\?force_login=signin&logout_reason=You don't have/);
 
   setFeatureFlag(kivora.service, "enable-account-switching", false);
-  await accountService.loadDashboard();
+  await loadDashboard();
   expect(await open("/class/7", ...INSTRUCTORS)).toBe("Access Denied");
   expect(address()).toBe("/logout//class/7");
   setFeatureFlag(kivora.service, "enable-account-switching", true);
@@ -109,7 +111,7 @@ test("a session that ends while the guard asks isn't refused on top", async () =
   const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
   const check = open("/class/7", ...INSTRUCTORS);
   await vi.waitFor(() => expect(address()).toBe("/class/7"));
-  accountService.logOutAndTakeToLoginPageWithMessage("Over");
+  leadToSignIn("Over");
   letGo();
   expect(await check).toBe("Access Denied");
   expect(address()).toBe("/logout//class/7?force_login=signin&logout_reason=Over");

@@ -1,5 +1,7 @@
+import { isDashboardLoaded, loadDashboard, refreshDashboardInfo } from "../../console/account/dashboard";
+import { leadToSignIn, signOut } from "../../console/account/sign_out";
+import { setCurrentRole } from "../../console/account/switch_account";
 import { when } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { withReturnPath } from "../../console/account/return_path";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
@@ -44,8 +46,8 @@ export class RouteGuardService implements AuthCheckService {
   /** For pages that are switched on for some. Resolves with the flag's value. */
   async checkFeatureFlag(flag: FeatureFlagKey): Promise<FeatureFlagValue> {
     const isHere = watchPlace();
-    if (accountService.isLoggedIn() && !accountService.dashboardInfoLoaded) {
-      void accountService.refreshDashboardInfo();
+    if (accountStore.isLoggedIn() && !isDashboardLoaded()) {
+      void refreshDashboardInfo();
     }
     const value = await flagStore.ask(flag);
     if (value) return value;
@@ -61,29 +63,29 @@ export class RouteGuardService implements AuthCheckService {
     const isHere = watchPlace();
     const { path } = router.location;
     // Whoever is just signing in is the one to let in.
-    if (requireLogin) await accountService.whenKnown();
+    if (requireLogin) await accountStore.whenKnown();
     else await when(() => !accountStore.loadAuthRequest.isLoading);
     while (await this.#makeReady(isHere)) {
       if (!isHere()) throw accessDenied();
       const decision = decideAccess(
         { path, requireLogin, allowedRoles },
         {
-          isLoggedIn: accountService.isLoggedIn(),
-          roles: accountService.roles,
-          currentRole: accountService.currentRole,
-          sessionType: accountService.getCurrentSessionType(),
+          isLoggedIn: accountStore.isLoggedIn(),
+          roles: accountStore.roles,
+          currentRole: accountStore.currentRole,
+          sessionType: accountStore.getCurrentSessionType(),
           isLtiSession: isLtiSession(),
         },
       );
       if (decision.is === "refused") break;
       if (decision.is === "outsideLaunch") {
-        await accountService.logout({ reason: "session of a learning platform outside of it" });
+        await signOut({ reason: "session of a learning platform outside of it" });
         continue;
       }
-      const { currentRole } = accountService;
-      if (decision.role && decision.role !== currentRole) await accountService.setCurrentRole(decision.role);
+      const { currentRole } = accountStore;
+      if (decision.role && decision.role !== currentRole) await setCurrentRole(decision.role);
       // Another role comes with another dashboard.
-      if (accountService.currentRole === currentRole) return;
+      if (accountStore.currentRole === currentRole) return;
     }
     if (isHere()) await refuse(isHere);
     throw accessDenied();
@@ -91,9 +93,9 @@ export class RouteGuardService implements AuthCheckService {
 
   /** False when the service refuses the account its dashboard, which every screen needs. */
   async #makeReady(isHere: () => boolean): Promise<boolean> {
-    if (!accountService.isLoggedIn() || accountService.dashboardInfoLoaded) return true;
+    if (!accountStore.isLoggedIn() || isDashboardLoaded()) return true;
     try {
-      if (await accountService.loadDashboard(!accountService.currentRole)) return true;
+      if (await loadDashboard(!accountStore.currentRole)) return true;
     } catch (error) {
       if (errorWords(error).error_code === undefined || !isHere()) throw error;
       await tellError(error);
@@ -116,14 +118,14 @@ export class RouteGuardService implements AuthCheckService {
     } else if (accounts.length > 1) {
       const search = { force_login: "signin", logout_reason: warning };
       location.setPath(withReturnPath("/switch_account")).setSearch(search);
-    } else if (!accountService.isLoggedIn()) {
+    } else if (!accountStore.isLoggedIn()) {
       // The search part stays: the library's filters are in it.
       location.setPath(withReturnPath("/login"));
-    } else if (accountService.dashboardInfoLoaded) {
+    } else if (isDashboardLoaded()) {
       navService.goToAccountHome();
     } else {
       // The home would be refused, too, and lead to itself.
-      accountService.logOutAndTakeToLoginPageWithMessage(warning);
+      leadToSignIn(warning);
     }
     // The way back leads past what can't be opened.
     location.replace();

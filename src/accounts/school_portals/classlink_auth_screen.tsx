@@ -1,6 +1,7 @@
+import { changeSession } from "../../console/account/account_session";
+import { signOut } from "../../console/account/sign_out";
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, type OpenRoute } from "../../console/screen";
 import { isLtiSession } from "../../core/account/lti_launch";
@@ -53,7 +54,7 @@ class ClasslinkAuthController extends PortalReturn {
       this.stop("ClassLink SSO is not currently supported on mobile");
       return;
     }
-    await accountService.logout({ reason: "classlink auth started" });
+    await signOut({ reason: "classlink auth started" });
     if (deviceInfo.isMobileBrowser) {
       const path = "classlink_auth_controller";
       loggingService.info("Mobile user reached classlink authentication page", { path });
@@ -63,7 +64,7 @@ class ClasslinkAuthController extends PortalReturn {
     const reply = await this.exchangeCode({ error: this.route.params.error });
     if (!reply || this.hasLeft) return;
     const finish = () => {
-      accountService.usedClasslinkLogin(true);
+      changeSession({ loggedInWithClasslink: true });
       // The learning platform waits in another window.
       if (this.isLtiSession) runInAction(() => (this.finishedLogin = true));
       else navService.goToAccountHome().replace();

@@ -1,4 +1,5 @@
-import { accountService } from "../../console/account/account_service";
+import { changeSession } from "../../console/account/account_session";
+import { accountStore } from "../../core/account/account_store";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { ltiErrorTexts, showLtiError } from "../../console/alerts/request_errors";
 import { router } from "../../console/router/console_router";
@@ -68,15 +69,15 @@ class ClasslinkAuthRedirectController extends ScreenController {
     const request = { code: returned.code, lti_launch_id: this.#launchId };
     const reply = await orTell(post<SignedInPerson>("/api/auth/classlink", request));
     if (!reply) return false;
-    await signIn(reply, reply.user_role as Role, () => accountService.usedClasslinkLogin(true)).catch(
+    await signIn(reply, reply.user_role as Role, () => changeSession({ loggedInWithClasslink: true })).catch(
       tellError,
     );
-    return accountService.isLoggedIn();
+    return accountStore.isLoggedIn();
   };
 
   handleContinueFn = (): void => {
     const launch = { lti_launch_id: this.#launchId ?? undefined };
-    if (!accountService.isLoggedIn()) {
+    if (!accountStore.isLoggedIn()) {
       const role = getLtiRole();
       router.location.setPath(role === "student" ? "/student/login" : "/login").setSearch({
         ...launch,

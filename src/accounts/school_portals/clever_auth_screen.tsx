@@ -1,6 +1,8 @@
+import { changeSession } from "../../console/account/account_session";
+import { signOut } from "../../console/account/sign_out";
+import { accountStore } from "../../core/account/account_store";
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, type OpenRoute } from "../../console/screen";
 import { getLtiLaunchId, isLtiSession, setLtiLaunchId } from "../../core/account/lti_launch";
@@ -59,17 +61,16 @@ class CleverAuthController extends PortalReturn {
   handleCleverAuth = async (): Promise<void> => {
     runInAction(() => (this.cleverRedirectPageType = null));
     const { continueUrl } = this;
-    const reply = await this.exchangeCode({ login_role: accountService.currentRole });
+    const reply = await this.exchangeCode({ login_role: accountStore.currentRole });
     if (!reply || this.hasLeft) return;
-    const isSameAccount =
-      accountService.isCleverAccount() && reply.person.person_id === accountService.personId;
+    const isSameAccount = accountStore.isCleverAccount() && reply.person.person_id === accountStore.personId;
     if (isSameAccount) {
       navService.goToAccountHome().replace();
       return;
     }
-    await accountService.logout({ reason: "clever auth started" });
+    await signOut({ reason: "clever auth started" });
     const goOn = () => {
-      accountService.usedCleverLogin(true);
+      changeSession({ loggedInWithClever: true });
       const path = readContinuePath(continueUrl);
       if (path) openContinuePath(path, { lti_launch_id: getLtiLaunchId() ?? undefined });
       else navService.goToAccountHome().replace();

@@ -1,5 +1,6 @@
+import { signOut } from "../../console/account/sign_out";
+import { accountStore } from "../../core/account/account_store";
 import { observable, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
@@ -101,7 +102,7 @@ export abstract class PortalReturn extends ScreenController {
 
   /** To the sign-in page. The sign-out takes all alerts with it, so the reason comes afterwards. */
   async #leave(giveReason: () => void): Promise<void> {
-    if (accountService.isLoggedIn()) await accountService.logout({ reason: `${this.provider} refused` });
+    if (accountStore.isLoggedIn()) await signOut({ reason: `${this.provider} refused` });
     giveReason();
     navService.goToPath("/logout", true).replace();
   }

@@ -9,9 +9,9 @@ import { loadi18nNamespaces } from "../../strings";
 import type { AccountSettingsInputs } from "./account_settings_controller";
 
 const { kivora, alerts, holdReplies } = await startTestConsole(["/org/:orgId", "/"]);
-const { accountService } = await import("../../console/account/account_service");
+const { loadDashboard } = await import("../../console/account/dashboard");
+const { closeAccount, openAccount } = await import("../../core/account/open_account");
 const { router } = await import("../../console/router/console_router");
-const { accountStore } = await import("../../core/account/account_store");
 const { AccountSettingsController } = await import("./account_settings_controller");
 const { TwoFactorAuthenticationController } = await import("../two_factor/two_factor_set_up_controller");
 const { service } = kivora;
@@ -20,9 +20,7 @@ router.start();
 await when(() => router.current?.params.orgId === DEMO.school);
 
 const signIn = (personId: string) =>
-  accountStore
-    .login({ personId, authToken: kivora.as(personId).token })
-    .then(() => accountService.loadDashboard());
+  openAccount({ personId, authToken: kivora.as(personId).token }).then(() => loadDashboard());
 
 const open = (inputs: AccountSettingsInputs = {}) => {
   const closed = vi.fn<(hasChanges: boolean) => void>();
@@ -41,7 +39,7 @@ const settingsOf = (personId: string) =>
   JSON.parse(personRow(service.db, personId)!.settings) as Record<string, unknown>;
 
 beforeAll(loadi18nNamespaces);
-afterEach(() => accountStore.logout());
+afterEach(() => closeAccount());
 
 test("an administrator changes a family member's settings, not their own", async () => {
   await signIn(DEMO.schoolAdmin);
@@ -74,8 +72,8 @@ test("Kivora's staff connect a teacher with a roster, and disconnect them", asyn
 
 test("a student of a class chooses whether they are told, and nothing else", async () => {
   const { token } = kivora.asClass(DEMO.room12);
-  await accountStore.login({ classId: DEMO.room12, personId: "person.felix", authToken: token });
-  await accountService.loadDashboard();
+  await openAccount({ classId: DEMO.room12, personId: "person.felix", authToken: token });
+  await loadDashboard();
   const { settings } = open();
   await settings.load();
   const before = personRow(service.db, "person.felix")!.first_name;

@@ -1,5 +1,8 @@
+import { accountSession } from "../../console/account/account_session";
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { accountStore } from "../../core/account/account_store";
+import { getRoleDisplayName } from "../../core/account/roles";
 import { computed, observable, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
@@ -93,13 +96,13 @@ export class AccountSettingsController {
     private readonly dismiss: (hasChanges: boolean) => void,
   ) {
     const { menuType = "editingOwnSettings", modalState = "mainMenu", teacherObj, familyObj } = inputs;
-    const person = teacherObj?.teacher_info ?? familyObj?.family_info ?? accountService.currentUser;
+    const person = teacherObj?.teacher_info ?? familyObj?.family_info ?? accountStore.currentUser;
     this.accountSettingsData = observable(
       {
         menuType,
         userInfo: observable({ ...person } as AccountInfo, {}, { deep: false }),
         settingsEdited: false,
-        childArray: familyObj?.family_info.children?.objects ?? accountService.childrenSummaryList,
+        childArray: familyObj?.family_info.children?.objects ?? accountStore.childrenSummaryList,
         twoFactorAuthentication: observable<TwoFactorInfo>({}),
         cleverIds: "",
         classlinkIds: "",
@@ -138,7 +141,7 @@ export class AccountSettingsController {
     const { teacherObj, familyObj } = this.inputs;
     if (teacherObj) return teacherObj.account_settings_config;
     if (familyObj) return { ...familyObj.account_settings_config, ...FAMILY_PERMISSIONS };
-    return accountService.getAccountSettingsPermissions() ?? {};
+    return accountSession.accountSettingsPermissions ?? {};
   }
 
   permission(setting: AccountSetting): SettingPermission {
@@ -150,11 +153,11 @@ export class AccountSettingsController {
   }
 
   get isEditorStaff(): boolean {
-    return accountService.isAdmin();
+    return accountStore.isAdmin();
   }
 
   get isEditorAdministrator(): boolean {
-    return this.isEditorStaff || accountService.isOrgAdmin() || accountService.isDistrictAdmin();
+    return this.isEditorStaff || accountStore.isOrgAdmin() || accountStore.isDistrictAdmin();
   }
 
   /** People whom a roster has brought keep its address. */
@@ -162,7 +165,7 @@ export class AccountSettingsController {
     const { menuType, userInfo } = this.accountSettingsData;
     if (menuType === "adminEditingFamilySettings") return false;
     const hasRosterIds = this.isOwn
-      ? accountService.hasThirdPartyId()
+      ? accountStore.hasThirdPartyId()
       : Boolean(userInfo.clever_ids?.length || userInfo.classlink_ids?.length);
     return this.permission("email") === "editable" || !hasRosterIds;
   }
@@ -171,7 +174,7 @@ export class AccountSettingsController {
 
   /** Students of a class have no account of their own to ask for. */
   get #isLoadable(): boolean {
-    return this.isOwn && accountService.isAuthedUser();
+    return this.isOwn && accountStore.isAuthedUser();
   }
 
   async load(): Promise<void> {
@@ -246,7 +249,7 @@ export class AccountSettingsController {
       this.accountSettingsData.menuType === "adminEditingTeacherSettings" &&
       !this.inputs.requireAdminPassword;
     if (isSpared) return null;
-    const role = accountService.getRoleDisplayName(accountService.currentRole ?? "");
+    const role = getRoleDisplayName(accountStore.currentRole ?? "");
     const message = `For security, please enter the current password for your Kivora ${role} account.`;
     return askForText({ message, isPassword: true });
   }
@@ -294,7 +297,7 @@ export class AccountSettingsController {
     const isSaved = await orTell(saveSettings(this).then(() => true));
     runInAction(() => (this.isBusy = false));
     if (isSaved && this.isOwn) {
-      void accountService.refreshDashboardInfo();
+      void refreshDashboardInfo();
       await flash("Settings Saved", 1500);
     }
     return isSaved ?? false;

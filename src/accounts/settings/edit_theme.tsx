@@ -1,6 +1,7 @@
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { accountStore } from "../../core/account/account_store";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
-import { accountService } from "../../console/account/account_service";
 import { ThemePicker } from "../../console/elements/theme_picker";
 import { router } from "../../console/router/console_router";
 import { post } from "../../core/api/request";
@@ -16,14 +17,14 @@ export default observer(function EditTheme({ settings }: { settings: AccountSett
     settings.merge({ theme });
     const { theme_id } = theme;
     const work =
-      accountService.currentRole === "parent"
+      accountStore.currentRole === "parent"
         ? post("/api/person/update_settings", { theme_id })
         : post("/api/class/edit", { theme_id, class_id: router.current?.params.classId });
     if (!(await orTell(work))) {
       settings.merge({ theme: former });
       return;
     }
-    void accountService.refreshDashboardInfo();
+    void refreshDashboardInfo();
     if (isHere()) settings.goBack();
   };
   return (

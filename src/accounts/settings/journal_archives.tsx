@@ -1,9 +1,9 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
+import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { flagStore } from "../../core/flags/flag_store";
@@ -29,11 +29,11 @@ class DownloadStudentDataController {
   @observableRef accessor itemInWork: ClassExportItem | null = null;
 
   get words(): { heading: string; label: string } {
-    const isStudent = accountService.isStudent();
+    const isStudent = accountStore.isStudent();
     const whose =
-      isStudent && accountService.isParent()
+      isStudent && accountStore.isParent()
         ? "yours and your child's Kivora journals"
-        : accountService.currentRole === "teacher"
+        : accountStore.currentRole === "teacher"
           ? "your students' Kivora journal"
           : isStudent
             ? "your Kivora journal"
@@ -46,7 +46,7 @@ class DownloadStudentDataController {
 
   load = async (): Promise<void> => {
     const url =
-      accountService.currentRole === "teacher"
+      accountStore.currentRole === "teacher"
         ? "/api/person/teacher/get_student_class_ids"
         : "/api/person/parent/get_student_class_ids";
     runInAction(() => (this.hasFailed = false));

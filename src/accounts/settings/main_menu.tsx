@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
+import { accountStore } from "../../core/account/account_store";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
@@ -92,7 +92,7 @@ function SchoolSection({ settings }: Props) {
 /** The phone app can't keep files. */
 function ArchivesSection({ settings }: Props) {
   const t = useText("accountSettings");
-  const isTeacher = accountService.currentRole === "teacher";
+  const isTeacher = accountStore.currentRole === "teacher";
   if (
     isMobileWebviewApp() ||
     settings.isHidden(isTeacher ? "teacher_archive_download" : "archive_download")
@@ -113,7 +113,7 @@ function ArchivesSection({ settings }: Props) {
 function DeleteAccountButton({ settings }: Props) {
   const t = useText("accountSettings");
   const isOffered =
-    settings.isOwn && accountService.currentRole !== "student" && flagStore.isOn("delete-your-own-account");
+    settings.isOwn && accountStore.currentRole !== "student" && flagStore.isOn("delete-your-own-account");
   if (!isOffered) return null;
   return (
     <Button

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { NotificationFrequency } from "../../core/records/account_settings";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -70,7 +70,7 @@ const SmsRow = observer(function SmsRow({ settings }: Props) {
 });
 
 const OfficeHoursRow = observer(function OfficeHoursRow({ settings }: Props) {
-  const isOffered = settings.isOwn && accountService.isInstructor() && flagStore.isOn("teacher-office-hours");
+  const isOffered = settings.isOwn && accountStore.isInstructor() && flagStore.isOn("teacher-office-hours");
   if (!isOffered) return null;
   return (
     <LinkRow

@@ -1,7 +1,7 @@
 import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
+import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { orTell } from "../../console/alerts/or_tell";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { post } from "../../core/api/request";
@@ -39,7 +39,7 @@ class ProfilePhotoController {
     const person = await orTell(this.#send(photo));
     if (!person) return;
     this.settings.merge(person);
-    void accountService.refreshDashboardInfo();
+    void refreshDashboardInfo();
     void flash("Photo Saved!", 1000);
     if (isHere()) this.settings.changeModalState(null);
   }

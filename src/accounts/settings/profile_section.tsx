@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import type { AccountSetting } from "../../core/records/dashboard";
 import { Avatar } from "../../design/core/avatar";
 import { Account } from "../../design/icons/account";
@@ -8,6 +7,7 @@ import { availableLocales, findText, useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./main_menu.module.css";
 import { ChoiceRow, LinkRow, SettingsSection, TextRow, ValueRow } from "../../console/elements/settings_rows";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 
 type Props = { settings: AccountSettingsController };
@@ -17,7 +17,7 @@ export const ProfileSection = observer(function ProfileSection({ settings }: Pro
   const t = useText("accountSettings");
   const { changeModalState, isOwn } = settings;
   const hasSessions =
-    isOwn && accountService.isAuthedUser() && flagStore.isOn("enable-account-activity-details");
+    isOwn && accountStore.isAuthedUser() && flagStore.isOn("enable-account-activity-details");
   return (
     <SettingsSection title={t("accountSettings:profile")}>
       <NameRow settings={settings} name="first_name" label={t("accountSettings:profileOptions.firstName")} />

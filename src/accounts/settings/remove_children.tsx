@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
+import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import type { ChildSummary } from "../../core/records/account";
@@ -63,7 +63,7 @@ function Child({ settings, child }: Props & { child: ChildSummary }) {
       );
     });
     // Menus and homes follow.
-    if (isOwn) void accountService.refreshDashboardInfo();
+    if (isOwn) void refreshDashboardInfo();
     await (isOwn
       ? flash("Child Removed", 2000)
       : flash("Child successfully removed from family account", 1500));

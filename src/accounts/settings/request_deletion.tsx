@@ -1,5 +1,6 @@
+import { leadToSignIn } from "../../console/account/sign_out";
+import { accountStore } from "../../core/account/account_store";
 import { runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { DELETION_REQUESTED_REASON } from "../../console/start/logout_reasons";
 import { post } from "../../core/api/request";
@@ -31,12 +32,12 @@ export async function requestDeletion(settings: AccountSettingsController): Prom
   trackScreenEvent("clickConfirmDeleteAccountModal", "accountSettings");
   runInAction(() => (settings.isBusy = true));
   try {
-    await post("/api/person/request_delete_account", { currentRole: accountService.currentRole });
+    await post("/api/person/request_delete_account", { currentRole: accountStore.currentRole });
   } catch (error) {
     runInAction(() => (settings.isBusy = false));
     void tellError(error);
     return;
   }
   settings.close();
-  accountService.logOutAndTakeToLoginPageWithMessage(DELETION_REQUESTED_REASON, true);
+  leadToSignIn(DELETION_REQUESTED_REASON, true);
 }

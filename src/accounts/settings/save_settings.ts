@@ -1,4 +1,4 @@
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { post, type Params } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
 import { availableLocales } from "../../strings";
@@ -13,7 +13,7 @@ export async function saveSettings(settings: AccountSettingsController): Promise
   if (menuType === "adminEditingTeacherSettings") return saveTeacher(settings);
   const isOwn = menuType === "editingOwnSettings";
   // Students of a class only choose whether they are told.
-  const hasAccount = accountService.isAuthedUser();
+  const hasAccount = accountStore.isAuthedUser();
   await Promise.all([hasAccount && savePerson(settings, isOwn), isOwn && savePush(settings, hasAccount)]);
 }
 

@@ -1,7 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
+import { sendPasswordResetEmail } from "../../console/account/sign_in";
 import { orTell } from "../../console/alerts/or_tell";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { SubmitButton } from "../../console/elements/submit_button";
@@ -60,7 +60,7 @@ class UpdateEmailController {
   }
 
   sendPasswordResetEmail = (): void => {
-    void this.work.run(() => accountService.sendPasswordResetEmail(this.currentEmail));
+    void this.work.run(() => sendPasswordResetEmail(this.currentEmail));
   };
 }
 

@@ -1,5 +1,6 @@
+import { signOut } from "../../console/account/sign_out";
+import { accountStore } from "../../core/account/account_store";
 import { observable, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
@@ -41,6 +42,6 @@ export abstract class LinkedPage extends ScreenController {
 
   /** Some links are for somebody else than whoever used the device last. */
   protected async signOut(reason: string): Promise<void> {
-    if (accountService.isLoggedIn()) await accountService.logout({ reason });
+    if (accountStore.isLoggedIn()) await signOut({ reason });
   }
 }

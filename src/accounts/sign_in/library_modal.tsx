@@ -1,4 +1,6 @@
-import { accountService } from "../../console/account/account_service";
+import { accountSession } from "../../console/account/account_session";
+import { addSeenFeatureNux, shouldShowFeatureNux } from "../../console/account/seen_hints";
+import { accountStore } from "../../core/account/account_store";
 import { NUX_KEYS } from "../../console/constants/hints";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -15,11 +17,11 @@ const GRADES = ["Pre-K", "K", "1", "2", "3", "4", "5"];
 /** Tells teachers once that there are activities ready for their class. */
 export function welcomeTeacher(): void {
   const { KIVORA_LIBRARY_AWARENESS } = NUX_KEYS;
-  const isFor = !accountService.isNewTeacherAccount && GRADES.includes(accountService.getClassGrade() ?? "");
-  if (!isFor || !accountService.shouldShowFeatureNux(KIVORA_LIBRARY_AWARENESS)) return;
+  const isFor = !accountSession.isNewTeacherAccount && GRADES.includes(accountStore.getClassGrade() ?? "");
+  if (!isFor || !shouldShowFeatureNux(KIVORA_LIBRARY_AWARENESS)) return;
   // What went wrong comes first, and this the next time.
   if (dialogStack.open.length > 0) return;
-  accountService.addSeenFeatureNux(KIVORA_LIBRARY_AWARENESS);
+  addSeenFeatureNux(KIVORA_LIBRARY_AWARENESS);
   openDialog((dialog) => <LibraryModal dialog={dialog} />, {
     name: "kivoraLibrary",
     maxWidth: "xs",

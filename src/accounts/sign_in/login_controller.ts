@@ -1,5 +1,7 @@
+import { signOut } from "../../console/account/sign_out";
+import { accountStore } from "../../core/account/account_store";
+import { getRoleDisplayName } from "../../core/account/roles";
 import { observable, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { canRecordOrTell } from "../../console/device/can_record";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -36,11 +38,11 @@ export class LoginController extends SignInController {
   readonly isSignUp = this.role !== undefined && this.#asksForSignUp && this.canSignUp;
   readonly isAddingAccount = Boolean(this.route.params.addAccount);
   /** Somebody is signed in already, and is being led on. */
-  @observable accessor isLeading = accountService.isLoggedIn() && !this.isAddingAccount;
+  @observable accessor isLeading = accountStore.isLoggedIn() && !this.isAddingAccount;
   /** Google asks at once, as somebody chose elsewhere. */
   get opensGoogle(): boolean {
     const isAsked = Boolean(this.route.params.openGoogleAuth) && this.role === "teacher";
-    return isAsked && !accountService.isLoggedIn();
+    return isAsked && !accountStore.isLoggedIn();
   }
 
   get #requestedRole(): string | undefined {
@@ -58,7 +60,7 @@ export class LoginController extends SignInController {
   }
 
   get roleName(): string {
-    return accountService.getRoleDisplayName(this.role ?? "");
+    return getRoleDisplayName(this.role ?? "");
   }
 
   get isFromPublicLibrary(): boolean {
@@ -124,7 +126,7 @@ export class LoginController extends SignInController {
   async #begin(): Promise<void> {
     await this.#signOutFirst();
     if (this.hasLeft) return;
-    if (accountService.isLoggedIn() && !this.isAddingAccount) {
+    if (accountStore.isLoggedIn() && !this.isAddingAccount) {
       this.#goOn();
       return;
     }
@@ -140,7 +142,7 @@ export class LoginController extends SignInController {
   async #signOutFirst(): Promise<void> {
     const { force_login, logout_reason } = this.route.params;
     if (force_login !== "signin" && force_login !== "signup") return;
-    if (accountService.isLoggedIn()) await accountService.logout({ reason: "force_login" });
+    if (accountStore.isLoggedIn()) await signOut({ reason: "force_login" });
     // Some of the reasons come with the second script.
     if (logout_reason) await loadi18nNamespaces().catch(() => {});
     if (this.hasLeft) return;
@@ -195,7 +197,7 @@ export class LoginController extends SignInController {
   leaveSignedIn(): void {
     if (this.hasLeft) return;
     const { brevolinref } = this.route.params;
-    const isAdmin = accountService.isOrgAdmin() || accountService.isDistrictAdmin();
+    const isAdmin = accountStore.isOrgAdmin() || accountStore.isDistrictAdmin();
     if (brevolinref) {
       navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
     } else if (this.role === "org_admin" && !isAdmin && !this.leadsTo("accept_coadmin_invitation")) {
@@ -207,7 +209,7 @@ export class LoginController extends SignInController {
 
   /** The sign-out takes all alerts with it, so this one comes afterwards. */
   async #turnAway(): Promise<void> {
-    await accountService.logout({ reason: "not an administrator" });
+    await signOut({ reason: "not an administrator" });
     void tell({
       message:
         "This account is not a Kivora Campus admin account. Please select teacher, student, or parent and try to sign in again.",
@@ -226,10 +228,9 @@ export class LoginController extends SignInController {
       super.continueAt({ ...to, search: { ...to.search, ...(ambassadorCode && { ambassadorCode }) } });
       return;
     }
-    const { currentRole } = accountService;
+    const { currentRole } = accountStore;
     const hasLibrary =
-      currentRole !== "student" &&
-      (currentRole !== "teacher" || accountService.teachesSummaryList.length > 0);
+      currentRole !== "student" && (currentRole !== "teacher" || accountStore.teachesSummaryList.length > 0);
     if (!hasLibrary) {
       navService.goToAccountHome().replace();
       return;

@@ -1,8 +1,8 @@
 import { observable } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { canRecordOrTell } from "../../console/device/can_record";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { getRoleDisplayName } from "../../core/account/roles";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { emailNotificationService } from "../../journal";
@@ -39,7 +39,7 @@ export class RoleSignIn {
   };
 
   get name(): string {
-    return accountService.getRoleDisplayName(this.role);
+    return getRoleDisplayName(this.role);
   }
 
   /** What somebody wants to do with a post of which a mail has told them. */

@@ -1,6 +1,6 @@
 import { observableRef, runInAction } from "mobx";
 import { openNewClassModal, openNewFamilyModal } from "../../classes";
-import { accountService } from "../../console/account/account_service";
+import { changeSession } from "../../console/account/account_session";
 import { errorWords } from "../../console/alerts/or_tell";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
@@ -99,7 +99,7 @@ export class SignUp {
   }
 
   #beginAsTeacher(): void {
-    accountService.isNewTeacherAccount = true;
+    changeSession({ isNewTeacherAccount: true });
     const beginsInLibrary = Boolean(flagStore.isOn("use-activity-library-new-teacher-experience"));
     openNewClassModal(beginsInLibrary);
     if (beginsInLibrary) {

@@ -1,4 +1,4 @@
-import { AccountServiceEvents } from "../../console/account/account_events";
+import { SIGNED_OUT } from "../../console/account/sign_out";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { isKnownToGoogle } from "../../core/google/google_storage";
@@ -11,7 +11,7 @@ const fetchGoogle = scriptOnDemand(() => import("../../core/google/google_api_cl
  * sign-ins. Answers the function that ends the watch.
  */
 export function signOutOfGoogleToo(): () => void {
-  return callbacksService.register(AccountServiceEvents.LOGGED_OUT, () => {
+  return callbacksService.register(SIGNED_OUT, () => {
     if (isMobileWebviewApp() || !isKnownToGoogle()) return;
     fetchGoogle()
       .then(({ googleApiClient }) => googleApiClient.signOut())

@@ -1,4 +1,6 @@
-import { accountService } from "../../console/account/account_service";
+import { accountSession } from "../../console/account/account_session";
+import { signOut } from "../../console/account/sign_out";
+import { accountStore } from "../../core/account/account_store";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 
@@ -14,9 +16,9 @@ class LogoutController extends ScreenController {
   async #signOut(): Promise<void> {
     const { continueUrl, force_login, logout_reason, nc_email } = this.route.params;
     // The school's portal keeps its own sign-in, of which the sign-in page warns.
-    const clever_signout = accountService.usedCleverLogin() && "1";
-    const classlink_signout = accountService.usedClasslinkLogin() && "1";
-    if (accountService.isLoggedIn()) await accountService.logout();
+    const clever_signout = accountSession.loggedInWithClever && "1";
+    const classlink_signout = accountSession.loggedInWithClasslink && "1";
+    if (accountStore.isLoggedIn()) await signOut();
     if (this.#isLeft) return;
     const way = continueUrl && router.canReturnTo(continueUrl) ? `/${encodeURIComponent(continueUrl)}` : "";
     router.location

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { ClassInfo, StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
@@ -62,7 +62,7 @@ export default function StudentPicker({
 
   return (
     <>
-      <ModalHeader title={accountService.isInstructor() ? "Select Student" : "Click Your Name"}>
+      <ModalHeader title={accountStore.isInstructor() ? "Select Student" : "Click Your Name"}>
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <div className={styles.content}>

@@ -1,6 +1,7 @@
+import { loadDashboard } from "../../console/account/dashboard";
+import { accountStore } from "../../core/account/account_store";
 import { observable, runInAction } from "mobx";
-import type { LoginResponse } from "../../console/account/account_service";
-import { accountService } from "../../console/account/account_service";
+import type { LoginResponse } from "../../console/account/sign_in";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
@@ -57,7 +58,7 @@ export class StudentLoginController extends SignInController {
     super.start();
     this.#setPageState(PAGE_STATES.signIn);
     const { addAccount, openGoogleAuth } = this.route.params;
-    if (accountService.isLoggedIn()) {
+    if (accountStore.isLoggedIn()) {
       if (!addAccount) navService.goToAccountHome().replace();
     } else if (openGoogleAuth) {
       void this.clickedGoogleLogin();
@@ -224,7 +225,7 @@ export class StudentLoginController extends SignInController {
   async #join(reply: SignedInPerson): Promise<void> {
     this.#pendingSignInReply = reply;
     // After a mistyped code they are signed in already.
-    if (accountService.personId === reply.person.person_id) await this.#joinClass();
+    if (accountStore.personId === reply.person.person_id) await this.#joinClass();
     else await signIn(reply, "student", () => this.#joinClass());
   }
 
@@ -245,12 +246,12 @@ export class StudentLoginController extends SignInController {
       return;
     }
     // The class is theirs only once the dashboard says so.
-    await accountService.loadDashboard().catch(() => null);
+    await loadDashboard().catch(() => null);
     if (this.hasLeft) return;
     if (isMember && this.isLtiSession && this.continuePath) {
       openContinuePath(this.continuePath, this.launchParams);
     } else if (classId) {
-      navService.goToPath(navService.getStudentHomePath(accountService.personId, classId), true).replace();
+      navService.goToPath(navService.getStudentHomePath(accountStore.personId, classId), true).replace();
     } else {
       navService.goToAccountHome().replace();
     }

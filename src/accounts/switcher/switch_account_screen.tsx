@@ -1,4 +1,5 @@
-import { accountService } from "../../console/account/account_service";
+import { signOut } from "../../console/account/sign_out";
+import { switchAccount } from "../../console/account/switch_account";
 import type { OnSwitchAccount } from "../../console/navigation/account_entries";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
@@ -27,14 +28,14 @@ class SwitchAccountController extends ScreenController {
     // The switch clears the address.
     const { continueUrl, brevolinref } = this.route.params;
     const goOn = () => navService.goToContinueUrlOrAccountHome(continueUrl, brevolinref);
-    void accountService.switchAccount(account, role, goOn, continueUrl, brevolinref);
+    void switchAccount(account, role, goOn, continueUrl, brevolinref);
   };
 
   onAddAccount = (): void => void navService.goToAddAccount(this.route.params.continueUrl);
 
   /** The others stay on show. */
   logoutCurrentAccount = (): void => {
-    void accountService.logout({ forceRemoveAccount: true, reason: "switch account" });
+    void signOut({ forceRemoveAccount: true, reason: "switch account" });
   };
 }
 

@@ -1,10 +1,10 @@
 import type { Dayjs } from "dayjs";
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import type { StartTime } from "../../console/elements/select_date";
+import { accountStore } from "../../core/account/account_store";
 import type { ClassSummary } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
 import { withSpinner } from "../../design/dialogs/ask";
@@ -84,7 +84,7 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
 
   async #assign(): Promise<Assigned | undefined> {
     if (this.#isLost("nothing")) return undefined;
-    const isOwn = this.activity.author_id === accountService.personId;
+    const isOwn = this.activity.author_id === accountStore.personId;
     if (!isOwn && !(await this.#save())) return undefined;
     const { activity, publishDate } = this;
     const choices = [...this.ticked].map((classId) => this.choices.get(classId)!);

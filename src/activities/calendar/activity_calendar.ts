@@ -1,9 +1,9 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { activityDataManager } from "../../console/data/activity_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
+import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
 import {
@@ -103,7 +103,7 @@ export class ActivityCalendar implements CalendarModel {
 
   /** Teachers plan up to a year ahead. */
   get canGetNextMonth(): boolean {
-    const last = accountService.isInstructor() ? this.today.add(1, "year") : this.today;
+    const last = accountStore.isInstructor() ? this.today.add(1, "year") : this.today;
     return this.month.isBefore(last, "month");
   }
 

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { MouseEvent, ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
@@ -73,7 +73,7 @@ export const ActivityCard = observer(function ActivityCard({
 }: ActivityCardProps) {
   const { name, prompt_id } = activity;
   const { source_lesson_prompt_id: lessonId = "", author_id } = activity;
-  const isOwnLesson = lessonId && author_id === accountService.personId && !isLtiSession();
+  const isOwnLesson = lessonId && author_id === accountStore.personId && !isLtiSession();
   const menu = isToRead ? [] : menuOf(activity);
   const details = isLtiSession() || activity.is_from_lms_session ? [] : detailsOf(activity, students);
   return (
@@ -189,7 +189,7 @@ const StatusBar = observer(function StatusBar({ activity, onOpen, hidesReview }:
       </div>
     );
   }
-  if (!accountService.isInstructor()) return null;
+  if (!accountStore.isInstructor()) return null;
   if (state === "draft" || state === "scheduled") {
     const isDraft = state === "draft";
     return (
@@ -219,8 +219,8 @@ const StatusBar = observer(function StatusBar({ activity, onOpen, hidesReview }:
 
 const ResponseBar = observer(function ResponseBar({ activity, onOpen, onRespondInTab }: BarProps) {
   const { state } = activity;
-  const isInstructor = accountService.isInstructor();
-  const isStudent = accountService.currentRole === "student";
+  const isInstructor = accountStore.isInstructor();
+  const isStudent = accountStore.currentRole === "student";
   const hasBegun = hasDraft(activity);
   const isDone = isStudent && hasResponded(activity);
   const canRespond = isInstructor

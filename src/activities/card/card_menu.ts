@@ -1,7 +1,7 @@
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { openPdf } from "../../console/alerts/printouts";
 import { classService } from "../../console/navigation/class_service";
+import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { postAsUser } from "../../core/api/request_as_user";
 import type { Activity } from "../../core/records/activity";
@@ -90,10 +90,10 @@ const DEEDS: [permission: keyof NonNullable<Activity["permissions"]>, title: () 
 /** Nothing where there is no menu. */
 export function menuOf(activity: Activity): MoreOptionsMenuAction[] {
   const { permissions = {}, author_id } = activity;
-  const isManaged = isOfClass(activity) || author_id === accountService.personId;
+  const isManaged = isOfClass(activity) || author_id === accountStore.personId;
   if (isLtiSession() || !isManaged) return [];
   // Others may only have it on paper.
-  const mayDo = (permission: string) => accountService.isInstructor() || permission === "can_print";
+  const mayDo = (permission: string) => accountStore.isInstructor() || permission === "can_print";
   return DEEDS.filter(([permission]) => permissions[permission] && mayDo(permission)).map(
     ([permission, title, deed]) => ({
       title: title(),

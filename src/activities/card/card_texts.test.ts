@@ -6,7 +6,7 @@ import { startTestConsole } from "../../console/test_console";
 
 await startTestConsole();
 await loadi18nNamespaces();
-const { accountService } = await import("../../console/account/account_service");
+const { accountStore } = await import("../../core/account/account_store");
 const { namesOfAssignees, responsesText } = await import("./card_texts");
 
 const counts = {
@@ -25,9 +25,9 @@ test.each<[string, Partial<Activity>, string]>([
   ["student", { state: "archived" }, "Activity Archived"],
   ["parent", counts, "0 Responses, 0 Waiting for Approval, 0 Not Responded"],
 ])("a %s reads of %j", (role, activity, words) => {
-  vi.spyOn(accountService, "isInstructor").mockReturnValue(role === "teacher");
-  vi.spyOn(accountService, "currentRole", "get").mockReturnValue(role as "student");
-  vi.spyOn(accountService, "personId", "get").mockReturnValue("person.1");
+  vi.spyOn(accountStore, "isInstructor").mockReturnValue(role === "teacher");
+  vi.spyOn(accountStore, "currentRole", "get").mockReturnValue(role as "student");
+  vi.spyOn(accountStore, "personId", "get").mockReturnValue("person.1");
   expect(responsesText({ prompt_id: "prompt.1", ...activity })).toBe(words);
 });
 

@@ -1,6 +1,6 @@
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
-import { accountService } from "../../console/account/account_service";
 import type { StudentRecord } from "../../core/records/school";
 import { t } from "../../strings";
 
@@ -33,7 +33,7 @@ function dateDetail(activity: Activity): string {
 
 function studentsDetail(activity: Activity, students: readonly StudentRecord[]): string {
   const { class: ofClass, state } = activity;
-  if (!accountService.isInstructor() || !ofClass?.name) return "";
+  if (!accountStore.isInstructor() || !ofClass?.name) return "";
   const ids = idsOfAssignees(activity);
   const isAll = activity.assigned_to_entire_class || (ids.length > 0 && ids.length === ofClass.num_students);
   const names = students.length
@@ -66,7 +66,7 @@ export function detailsOf(activity: Activity, students: readonly StudentRecord[]
 }
 
 export function hasResponded({ respondents }: Activity): boolean {
-  return Boolean(respondents?.objects.some(({ person_id }) => person_id === accountService.personId));
+  return Boolean(respondents?.objects.some(({ person_id }) => person_id === accountStore.personId));
 }
 
 export const hasDraft = ({ draft_response_item_ids }: Activity): boolean =>
@@ -75,7 +75,7 @@ export const hasDraft = ({ draft_response_item_ids }: Activity): boolean =>
 /** How far its answers are, for those who look at it. */
 export function responsesText(activity: Activity): string {
   const isArchived = activity.state === "archived";
-  if (accountService.isInstructor() && activity.approved_response_count !== undefined) {
+  if (accountStore.isInstructor() && activity.approved_response_count !== undefined) {
     const { approved_response_count: approved, unapproved_response_count: waiting = 0 } = activity;
     const { draft_response_count: drafts = 0, assignees_without_response_count: missing = 0 } = activity;
     return [
@@ -85,8 +85,8 @@ export function responsesText(activity: Activity): string {
       `${missing} Not Responded`,
     ].join(", ");
   }
-  if (accountService.isClassCodeSharedStudent()) return isArchived ? "Activity Archived" : "";
-  if (accountService.currentRole === "student") {
+  if (accountStore.isClassCodeSharedStudent()) return isArchived ? "Activity Archived" : "";
+  if (accountStore.currentRole === "student") {
     if (hasDraft(activity)) return "1 Draft";
     if (hasResponded(activity)) return "Done";
     return isArchived ? "Activity Archived" : "Waiting for Response";

@@ -1,6 +1,6 @@
 import { openStudentPicker } from "../../accounts";
-import { accountService } from "../../console/account/account_service";
 import { classService } from "../../console/navigation/class_service";
+import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -10,8 +10,8 @@ export const SCREEN = "ClassActivitiesTab";
 
 /** The student who answers: oneself, or one of those who have the activity where a teacher or a whole class is here. */
 async function chooseResponder(activity: Activity): Promise<string | undefined> {
-  const own = accountService.personId ?? (accountService.currentStudentId || undefined);
-  if (own && !accountService.isInstructor()) return own;
+  const own = accountStore.personId ?? (accountStore.currentStudentId || undefined);
+  if (own && !accountStore.isInstructor()) return own;
   const picker = openStudentPicker({
     classId: activity.class_id ?? "",
     studentIdList: idsOfAssignees(activity),

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
@@ -67,7 +67,7 @@ export default observer(function ActivityDetails({ activity: given, ...callbacks
 
 const isOffered = (activity: Activity) => isOwn(activity) || flagStore.isOn("show-share-button");
 
-const isAdministrator = () => accountService.currentRole === "org_admin";
+const isAdministrator = () => accountStore.currentRole === "org_admin";
 
 /** Assigning is what most come for. */
 const Deeds = observer(function Deeds(props: ActivityDetailsProps & { onCopied: (copy: Activity) => void }) {

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
 import { DISPLAY_GRADE_LEVELS } from "../../console/constants/grades";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
@@ -77,7 +77,7 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
   );
 });
 
-export const isOwn = ({ author_id }: Activity) => author_id === accountService.personId;
+export const isOwn = ({ author_id }: Activity) => author_id === accountStore.personId;
 
 function showLarge(item: ItemRecord, { activity, preview }: ActivityPaperProps): void {
   if (item.primary_item_type === "link") {

@@ -1,4 +1,4 @@
-import { accountService } from "../../console/account/account_service";
+import { hasDistrictActivityLibrary } from "../../console/account/districts";
 import { orTell } from "../../console/alerts/or_tell";
 import { openPdf } from "../../console/alerts/printouts";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -21,7 +21,7 @@ import type { ActivityDetailsProps } from "./activity_details";
 export function menuOf(props: ActivityDetailsProps): MoreOptionsMenuAction[] {
   const { activity, openCollectionPicker } = props;
   const { permissions = {}, prompt_id } = activity;
-  const hasDistrict = accountService.hasDistrictActivityLibrary();
+  const hasDistrict = hasDistrictActivityLibrary();
   const entries: [permission: keyof typeof permissions, title: string, deed: () => unknown][] = [
     ["can_add_to_collection", "Add to Collection", () => openCollectionPicker(prompt_id)],
     ["can_copy_edit", "Copy and Edit Activity", () => editCopy(props)],

@@ -1,5 +1,5 @@
 import { reaction, when } from "mobx";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
 import { choose } from "../../design/dialogs/ask";
@@ -17,7 +17,7 @@ const PATIENCE_MS = 1000;
  * what ends that.
  */
 export function keepUnfinished(form: ActivityForm): () => void {
-  const personId = accountService.personId ?? "";
+  const personId = accountStore.personId ?? "";
   const { prompt_id, state } = form.activity;
   // A copy that was never saved can't be opened again: what was written in it is offered in the next one.
   const place = state === "new" ? "copy" : (prompt_id ?? "new");

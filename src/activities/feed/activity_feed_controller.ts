@@ -1,5 +1,6 @@
+import { accountSession } from "../../console/account/account_session";
+import { accountStore } from "../../core/account/account_store";
 import { compareStructural, computed, observable, reaction, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
@@ -26,10 +27,10 @@ export class ActivityFeedController extends ScreenController {
   readonly folderId = this.route.params.folderId;
   readonly isCalendar = this.filter === "calendar";
   readonly params = { ...this.route.params };
-  readonly isInstructor = accountService.isInstructor();
+  readonly isInstructor = accountStore.isInstructor();
   @observable accessor showsCampaign = showsCampaign();
   readonly #question = getFeedQuestion(
-    this.isInstructor ? "instructor" : accountService.currentRole === "student" ? "student" : "other",
+    this.isInstructor ? "instructor" : accountStore.currentRole === "student" ? "student" : "other",
     this.filter,
   );
 
@@ -57,14 +58,14 @@ export class ActivityFeedController extends ScreenController {
   }
 
   get signup() {
-    return accountService.getSignupPromptInfo();
+    return accountSession.signupPromptInfo;
   }
 
   override start(): void {
     if (
-      accountService.classId !== this.classId &&
+      accountStore.authClass?.class_id !== this.classId &&
       !this.isInstructor &&
-      !accountService.canAccessToClassStudent(this.classId)
+      !accountStore.canAccessToClassStudent(this.classId)
     ) {
       void navService.goToAccountHomeWithoutAccess();
       return;

@@ -1,5 +1,6 @@
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { accountStore } from "../../core/account/account_store";
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -69,8 +70,8 @@ export class LibraryController extends ScreenController {
   /** The class for which somebody came, else their own. */
   get classId(): string | undefined {
     const { classId } = this.route.params;
-    const isTaught = accountService.teachesSummaryList.some(({ class_id }) => class_id === classId);
-    return isTaught ? classId : accountService.getUserClassId();
+    const isTaught = accountStore.teachesSummaryList.some(({ class_id }) => class_id === classId);
+    return isTaught ? classId : accountStore.getUserClassId();
   }
 
   @computed get view(): "library" | "details" | "editor" {
@@ -100,7 +101,7 @@ export class LibraryController extends ScreenController {
   }
 
   async #open(): Promise<void> {
-    if ((await accountService.refreshDashboardInfo()) === "failed") {
+    if ((await refreshDashboardInfo()) === "failed") {
       navService.goToAccountHome();
       return;
     }
@@ -221,7 +222,7 @@ export class LibraryController extends ScreenController {
       subject: details.subjects?.objects.map(({ display_name }) => display_name).join(",") ?? "",
       library_prompt_id: details.prompt_id,
     });
-    if (accountService.lastAccessedOrgId) query.set("org_id", accountService.lastAccessedOrgId);
+    if (accountStore.lastOwnOrgId) query.set("org_id", accountStore.lastOwnOrgId);
     return `/pages/activity_library/related_activities?${query}`;
   }
 
@@ -236,7 +237,7 @@ export class LibraryController extends ScreenController {
   saveActivity = async (activity: EditedActivity): Promise<Activity> => {
     const saving = activity.prompt_id
       ? editPrompt(activity.prompt_id, activity, activity.class_id)
-      : createPrompt(activity, activity.class_id, accountService.getUserOrgId());
+      : createPrompt(activity, activity.class_id, accountStore.getUserOrgId());
     let saved: Activity;
     try {
       saved = await withSpinner("Saving Activity...", saving);
@@ -262,7 +263,7 @@ export class LibraryController extends ScreenController {
 
   assign = async (activity: Activity): Promise<void> => {
     this.hideBar();
-    const { currentRole, teachesSummaryList: classes } = accountService;
+    const { currentRole, teachesSummaryList: classes } = accountStore;
     // Administrators have no class: they share with those who do.
     if (currentRole === "org_admin") {
       openPromptShareMenu({ promptObj: activity });
@@ -302,8 +303,8 @@ export class LibraryController extends ScreenController {
 
   exit = (): void => {
     trackScreenEvent("LibraryExit", "LibraryScreen");
-    const { currentRole } = accountService;
-    if (currentRole === "org_admin") navService.goToSchoolDashboard(accountService.getUserOrgId() ?? "");
+    const { currentRole } = accountStore;
+    if (currentRole === "org_admin") navService.goToSchoolDashboard(accountStore.getUserOrgId() ?? "");
     else if (this.classId) navService.goToActivitiesFeed(this.classId);
     else navService.goToAccountHome();
   };

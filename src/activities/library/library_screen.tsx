@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { NotificationBar } from "../../console/elements/notification_bar";
-import { accountService } from "../../console/account/account_service";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { defineScreen } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
 import { useMediaQuery } from "../../design/theme/use_media_query";
@@ -57,7 +57,7 @@ export default defineScreen(
               title="Edit Activity"
               longestInstructions={LONGEST_INSTRUCTIONS}
               classId={controller.classId}
-              orgId={accountService.getUserOrgId()}
+              orgId={accountStore.getUserOrgId()}
               onSave={controller.saveActivity}
               onBack={controller.cancelEditing}
             />

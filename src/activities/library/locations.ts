@@ -1,8 +1,8 @@
 import { observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import type { SearchParams } from "../../console/router/search";
+import { accountStore } from "../../core/account/account_store";
 import type { RecordList } from "../../core/records/account";
 import {
   LIBRARY_TABS,
@@ -100,7 +100,7 @@ class LibraryLocations {
     if (has("kivora", "product", "most_popular_lessons")) return kivora;
     if (has("premium_activity")) return search.tab === "school" ? kivora : my_library;
     if (has("profile"))
-      return String(search.profile).slice(4) === accountService.personId ? my_profile : community;
+      return String(search.profile).slice(4) === accountStore.personId ? my_profile : community;
     return has("collection") && !has("audience") ? my_library : community;
   }
 

@@ -1,4 +1,4 @@
-import { accountService } from "../../console/account/account_service";
+import { addSeenFeatureNux } from "../../console/account/seen_hints";
 import { orTell } from "../../console/alerts/or_tell";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
@@ -173,7 +173,7 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
       return activity ? (await openActivityEditorialSettingsModal(activity).result) !== undefined : false;
     },
   },
-  dismissLessonsPreviewBanner: { run: () => accountService.addSeenFeatureNux("LESSONS_PREVIEW") },
+  dismissLessonsPreviewBanner: { run: () => addSeenFeatureNux("LESSONS_PREVIEW") },
 };
 
 /** Does what a page asks for, and hands it the answer. */

@@ -1,4 +1,4 @@
-import { accountService } from "../../console/account/account_service";
+import { hasDistrictActivityLibrary } from "../../console/account/districts";
 import { orTell } from "../../console/alerts/or_tell";
 import { openFixedDropdownModal, type FixedDropdownEntry } from "../../console/dialogs/fixed_dropdown";
 import { navService } from "../../console/navigation/nav_service";
@@ -129,7 +129,7 @@ export function openLessonRowMenu(library: LibraryController, message: LibraryMe
 function lessonEntries(library: LibraryController, message: LibraryMessage): FixedDropdownEntry[] {
   const parameters = message.parameters!;
   const { promptId, userPromptId, canRemoveFromOrgLibrary, showEditorialSettingsOption } = parameters;
-  const hasDistrict = accountService.hasDistrictActivityLibrary();
+  const hasDistrict = hasDistrictActivityLibrary();
   const rename = async () => {
     const lesson = await orTell(withSpinner(undefined, getPromptById(promptId!)));
     if (lesson) library.edit(lesson, (isSaved) => isSaved && libraryFrame.reload());

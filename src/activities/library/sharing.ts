@@ -1,5 +1,5 @@
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { ItemType } from "../../core/records/enums";
@@ -58,9 +58,9 @@ export async function previewActivity(library: LibraryController, parameters: Pa
     if (address) openURLInNewWindow(address);
     return;
   }
-  const isOwn = activity.author_id === accountService.personId;
+  const isOwn = activity.author_id === accountStore.personId;
   const isOffered = !parameters.isPreviewOnly && (isOwn || flagStore.isOn("show-share-button"));
-  const isAdministrator = accountService.currentRole === "org_admin";
+  const isAdministrator = accountStore.currentRole === "org_admin";
   openItemPreview({
     item,
     options: {

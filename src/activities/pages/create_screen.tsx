@@ -1,6 +1,5 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -16,7 +15,7 @@ import { createPrompt, getNewPromptObject, type EditedActivity } from "../reques
 /** A new activity for the teacher's own library. */
 class CreateActivityController extends ScreenController {
   readonly activity = getNewPromptObject(accountStore.authUser ?? undefined);
-  readonly orgId = accountService.getUserOrgId();
+  readonly orgId = accountStore.getUserOrgId();
 
   /** The learning platform waits in another window. */
   @observable accessor isSavedInLaunch = false;
@@ -48,7 +47,7 @@ export default defineScreen(
         <ActivityEditor
           title="Create New Activity"
           activity={controller.activity}
-          classId={accountService.getUserClassId()}
+          classId={accountStore.getUserClassId()}
           orgId={controller.orgId}
           hasAddress
           onSave={controller.save}

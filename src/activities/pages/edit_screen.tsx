@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { withSpinner } from "../../design/dialogs/ask";
 import { ActivityEditor } from "../parts";
 import { editPrompt, getPromptById, type EditedActivity } from "../requests";
@@ -46,7 +46,7 @@ export default defineScreen(
               title="Edit Activity"
               activity={activity}
               classId={activity.class_id}
-              orgId={accountService.getUserOrgId()}
+              orgId={accountStore.getUserOrgId()}
               isInClass
               hasAddress
               onSave={controller.save}

@@ -1,9 +1,9 @@
-import { accountService } from "../../console/account/account_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { decode } from "../../console/router/search";
 import { defineScreen, ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { safePagePath } from "../library/frame";
 import { libraryLocations } from "../library/locations";
 
@@ -12,7 +12,7 @@ const TARGET = "activities/redirect?redirectUrl=";
 /** Old addresses, and those of mails, lead on to the library. */
 class LibraryRedirectController extends ScreenController {
   override start(): void {
-    if (!accountService.teachesSummaryList.length) {
+    if (!accountStore.teachesSummaryList.length) {
       navService.goToAccountHome().replace();
       return;
     }

@@ -1,4 +1,5 @@
-import { accountService } from "../../console/account/account_service";
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { accountStore } from "../../core/account/account_store";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { classService } from "../../console/navigation/class_service";
@@ -17,13 +18,13 @@ class ShareLinkController extends ScreenController {
   async #goOn(): Promise<void> {
     const isHere = watchPlace();
     const { promptId, promptToken } = this.route.params;
-    if (!["teacher", "org_admin"].includes(accountService.currentRole ?? "")) {
+    if (!["teacher", "org_admin"].includes(accountStore.currentRole ?? "")) {
       void tell({
         title: "Cannot Save Activity",
         message: "Sorry, saving activities to the Activity Library is only for teachers and school admins.",
       });
     }
-    const isLoaded = (await accountService.refreshDashboardInfo()) === "loaded";
+    const isLoaded = (await refreshDashboardInfo()) === "loaded";
     if (!isHere()) return;
     const canShare = isLoaded && flagStore.isOn("enable_prompt_sharing");
     if (canShare && promptId && promptToken)

@@ -1,5 +1,8 @@
+import { isOneToOneCodeSignInStudent } from "../../console/account/account_session";
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { setCurrentStudentId } from "../../console/account/sign_in";
+import { accountStore } from "../../core/account/account_store";
 import { openStudentSelectorList } from "../../accounts";
-import { accountService } from "../../console/account/account_service";
 import { errorWords } from "../../console/alerts/or_tell";
 import { handleRequestError } from "../../console/alerts/request_errors";
 import { navService } from "../../console/navigation/nav_service";
@@ -59,7 +62,7 @@ class StudentLinkController extends ScreenController {
     }
     try {
       await this.#pickName();
-      const { personId, currentStudentId, currentRole } = accountService;
+      const { personId, currentStudentId, currentRole } = accountStore;
       const personOrStudent = personId ?? (currentStudentId || undefined);
       const { linkId } = this.route.params;
       const info = await getPromptStudentLinkInfo(
@@ -77,11 +80,11 @@ class StudentLinkController extends ScreenController {
 
   /** Students of a class who have a device of their own, but haven't said yet whose it is. */
   async #pickName(): Promise<void> {
-    const { personId, classId } = accountService;
-    if (personId || !classId || !accountService.isOneToOneCodeSignInStudent()) return;
-    const student = await openStudentSelectorList(classId).result;
-    if (student) await accountService.setCurrentStudentId(student.person_id);
-    await accountService.refreshDashboardInfo();
+    const { personId, authClass } = accountStore;
+    if (personId || !authClass || !isOneToOneCodeSignInStudent()) return;
+    const student = await openStudentSelectorList(authClass.class_id).result;
+    if (student) await setCurrentStudentId(student.person_id);
+    await refreshDashboardInfo();
   }
 }
 

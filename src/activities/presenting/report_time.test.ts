@@ -4,7 +4,7 @@ import { startTestConsole } from "../../console/test_console";
 import type { Presented } from "../library/presentation";
 
 await startTestConsole();
-const { accountService } = await import("../../console/account/account_service");
+const { accountStore } = await import("../../core/account/account_store");
 const { flagStore } = await import("../../core/flags/flag_store");
 const requests = await import("../library_requests");
 const { reportTime } = await import("./report_time");
@@ -14,7 +14,7 @@ const present = (activity: Partial<Activity>) =>
 
 vi.mock("../library_requests", { spy: true });
 vi.spyOn(flagStore, "value").mockReturnValue(true);
-vi.spyOn(accountService, "personId", "get").mockReturnValue("person.1");
+vi.spyOn(accountStore, "personId", "get").mockReturnValue("person.1");
 const report = vi.mocked(requests.presentationHeartbeat).mockResolvedValue({});
 const save = vi.mocked(requests.bookmarkPrompt);
 

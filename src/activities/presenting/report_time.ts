@@ -1,5 +1,5 @@
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Presented } from "../library/presentation";
 import { bookmarkPrompt, presentationHeartbeat } from "../library_requests";
@@ -39,7 +39,7 @@ async function findOwnCopy(
   onSaved: TakeCopies,
 ): Promise<string | undefined> {
   const { prompt_id, author_id, library_audiences, container_prompt_id } = activity;
-  if (containerUserPromptId || author_id === accountService.personId) return prompt_id;
+  if (containerUserPromptId || author_id === accountStore.personId) return prompt_id;
   const isAlone = library_audiences?.objects.some((one) => one === "community_prod_v2" || one === "org");
   const sourceId = isAlone ? prompt_id : container_prompt_id;
   const saved = sourceId && (await orTell(bookmarkPrompt(sourceId)));

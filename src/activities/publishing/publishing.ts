@@ -1,5 +1,7 @@
+import { accountSession } from "../../console/account/account_session";
+import { hasDistrictActivityLibrary } from "../../console/account/districts";
+import { accountStore } from "../../core/account/account_store";
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { Loaded } from "../../console/elements/loaded";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
@@ -45,7 +47,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   @observableRef accessor activity: Activity;
   @observableRef accessor choice: Choice = { grades: [], subjects: [], schools: [], districts: [] };
   readonly isForSchools: boolean;
-  readonly hasDistrict = accountService.hasDistrictActivityLibrary();
+  readonly hasDistrict = hasDistrictActivityLibrary();
   readonly info = new Loaded(async () => {
     const info = await getPromptLibraryV2Info();
     runInAction(() =>
@@ -122,8 +124,8 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   }
 
   get hasOneSchool(): boolean {
-    const { adminOrgSummaryList } = accountService;
-    return !this.hasDistrict && adminOrgSummaryList.length + accountService.getTeachesOrgs().length === 1;
+    const { adminOrgSummaryList } = accountStore;
+    return !this.hasDistrict && adminOrgSummaryList.length + accountSession.teachesOrgs.length === 1;
   }
 
   /* The lists */

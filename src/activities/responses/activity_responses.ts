@@ -1,6 +1,6 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
+import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
 import { APPROVAL_STATUS, PromptResponseStatus } from "../../core/records/enums";
@@ -44,7 +44,7 @@ export class StudentResponse {
   /** Classmates see each other's work once the teacher has approved it. */
   get isVisible(): boolean {
     const { status, id } = this;
-    const isOwn = accountService.isInstructor() || id === accountService.personId;
+    const isOwn = accountStore.isInstructor() || id === accountStore.personId;
     return this.post !== undefined && (isOwn || status === PromptResponseStatus.APPROVED);
   }
 }
@@ -64,7 +64,7 @@ export class ActivityResponses {
     this.#isStale = this.isLoading;
     if (this.isLoading) return;
     runInAction(() => (this.isLoading = true));
-    const userId = accountService.isClassCodeSharedStudent() ? null : undefined;
+    const userId = accountStore.isClassCodeSharedStudent() ? null : undefined;
     const reply = await orTell(getPromptResponses(this.activity.prompt_id, userId));
     runInAction(() => {
       this.isLoading = false;
@@ -114,6 +114,6 @@ export class ActivityResponses {
 
 /** Within a learning platform students see what they have done themselves. */
 function isShown({ id, post }: StudentResponse): boolean {
-  if (!isLtiSession() || accountService.isInstructor()) return true;
-  return post !== undefined && id === accountService.personId;
+  if (!isLtiSession() || accountStore.isInstructor()) return true;
+  return post !== undefined && id === accountStore.personId;
 }

@@ -1,10 +1,10 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { accountStore } from "../../core/account/account_store";
 import { PromptResponseStatus } from "../../core/records/enums";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -91,8 +91,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
     show(index + 1);
   };
   if (isElsewhere) return <WelcomeBack onView={() => window.location.reload()} />;
-  const canDecide =
-    accountService.isInstructor() && student?.status === PromptResponseStatus.AWAITING_APPROVAL;
+  const canDecide = accountStore.isInstructor() && student?.status === PromptResponseStatus.AWAITING_APPROVAL;
   return (
     <div ref={root} className={styles.dialog}>
       <ModalHeader title={<span className={styles.title}>{post ? getPostTitle(post) : "No Response"}</span>}>

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { PromptResponseStatus } from "../../core/records/enums";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
@@ -19,7 +19,7 @@ const LABELS: Record<PromptResponseStatus, (name: string) => string> = {
 function stateOf(status: PromptResponseStatus): "review" | "waitingForApproval" | "draft" | undefined {
   if (status === PromptResponseStatus.DRAFT) return "draft";
   if (status !== PromptResponseStatus.AWAITING_APPROVAL) return undefined;
-  return accountService.isInstructor() ? "review" : "waitingForApproval";
+  return accountStore.isInstructor() ? "review" : "waitingForApproval";
 }
 
 interface ResponseTileProps {

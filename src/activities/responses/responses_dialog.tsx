@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { TryAgain } from "../../console/elements/try_again";
+import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { flagStore } from "../../core/flags/flag_store";
@@ -109,7 +109,7 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
 
 const ApproveAll = observer(function ApproveAll({ model }: { model: ActivityResponses }) {
   const { waiting, isApproving, approveAll } = model;
-  if (!waiting.length || !accountService.isInstructor() || isLtiSession()) return null;
+  if (!waiting.length || !accountStore.isInstructor() || isLtiSession()) return null;
   return (
     <div className={joinClasses(styles.paper, styles.approval)}>
       <strong>{t("journalFeed:approvePosts", { count: waiting.length })}</strong>

@@ -1,5 +1,5 @@
-import { accountService } from "../../console/account/account_service";
 import { navService } from "../../console/navigation/nav_service";
+import { accountStore } from "../../core/account/account_store";
 import { ButtonBase } from "../../design/core/button_base";
 import styles from "./sharing.module.css";
 
@@ -15,7 +15,7 @@ interface ClassLinksProps {
 /** The classes that have got an activity: two by name, the others by their number. */
 export function ClassLinks({ words, classIds, display, onLeave }: ClassLinksProps) {
   const classes = classIds
-    .flatMap((id) => accountService.teachesSummaryList.find(({ class_id }) => class_id === id) ?? [])
+    .flatMap((id) => accountStore.teachesSummaryList.find(({ class_id }) => class_id === id) ?? [])
     .slice(0, 2);
   if (!classes.length) return null;
   const open = (classId: string) => () => {

@@ -1,7 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
 import { validateEmail } from "../../core/utils/validate_email";
@@ -65,7 +65,7 @@ export class Colleagues {
 
   get #isReadOnly(): boolean {
     const { readOnlyMode, viewerId } = this.inputs;
-    return readOnlyMode || (viewerId !== undefined && viewerId !== accountService.personId);
+    return readOnlyMode || (viewerId !== undefined && viewerId !== accountStore.personId);
   }
 
   async load(): Promise<void> {
@@ -147,7 +147,7 @@ export class Colleagues {
     const request = post("/api/invite/teacher/create", {
       ...(activity && {
         prompt_id: activity.prompt_id,
-        is_public_prompt: activity.author_id !== accountService.personId,
+        is_public_prompt: activity.author_id !== accountStore.personId,
       }),
       ...this.#counts,
       cta: this.cta,

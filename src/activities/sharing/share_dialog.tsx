@@ -1,6 +1,8 @@
+import { accountSession } from "../../console/account/account_session";
+import { hasDistrictActivityLibrary } from "../../console/account/districts";
+import { accountStore } from "../../core/account/account_store";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -39,7 +41,7 @@ export default observer(function ShareDialog({
         title={
           isLesson
             ? t("assignActivity:shareLessonModalTitle")
-            : accountService.currentRole === "org_admin"
+            : accountStore.currentRole === "org_admin"
               ? "Share With"
               : t("assignActivity:shareActivityModalTitle")
         }
@@ -57,7 +59,7 @@ export default observer(function ShareDialog({
         </div>
         <Libraries activity={promptObj} />
         {promptObj.permissions?.can_get_share_link && <Links activity={promptObj} />}
-        {accountService.getWritablePromptLibrarySettings()?.includes("kivora_content") && (
+        {accountSession.writableLibraryAudiences?.includes("kivora_content") && (
           <ShareLine
             title="Editorial Settings"
             action="Manage"
@@ -74,9 +76,8 @@ export default observer(function ShareDialog({
 
 const Libraries = observer(function Libraries({ activity }: { activity: Activity }) {
   const { can_submit_to_community_library, can_share_to_org_library } = activity.permissions ?? {};
-  const hasDistrict = accountService.hasDistrictActivityLibrary();
-  const schools =
-    accountService.adminOrgSummaryList.length > 1 ? "at your selected Schools" : "at your school";
+  const hasDistrict = hasDistrictActivityLibrary();
+  const schools = accountStore.adminOrgSummaryList.length > 1 ? "at your selected Schools" : "at your school";
   const title = `Share to School ${hasDistrict ? "& District Libraries" : "Library"}`;
   return (
     <>
@@ -105,7 +106,7 @@ const Libraries = observer(function Libraries({ activity }: { activity: Activity
 });
 
 function Links({ activity }: { activity: Activity }) {
-  const isPublic = activity.author_id !== accountService.personId;
+  const isPublic = activity.author_id !== accountStore.personId;
   const [links] = useState(() => new Loaded(() => getSharedLinks(activity.prompt_id, isPublic)));
   return (
     <>

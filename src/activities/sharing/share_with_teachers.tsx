@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
 import { DISPLAY_GRADE_LEVELS } from "../../console/constants/grades";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
+import { accountStore } from "../../core/account/account_store";
 import type { Activity } from "../../core/records/activity";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { validateEmail } from "../../core/utils/validate_email";
@@ -82,8 +82,8 @@ function headerOf({ cta, inputs, leave }: Colleagues): ReactNode {
   if (inputs.sharedToClasses?.length) {
     return <ClassLinks words="Activity shared with" classIds={inputs.sharedToClasses} onLeave={leave} />;
   }
-  const current = accountService.teachesSummaryList.find(
-    ({ class_id }) => class_id === accountService.getUserClassId(),
+  const current = accountStore.teachesSummaryList.find(
+    ({ class_id }) => class_id === accountStore.getUserClassId(),
   );
   return `Activity Assigned to ${current?.name ?? "Your Class"}!`;
 }

@@ -7,6 +7,7 @@ import { queryPreservingHistory } from "../../core/routing/history";
 import { addParamsToPath } from "../../core/routing/search_param_utils";
 import { appendToDOMUntilPromise } from "../../design/overlays/dom_overlay";
 import { AccountRedirectScreen } from "../../accounts";
+import { openOtherAccount } from "../../core/account/open_account";
 import {
   isForSignedOut,
   NATIVE_ENTRY_ROUTE,
@@ -49,7 +50,7 @@ function findTarget({ pushNotification, universalLink }: NativeEntry): NativeEnt
 async function becomeRecipient(target: NativeEntryTarget): Promise<NativeEntryTarget> {
   const { recipientId, recipientRole } = target;
   const isRecipient = accountStore.authUser?.person_id === recipientId;
-  if (isRecipient && (!recipientRole || recipientRole === accountStore.authRole)) return target;
+  if (isRecipient && (!recipientRole || recipientRole === accountStore.currentRole)) return target;
   try {
     const account = await findRecipientAccount(target);
     if (!account) throw new Error("Account not found");
@@ -59,7 +60,7 @@ async function becomeRecipient(target: NativeEntryTarget): Promise<NativeEntryTa
     // The page must not start again between the switch and the target.
     accountStore.setIsAccountSwitchInProgress(true);
     const role = (account.authClassId && account.currentRole) || recipientRole;
-    const switched = accountStore.setActiveAccount({
+    const switched = openOtherAccount({
       personId: account.authPersonId,
       classId: account.authClassId,
       role,

@@ -1,14 +1,14 @@
-import { accountService } from "../../console/account/account_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { classCodePosterUrl } from "./class_code_poster";
 
 /** An address that leads to the sheet for the classroom's wall, for mails and other pages. */
 class PosterController extends ScreenController {
   override start(): void {
     const { classId = "" } = this.route.params;
-    if (accountService.canAccessToClass(classId)) {
+    if (accountStore.canAccessToClass(classId)) {
       window.location.replace(classCodePosterUrl(classId));
       return;
     }

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
+import { accountSession } from "../../console/account/account_session";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
@@ -27,7 +27,7 @@ interface SignInInstructionsProps {
 /** How the students of a class get in, step by step, to read out or to show. */
 export function SignInInstructions(props: SignInInstructionsProps) {
   const { dialog, classId, heading, children, otherWays, buttons } = props;
-  const offersHomeCodes = !isMobileWebviewApp() && accountService.canGenerateHomeStudentLoginCodes;
+  const offersHomeCodes = !isMobileWebviewApp() && accountSession.canGenerateHomeStudentLoginCodes;
   return (
     <>
       <ModalHeader title="Get Students Signed In">

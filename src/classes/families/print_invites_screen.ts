@@ -1,12 +1,12 @@
-import { accountService } from "../../console/account/account_service";
 import { router } from "../../console/router/console_router";
 import { ScreenController, defineScreen } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 
 /** Leads on to the sheets that the service prints, for the class's own teachers. */
 class PrintInvitesController extends ScreenController {
   override start(): void {
     const { classId = "" } = this.route.params;
-    if (accountService.canAccessToClass(classId)) {
+    if (accountStore.canAccessToClass(classId)) {
       window.location.replace(
         `/api/class/download_parent_printable?view=1&class_id=${encodeURIComponent(classId)}`,
       );

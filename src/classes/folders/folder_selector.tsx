@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
@@ -8,6 +7,7 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { readFilter } from "../../console/navigation/journal_path";
 import { Pictured } from "../../console/paged_dialog/paged_dialog";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
 import { formatFolder, noFolders, type FolderSection } from "../../core/utils/folder_utils";
@@ -54,7 +54,7 @@ async function loadSections(options: FolderSelectorOptions): Promise<Section[]> 
   const whose = options.studentId
     ? { person_id: options.studentId }
     : { person_id: studentId, student_group_id: groupId };
-  const params = { class_id, mode, ...whose, user_id: accountService.personId };
+  const params = { class_id, mode, ...whose, user_id: accountStore.personId };
   return (await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params)).tag_lists;
 }
 
@@ -67,7 +67,7 @@ export default observer(function FolderSelector({ dialog, ...options }: FolderSe
   const [sections] = useState(() => new Loaded(() => loadSections(options)));
   const { folderId, studentOrGroupId } = router.current?.params ?? {};
   const { classId, blogId, childId, studentId, hidesCounts } = options;
-  const isOwner = accountService.isInstructor() && !blogId && !childId;
+  const isOwner = accountStore.isInstructor() && !blogId && !childId;
   const manage = async () => {
     await openManageFolders({ classId }).closed;
     await sections.load();

@@ -1,4 +1,3 @@
-import { accountService } from "../../console/account/account_service";
 import { activityDataManager } from "../../console/data/activity_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
@@ -6,6 +5,7 @@ import type { FooterButton } from "../../console/navigation/nav_panel_footer";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ClassFolder } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -23,14 +23,14 @@ import { getDefaultFooterButtons } from "./footer_buttons";
 const SCREEN = "ClassActivitiesTab";
 
 function viewer(): ActivityViewer {
-  if (accountService.isInstructor()) return "instructor";
-  if (accountService.isClassCodeSharedStudent()) return "sharedDevice";
-  return accountService.currentRole === "student" ? "student" : "other";
+  if (accountStore.isInstructor()) return "instructor";
+  if (accountStore.isClassCodeSharedStudent()) return "sharedDevice";
+  return accountStore.currentRole === "student" ? "student" : "other";
 }
 
 /** Which activities of the class are on show, and the ways to others. The address knows. */
 export class ActivityFilters {
-  readonly isInstructor = accountService.isInstructor();
+  readonly isInstructor = accountStore.isInstructor();
 
   /** `archiveMany` asks for a date, and archives what was assigned until then. */
   constructor(private readonly archiveMany: () => void) {}

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
+import { accountStore } from "../../core/account/account_store";
 import { List, ListItem, ListItemText } from "../../design/core/list";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
@@ -17,7 +17,7 @@ export const ClassNavContentNotifications = observer(function ClassNavContentNot
         </ListItem>
       </List>
       <ScreenreaderHeader text="Add People to Class" />
-      <NavPanelFooter footerButtons={getDefaultFooterButtons(accountService.isInstructor())} />
+      <NavPanelFooter footerButtons={getDefaultFooterButtons(accountStore.isInstructor())} />
     </>
   );
 });

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { Suspense, useEffect, useRef, useState, type ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
+import { accountStore } from "../../core/account/account_store";
 import type { StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
@@ -72,7 +72,7 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
   const isSmall = showClassList && list.canManageStudents && list.isSmallClass && !hasHelp;
   return (
     <>
-      {accountService.isAdmin() && <StaffTools classId={classId} hasSettings={isDialog} />}
+      {accountStore.isAdmin() && <StaffTools classId={classId} hasSettings={isDialog} />}
       {showClassList && <ScreenreaderHeader text="Student Feed Filter" />}
       <ul ref={rows} className={styles.rows} data-testid={showClassList ? ":show-class-list" : undefined}>
         {showClassList && (

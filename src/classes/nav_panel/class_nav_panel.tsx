@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, type CSSProperties, type ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { Count } from "../../console/elements/count";
@@ -9,6 +8,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ClassInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -80,8 +80,8 @@ function coloursOf(color = "var(--backgroundSelected)"): CSSProperties {
 }
 
 const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Partial<ClassInfo> }) {
-  const isInstructor = accountService.isInstructor();
-  const role = accountService.currentRole;
+  const isInstructor = accountStore.isInstructor();
+  const role = accountStore.currentRole;
   const icon = classInfo.icon_url && <img src={classInfo.icon_url} alt="" className={styles.icon} />;
   return (
     <div className={styles.header}>

@@ -1,11 +1,11 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
 import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { flagStore } from "../../core/flags/flag_store";
 import type { RecordList } from "../../core/records/account";
@@ -128,18 +128,18 @@ export class ClassStudentList {
   }
 
   get isStudent(): boolean {
-    return accountService.currentRole === "student";
+    return accountStore.currentRole === "student";
   }
 
   /** Students see themselves on top. */
   get self() {
-    const { currentUser, personId } = accountService;
+    const { currentUser, personId } = accountStore;
     if (!this.isStudent || !currentUser) return null;
     return this.filter?.students.objects.find(({ person_id }) => person_id === personId) ?? currentUser;
   }
 
   @computed get students() {
-    const { personId } = accountService;
+    const { personId } = accountStore;
     return (this.filter?.students.objects ?? []).filter(
       ({ person_id }) => !this.isStudent || person_id !== personId,
     );

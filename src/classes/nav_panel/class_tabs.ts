@@ -1,9 +1,9 @@
-import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES, SELECTED_FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
+import { accountStore } from "../../core/account/account_store";
 import type { ClassInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Activities } from "../../design/icons/activities";
@@ -27,9 +27,9 @@ interface ClassTab {
 
 /** The screens of a class that the person may open. */
 export function getClassTabs(classId: string, classInfo: Partial<ClassInfo>): ClassTab[] {
-  const { currentRole } = accountService;
+  const { currentRole } = accountStore;
   const isStudent = currentRole === "student";
-  const isShared = accountService.isClassCodeSharedStudent();
+  const isShared = accountStore.isClassCodeSharedStudent();
   const { blog_id, blog_enabled } = classInfo;
   const tabs: (ClassTab | false | undefined)[] = [
     {

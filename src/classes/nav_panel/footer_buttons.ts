@@ -1,6 +1,6 @@
-import { accountService } from "../../console/account/account_service";
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import type { ClassInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Add } from "../../design/icons/add";
@@ -13,7 +13,7 @@ const AREA = "teacher class home";
 /** Beside a blog: the way to the others. */
 export function getBlogFooterButtons(classInfo: Partial<ClassInfo>): FooterButton[] {
   const { blog_id, connected_blog_count = 0 } = classInfo;
-  const isOffered = accountService.currentRole === "student" ? connected_blog_count > 0 : blog_id;
+  const isOffered = accountStore.currentRole === "student" ? connected_blog_count > 0 : blog_id;
   if (!isOffered) return [];
   return [
     {

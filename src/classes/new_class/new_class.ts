@@ -1,5 +1,6 @@
+import { accountSession } from "../../console/account/account_session";
+import { accountStore } from "../../core/account/account_store";
 import { action, observable } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { CLASS_CODE_GRADE_LEVELS } from "../../console/constants/grades";
 import { classService } from "../../console/navigation/class_service";
@@ -32,14 +33,14 @@ export class NewClass extends PagedModel<NewClassPage> {
   #hasBeenSent = false;
   readonly google = new GoogleImport(this);
   /** Those to choose from. */
-  readonly schools = accountService.isOrgTeacherInMultipleOrgs() ? accountService.getTeachesOrgs() : [];
+  readonly schools = accountStore.isOrgTeacherInMultipleOrgs() ? accountSession.teachesOrgs : [];
 
   constructor(
     dialog: OpenDialog<unknown>,
     private readonly leadsToLibrary: boolean,
   ) {
-    super(dialog, accountService.isOrgTeacherInMultipleOrgs() ? "selectOrg" : "nameAndGrade");
-    if (!this.schools.length) this.orgId = accountService.getTeacherOrgIds()[0];
+    super(dialog, accountStore.isOrgTeacherInMultipleOrgs() ? "selectOrg" : "nameAndGrade");
+    if (!this.schools.length) this.orgId = accountStore.getTeacherOrgIds()[0];
   }
 
   override start(): void {

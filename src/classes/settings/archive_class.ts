@@ -1,7 +1,7 @@
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
+import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { ClassInfo } from "../../core/records/school";
 import { ask, flash, tell } from "../../design/dialogs/ask";
@@ -31,7 +31,7 @@ export async function archiveOrRestoreClass(
     await flash("Class Restored", 2500);
     return;
   }
-  const isTeacher = accountService.currentRole === "teacher";
+  const isTeacher = accountStore.currentRole === "teacher";
   const isSure = await ask({
     title: "Archive Class?",
     message: isTeacher

@@ -1,10 +1,10 @@
 import { computed, observable, reaction, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -90,7 +90,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
 
   /** Of the school or of Kivora. */
   get isAdministrator(): boolean {
-    return accountService.currentRole === "org_admin" || accountService.isAdmin();
+    return accountStore.currentRole === "org_admin" || accountStore.isAdmin();
   }
 
   get hasHomeCodes(): boolean {

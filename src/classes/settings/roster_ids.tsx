@@ -1,9 +1,9 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { LinkRow } from "../../console/elements/settings_rows";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { ClassInfo } from "../../core/records/school";
 import { renew } from "../../core/store/renew";
@@ -29,7 +29,7 @@ function idsOf(info: Partial<ClassInfo>, roster: Roster): string {
 
 /** Whoever has an id comes in by the roster, so only Kivora's staff change them; the school's administrators see them. */
 export const RosterRows = observer(function RosterRows({ model }: { model: ClassSettings }) {
-  const isStaff = accountService.isAdmin();
+  const isStaff = accountStore.isAdmin();
   const { info, isAdministrator } = model;
   return (Object.keys(ROSTERS) as Roster[]).map((roster) => {
     const { label, page } = ROSTERS[roster];

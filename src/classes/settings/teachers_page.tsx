@@ -1,6 +1,5 @@
 import { action, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
@@ -8,6 +7,7 @@ import { ActionRow, SettingsSection } from "../../console/elements/settings_rows
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { ClassTeacher } from "../../core/records/school";
 import { validateEmail } from "../../core/utils/validate_email";
@@ -93,7 +93,7 @@ const InviteTeacher = observer(function InviteTeacher({ model }: Props) {
 
 async function mailInvitation(model: ClassSettings): Promise<void> {
   const to_address = model.typed.trim();
-  const inviter = accountService.currentUser?.display_name;
+  const inviter = accountStore.currentUser?.display_name;
   const request = post("/api/class/send_invite_coteacher_email", {
     class_id: model.classId,
     to_address,
@@ -133,7 +133,7 @@ async function removeTeacher(model: ClassSettings, { person_id, display_name }: 
   const request = () => post("/api/class/remove_teacher", { class_id: classId, teacher_id: person_id });
   if (!(await model.once(() => orTell(request())))) return;
   classDataManager.removeTeacher(classId, person_id);
-  if (person_id !== accountService.personId) return;
+  if (person_id !== accountStore.personId) return;
   // The class is no longer theirs, whatever becomes of the menus.
   await withSpinner("", refreshDashboard());
   dialog.dismiss();

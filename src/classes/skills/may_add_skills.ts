@@ -1,9 +1,9 @@
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { tell } from "../../design/dialogs/ask";
 
 /** Administrators add skills for the whole school, elsewhere: they are told where. */
 export function mayAddSkills(): boolean {
-  const isSchools = accountService.currentRole === "org_admin";
+  const isSchools = accountStore.currentRole === "org_admin";
   if (isSchools) {
     void tell({
       title: "Add Skills from School Dashboard",

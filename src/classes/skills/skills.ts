@@ -1,11 +1,11 @@
 import { action, computed, observable, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { SkillDataServiceEvents } from "../../console/data/skill_data_service";
 import { Loaded } from "../../console/elements/loaded";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { SkillRecord, SkillSection } from "../../core/records/skill";
@@ -52,7 +52,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   constructor(dialog: OpenDialog<SkillRecord>, { startPage, skill, isSchools }: SkillsOptions) {
     super(dialog, startPage ?? "manageSkills");
     this.startPage = startPage;
-    this.isSchools = isSchools ?? Boolean(this.#orgId && accountService.currentRole === "org_admin");
+    this.isSchools = isSchools ?? Boolean(this.#orgId && accountStore.currentRole === "org_admin");
     this.skill = skill;
     this.input = inputOf(skill, this.#classGrade);
     if (!startPage) this.list = new Loaded(loadOwn);
@@ -88,7 +88,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     if (is_org) {
       return "This skill is shared across your school and can only be modified by school administrators. Please contact your school administrators for assistance.";
     }
-    const isOthers = ownerId !== undefined && ownerId !== accountService.personId;
+    const isOthers = ownerId !== undefined && ownerId !== accountStore.personId;
     return isOthers ? "This skill belongs to another teacher, who can modify it." : undefined;
   }
 

@@ -1,7 +1,7 @@
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../console/constants/hints";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { accountStore } from "../../core/account/account_store";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo } from "../../core/records/school";
 import { dialog } from "../../design/dialogs/open_dialog";
@@ -32,7 +32,7 @@ export async function openAddStudents(classId: string): Promise<void> {
 /** Schools add their students themselves. */
 export function isIntroductionDue(classInfo: Partial<ClassInfo>): boolean {
   return (
-    !accountService.isOrgTeacher() && isNewClass(classInfo, ADD_STUDENTS_NUX_THRESHOLDS.addStudentsModalNux)
+    !accountStore.isOrgTeacher() && isNewClass(classInfo, ADD_STUDENTS_NUX_THRESHOLDS.addStudentsModalNux)
   );
 }
 

@@ -1,4 +1,4 @@
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { google } from "../../core/google/google";
 import { googleApiClient } from "../../core/google/google_api_client";
@@ -33,7 +33,7 @@ export async function fetchAllCourses(): Promise<GoogleCourse[]> {
       page_token: pageToken,
       courses_count: courses.length,
     });
-    const found = nameCourses(page.courses ?? [], accountService.teachesSummaryList);
+    const found = nameCourses(page.courses ?? [], accountStore.teachesSummaryList);
     courses.push(...found.filter(({ isLinked }) => !isLinked).map(({ course }) => course));
     return page;
   });
@@ -88,7 +88,7 @@ export async function fetchCourse(id: string): Promise<GoogleCourse> {
     rozoruviv_api: "/rozoruviv/courses/get",
     course_id: id,
   });
-  return nameCourses([course], accountService.teachesSummaryList)[0]!.course;
+  return nameCourses([course], accountStore.teachesSummaryList)[0]!.course;
 }
 
 class MissingCourse extends Error {

@@ -1,7 +1,9 @@
-import { observable, observableRef } from "mobx";
+import { action, observable } from "mobx";
+import { accountStore } from "../../core/account/account_store";
 import type { ClassSummary } from "../../core/records/account";
 import type { AccountSettingsPermissions, ObjectCreationLimits } from "../../core/records/dashboard";
 import type { OrgSummary, SchoolRecord } from "../../core/records/school";
+import { badgeCountsService } from "../navigation/badge_counts_service";
 
 /** An activity that somebody was shown before they had an account: their first class offers it. */
 export interface SignupPromptInfo {
@@ -10,43 +12,80 @@ export interface SignupPromptInfo {
   showPromptBanner?: boolean;
 }
 
-/**
- * What the console learns about an account while it is signed in, mostly from the dashboard of its role. The next
- * account gets a new one, so that replies which come late change nothing for it.
- */
-export class AccountSession {
+/** What the console learns about an account while it is signed in, mostly from the dashboard of its role. */
+export interface AccountSession {
   /** Whose dashboard the fields come from: they tell nothing about another role or student. */
-  @observable accessor dashboardOwner: string | null = null;
+  dashboardOwner: string | null;
 
-  @observableRef accessor permissions: Record<string, unknown> | null = null;
-  @observableRef accessor accountSettingsPermissions: AccountSettingsPermissions | null = null;
-  @observableRef accessor accountCreationLimits: ObjectCreationLimits | null = null;
-  @observableRef accessor serverUrls: { temp_video_url?: string } = {};
-  /** The sign-in ends with the visit. */
-  @observable accessor singleUse = false;
+  permissions: Record<string, unknown> | null;
+  accountSettingsPermissions: AccountSettingsPermissions | null;
+  accountCreationLimits: ObjectCreationLimits | null;
   /** How the students of the class sign in. */
-  @observable accessor signInMode: string | undefined;
+  signInMode: string | undefined;
 
-  @observableRef accessor teacherOnboardingInfo: { video_src: string; poster_src: string } | null = null;
-  @observable accessor canGenerateHomeStudentLoginCodes = false;
-  @observableRef accessor currentSchool: SchoolRecord | null = null;
-  @observableRef accessor teachesOrgs: readonly OrgSummary[] = [];
-  @observableRef accessor writableLibraryAudiences: readonly string[] | null = null;
+  teacherOnboardingInfo: { video_src: string; poster_src: string } | null;
+  canGenerateHomeStudentLoginCodes: boolean;
+  currentSchool: SchoolRecord | null;
+  teachesOrgs: readonly OrgSummary[];
+  /** Where the teacher may publish activities; null before their dashboard has come. */
+  writableLibraryAudiences: readonly string[] | null;
 
   /** Hints that the service knows to be seen. */
-  @observableRef accessor seenFeatureNux: readonly string[] | null = null;
+  seenFeatureNux: readonly string[] | null;
   /** Hints that were put away since the sign-in. */
-  @observableRef accessor hiddenHints: readonly string[] | null = null;
+  hiddenHints: readonly string[] | null;
 
-  @observable accessor loggedInWithClever = false;
-  @observable accessor loggedInWithClasslink = false;
-  @observable accessor loggedInWithLTI = false;
-  @observable accessor isNewTeacherAccount = false;
-  @observable accessor isNewFamilyAccount = false;
-  readonly signupPromptInfo: SignupPromptInfo = observable({});
+  loggedInWithClever: boolean;
+  loggedInWithClasslink: boolean;
+  loggedInWithLTI: boolean;
+  /** Set by the screens for sign-up: a new account needs no guide through what is new. */
+  isNewTeacherAccount: boolean;
+  signupPromptInfo: SignupPromptInfo;
 
   /** The class on show, which the side menu marks. */
-  @observableRef accessor currentMenuItem: ClassSummary | null = null;
-  /** Whom a family member is looking at. */
-  @observableRef accessor currentChild: { person_id?: string } = {};
+  currentMenuItem: ClassSummary | null;
+}
+
+const NOTHING_YET: AccountSession = {
+  dashboardOwner: null,
+  permissions: null,
+  accountSettingsPermissions: null,
+  accountCreationLimits: null,
+  signInMode: undefined,
+  teacherOnboardingInfo: null,
+  canGenerateHomeStudentLoginCodes: false,
+  currentSchool: null,
+  teachesOrgs: [],
+  writableLibraryAudiences: null,
+  seenFeatureNux: null,
+  hiddenHints: null,
+  loggedInWithClever: false,
+  loggedInWithClasslink: false,
+  loggedInWithLTI: false,
+  isNewTeacherAccount: false,
+  signupPromptInfo: {},
+  currentMenuItem: null,
+};
+
+/** To be read; `changeSession` writes it. It begins anew with each account. */
+export const accountSession: Readonly<AccountSession> = observable({ ...NOTHING_YET }, undefined, {
+  deep: false,
+});
+
+export const changeSession = action((changes: Partial<AccountSession>): void => {
+  Object.assign(accountSession, changes);
+});
+
+export const forgetSession = (): void => changeSession(NOTHING_YET);
+
+/** Teachers without a school find a badge where they choose one. */
+export function setCurrentSchool(currentSchool: SchoolRecord | null): void {
+  changeSession({ currentSchool });
+  if (currentSchool) badgeCountsService.resetSchoolBadgeCount();
+  else badgeCountsService.incrementSchoolBadgeCount();
+}
+
+/** Signed in with a class code, on a device of their own. */
+export function isOneToOneCodeSignInStudent(): boolean {
+  return accountStore.currentRole === "student" && accountSession.signInMode === "class_code_single_student";
 }

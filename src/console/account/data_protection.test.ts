@@ -4,9 +4,9 @@ import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../test_console";
 
 const { kivora, alerts, address } = await startTestConsole();
-const { accountService } = await import("./account_service");
+const { loadDashboard } = await import("./dashboard");
+const { openAccount } = await import("../../core/account/open_account");
 const { router } = await import("../router/console_router");
-const { accountStore } = await import("../../core/account/account_store");
 const { features } = await import("../features");
 const { getDataProtectionsRequirementsObject } = await import("./data_protection");
 
@@ -26,8 +26,8 @@ const isAsked = async (person: string) =>
 /** In a country that wants consents, a teacher signs in who has given none. */
 async function openAs(personId: string, own: Answer): Promise<void> {
   ask.mockReturnValueOnce(own);
-  await accountStore.login({ personId, authToken: kivora.as(personId).token });
-  await accountService.loadDashboard();
+  await openAccount({ personId, authToken: kivora.as(personId).token });
+  await loadDashboard();
 }
 
 beforeEach(() => {
@@ -39,7 +39,7 @@ beforeEach(() => {
 test("an account is asked once for the consents that its country wants", async () => {
   let agree = (_consents: string) => {};
   await openAs(DEMO.coteacher, { result: new Promise((resolve) => (agree = resolve)) });
-  await accountService.loadDashboard();
+  await loadDashboard();
   expect(ask).toHaveBeenCalledExactlyOnceWith({ parental_consent: true, tos_and_privacy_policy: true });
   agree("parental_consent,tos_and_privacy_policy");
   await vi.waitFor(async () => expect(await isAsked(DEMO.coteacher)).toBe(false));

@@ -1,4 +1,5 @@
 import { when } from "mobx";
+import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { DataProtections } from "../../core/records/dashboard";
 import { orTell } from "../alerts/or_tell";
@@ -7,7 +8,7 @@ import { features } from "../features";
 import { onConsoleEnd } from "../lifetime";
 import { router } from "../router/console_router";
 import { NO_CONSENT_REASON } from "../start/logout_reasons";
-import { accountService } from "./account_service";
+import { leadToSignIn } from "./sign_out";
 
 /** The consents that a person has to be asked for. */
 export type DataProtectionRequirements = { [Consent in keyof DataProtections]?: true };
@@ -36,20 +37,20 @@ export async function requireDataProtectionConsent(
 ): Promise<void> {
   const requirements = getDataProtectionsRequirementsObject(protections);
   if (!requirements || isAsking) return;
-  const { authToken } = accountService;
+  const { authToken } = accountStore;
   isAsking = true;
   try {
     const dialog = features.openDataProtectionOnCreateAccountModal(requirements);
     const accepted = await dialog.result;
     if (!dialog.isTakenAway) {
       const isSaved = accepted && (await saveConsent(accepted, role));
-      if (!isSaved) accountService.logOutAndTakeToLoginPageWithMessage(NO_CONSENT_REASON);
+      if (!isSaved) leadToSignIn(NO_CONSENT_REASON);
       return;
     }
     // The page took the question away itself. Who went back and is still signed in has it again on the next screen.
     const { screen } = router;
     const askAgain = () => {
-      if (accountService.authToken === authToken) void requireDataProtectionConsent(protections, role);
+      if (accountStore.authToken === authToken) void requireDataProtectionConsent(protections, role);
     };
     onConsoleEnd(when(() => router.screen !== screen, askAgain));
   } finally {

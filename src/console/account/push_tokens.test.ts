@@ -5,8 +5,8 @@ import { startTestConsole } from "../test_console";
 const { kivora } = await startTestConsole();
 const { NativeBridge } = await import("../../core/host/native_bridge");
 const { watchPushToken } = await import("../../core/host/push_tokens");
-const { accountStore } = await import("../../core/account/account_store");
-const { accountService } = await import("./account_service");
+const { signOut } = await import("./sign_out");
+const { openAccount } = await import("../../core/account/open_account");
 
 test("the app's token follows whoever is signed in, and ends with them", async () => {
   const { db } = kivora.service;
@@ -31,9 +31,9 @@ test("the app's token follows whoever is signed in, and ends with them", async (
 
   const stop = watchPushToken();
   const { token } = kivora.as(DEMO.teacher);
-  await accountStore.login({ personId: DEMO.teacher, authToken: token, role: "teacher" });
+  await openAccount({ personId: DEMO.teacher, authToken: token, role: "teacher" });
   await expect.poll(tokens).toEqual([{ token: "new", person_id: DEMO.teacher }]);
-  await accountService.logout();
+  await signOut();
   await expect.poll(tokens).toEqual([]);
   stop();
   expect(addresses).toEqual([

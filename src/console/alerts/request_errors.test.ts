@@ -9,9 +9,7 @@ const location = { path: "/class/7", reload };
 const signOut = vi.fn<() => void>();
 vi.mock("../../design/dialogs/ask", () => import("../../design/dialogs/test_alerts"));
 vi.mock("../router/console_router", () => ({ router: { location } }));
-vi.mock("../account/account_service", () => ({
-  accountService: { logOutAndTakeToLoginPageWithMessage: signOut },
-}));
+vi.mock("../account/sign_out", () => ({ leadToSignIn: signOut }));
 const { handleRequestError, handleRequestWarning } = await import("./request_errors");
 
 beforeEach(() => {

@@ -7,14 +7,14 @@ const { kivora, holdReplies } = await startTestConsole();
 const { classDataManager } = await import("./class_data_manager");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { orgDataManager } = await import("./org_data_manager");
-const { accountStore } = await import("../../core/account/account_store");
+const { closeAccount, openAccount } = await import("../../core/account/open_account");
 const { callbacksService } = await import("../../core/callbacks/callbacks_service");
 await import("./class_data_manager");
 await import("./org_data_manager");
 const { appConfig, clearForNewPlace } = await import("../start/app_config");
 
 const ROOM = DEMO.room12;
-const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
+const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
 const asked = (path: string) =>
   vi.mocked(fetch).mock.calls.filter(([address]) => (address as string).startsWith(path)).length;
 
@@ -25,7 +25,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   vi.restoreAllMocks();
-  await accountStore.logout();
+  await closeAccount();
   clearForNewPlace();
 });
 

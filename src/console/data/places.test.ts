@@ -4,7 +4,8 @@ import type { LocationData, SchoolRecord } from "../../core/records/school";
 import { startTestConsole } from "../test_console";
 
 const { kivora } = await startTestConsole();
-const { accountService } = await import("../account/account_service");
+const { loadDashboard } = await import("../account/dashboard");
+const { openAccount } = await import("../../core/account/open_account");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { orgDataManager } = await import("./org_data_manager");
 const { schoolDataManager } = await import("./school_data_manager");
@@ -86,9 +87,8 @@ test.each([
 });
 
 test("schools are found with their place, near the teacher's own", async () => {
-  const { accountStore } = await import("../../core/account/account_store");
-  await accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
-  await accountService.loadDashboard();
+  await openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
+  await loadDashboard();
   expect(schoolDataManager.likelyCountry()).toBe("US");
   const [found] = await schoolDataManager.searchForSchools("oak ridge");
   expect(found).toMatchObject({ name: "Oak Ridge Elementary", location: "Madison, WI" });

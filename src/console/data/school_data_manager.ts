@@ -1,6 +1,6 @@
 import { get } from "../../core/api/request";
 import type { SchoolRecord } from "../../core/records/school";
-import { accountService } from "../account/account_service";
+import { accountSession } from "../account/account_session";
 import { locationService } from "./location_service";
 
 /** A school of the directory, with its place in words. */
@@ -23,7 +23,7 @@ class SchoolDataManager {
   /** Of the person's school, or else of their language. */
   likelyCountry(): string | null {
     return (
-      accountService.getCurrentSchool()?.normalized_country ||
+      accountSession.currentSchool?.normalized_country ||
       locationService.countryCodeForLanguageCode(navigator.language)
     );
   }

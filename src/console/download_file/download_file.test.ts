@@ -7,7 +7,7 @@ import { loadi18nNamespaces } from "../../strings";
 
 const kivora = await startTestPage();
 vi.mock("../../design/dialogs/ask", () => import("../../design/dialogs/test_alerts"));
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { DownloadFile } = await import("./download_file");
 
 const onFileReady = vi.fn<(address?: string | null) => void>();
@@ -15,7 +15,7 @@ const onExit = vi.fn<(hasClosedMessage: boolean) => void>();
 
 beforeAll(async () => {
   await loadi18nNamespaces();
-  await accountStore.login({ authToken: kivora.as(DEMO.teacher).token, personId: DEMO.teacher });
+  await openAccount({ authToken: kivora.as(DEMO.teacher).token, personId: DEMO.teacher });
 });
 
 beforeEach(() => {

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
 import { Play } from "../../design/icons/play";
-import { accountService } from "../account/account_service";
+import { accountSession } from "../account/account_session";
 import { CircleButton } from "./circle_button";
 import styles from "./onboarding_video.module.css";
 
@@ -25,7 +25,7 @@ export const OnboardingVideo = observer(function OnboardingVideo({
 }: OnboardingVideoProps) {
   const video = useRef<HTMLVideoElement>(null);
   const [hasBegun, setBegun] = useState(false);
-  const { video_src, poster_src } = accountService.teacherOnboardingInfo ?? OURS;
+  const { video_src, poster_src } = accountSession.teacherOnboardingInfo ?? OURS;
   const begin = () => {
     setBegun(true);
     video.current!.focus();

@@ -7,14 +7,14 @@ import { appConfig } from "../start/app_config";
 /** Covers the page while it becomes that of another role or account. */
 export const AccountSwitchingModal = observer(function AccountSwitchingModal() {
   if (!appConfig.showAccountSwitchingModal) return null;
-  const { authUser, authClass, authRole } = accountStore;
+  const { authUser, authClass, currentRole } = accountStore;
   return (
     <Suspense>
       <features.AccountRedirectScreen
         modalOpen
         profilePhotoUrl={authUser?.profile_photo_url}
         displayName={authUser?.display_name}
-        role={authRole}
+        role={currentRole}
         className={authClass?.name}
         classIconUrl={authClass?.icon_url}
       />

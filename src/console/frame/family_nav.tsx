@@ -56,7 +56,7 @@ function currentTab(): Tab {
 /** They stand in place of a title. */
 export function hasFamilyTabs(): boolean {
   const { fillsWindow, hidesAccount } = router.frame;
-  return accountStore.authRole === "parent" && !fillsWindow && !hidesAccount;
+  return accountStore.currentRole === "parent" && !fillsWindow && !hidesAccount;
 }
 
 /** The colour that the family has chosen, with text that can be read on it. */

@@ -8,7 +8,6 @@ import { AccountSettings } from "../../design/icons/account_settings";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useText } from "../../strings";
 import { BackButton } from "../elements/square_buttons";
-import { accountService } from "../account/account_service";
 import { features } from "../features";
 import { router } from "../router/console_router";
 import { NavBarSummary } from "../navigation/nav_bar_summary";
@@ -60,7 +59,7 @@ export const NavBar = observer(function NavBar() {
         {spokenTitle && <ScreenreaderHeader variant="h1" text={spokenTitle} />}
       </div>
       <div className={styles.end}>
-        {hasClassPanel && accountService.isInstructor() && (
+        {hasClassPanel && accountStore.isInstructor() && (
           <IconButton
             className={styles.settings}
             aria-label={t("common:classSettings")}

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { goToMessagingFromWebapp } from "../../core/routing/navigation";
 import { Menu } from "../../design/core/menu";
@@ -8,7 +9,6 @@ import { Activities } from "../../design/icons/activities";
 import { Add } from "../../design/icons/add";
 import { Drawing } from "../../design/icons/drawing";
 import { Messages } from "../../design/icons/messages";
-import { accountService } from "../account/account_service";
 import { isMobileScreenSize } from "../device/screen_size";
 import { CircleButton } from "../elements/circle_button";
 import { classService } from "../navigation/class_service";
@@ -24,7 +24,7 @@ const trackPageView = (path: string) => trackingService.trackCustomPageView(CHOI
 export default observer(function PlusButton() {
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
-  const isTeacher = accountService.currentRole === "teacher";
+  const isTeacher = accountStore.currentRole === "teacher";
   const canAnnounce = flagStore.isOn("messaging-gc-show-send-announcement");
   const size = isMobileScreenSize() ? "medium" : "x-large";
   const entry = (name: string) => {

@@ -1,4 +1,4 @@
-import { accountService } from "../account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { APP_PATHS } from "../constants/routes";
 
 /** Where somebody without classes, children and schools finds what to do next. */
@@ -6,24 +6,24 @@ const EMPTY_HOME = "/empty_user";
 
 /** The first screen of the current role. */
 export function getAccountHomePath(): string {
-  switch (accountService.currentRole) {
+  switch (accountStore.currentRole) {
     case "teacher": {
-      const classId = accountService.lastAccessedClassId ?? accountService.teachesSummaryList[0]?.class_id;
+      const classId = accountStore.lastOwnClassId ?? accountStore.teachesSummaryList[0]?.class_id;
       return classId ? `/class/${encodeURIComponent(classId)}` : EMPTY_HOME;
     }
     case "student":
       return getStudentHomePath(
-        accountService.personId,
-        accountService.classId ??
-          accountService.lastAccessedClassId ??
-          accountService.attendsSummaryList[0]?.class_id,
+        accountStore.personId,
+        accountStore.authClass?.class_id ??
+          accountStore.lastOwnClassId ??
+          accountStore.attendsSummaryList[0]?.class_id,
       );
     case "parent":
-      return accountService.getChildrenIds().length ? APP_PATHS.familyHome : EMPTY_HOME;
+      return accountStore.getChildrenIds().length ? APP_PATHS.familyHome : EMPTY_HOME;
     case "org_admin": {
-      const district = accountService.districtSummaryList[0];
+      const district = accountStore.districtSummaryList[0];
       if (district) return `/district/${encodeURIComponent(district.district_id)}`;
-      const school = accountService.adminOrgSummaryList[0];
+      const school = accountStore.adminOrgSummaryList[0];
       return school ? `/org/${encodeURIComponent(school.org_id)}` : EMPTY_HOME;
     }
     default:
@@ -36,6 +36,6 @@ export function getStudentHomePath(personId?: string | null, classId?: string | 
   if (!classId) return EMPTY_HOME;
   const id = encodeURIComponent(classId);
   if (!personId) return `/student/feed/${id}`;
-  const isShared = accountService.isClassCodeSharedStudent();
+  const isShared = accountStore.isClassCodeSharedStudent();
   return `/activities/class/${id}${isShared ? "" : "/display/pending"}`;
 }

@@ -6,8 +6,8 @@ import { startTestConsole } from "../test_console";
 const { kivora } = await startTestConsole();
 const limits = await import("../constants/limits");
 vi.doMock("../constants/limits", () => ({ ...limits, BADGE_POLL_INTERVAL_MS: 20 }));
-const { accountService } = await import("../account/account_service");
-const { accountStore } = await import("../../core/account/account_store");
+const { loadDashboard } = await import("../account/dashboard");
+const { openAccount } = await import("../../core/account/open_account");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { badgeCountsService } = await import("./badge_counts_service");
 const { pollBadgeCounts } = await import("./badge_polling");
@@ -24,8 +24,8 @@ function hurry(): void {
 
 test("the unread numbers follow what happens at other devices", async () => {
   const { token } = kivora.as(DEMO.teacher);
-  await accountStore.login({ personId: DEMO.teacher, authToken: token, role: "teacher" });
-  await accountService.loadDashboard();
+  await openAccount({ personId: DEMO.teacher, authToken: token, role: "teacher" });
+  await loadDashboard();
   const count = () => badgeCountsService.getTotalUnreadCount("teacher");
   const before = count();
   hurry();

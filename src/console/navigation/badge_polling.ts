@@ -24,7 +24,7 @@ export async function fetchNotificationData(
   isInUse = true,
   interval = BADGE_POLL_INTERVAL_MS,
 ): Promise<PollReply | null> {
-  const { authRole: role, authUser } = accountStore;
+  const { currentRole: role, authUser } = accountStore;
   if (!role || !authUser) return null;
   const { changes } = badgeCountsService;
   const params = {
@@ -39,7 +39,7 @@ export async function fetchNotificationData(
     () => null,
   );
   // By now they may work in another role.
-  if (!reply || accountStore.authRole !== role) return null;
+  if (!reply || accountStore.currentRole !== role) return null;
   const counts =
     reply.teacher_notification_count ?? reply.parent_notification_count ?? reply.student_notification_count;
   // What somebody has done since then isn't in it yet.

@@ -1,7 +1,7 @@
+import { accountStore } from "../../core/account/account_store";
 import { deviceInfo } from "../../core/environment/device_info";
 import { flagStore } from "../../core/flags/flag_store";
 import { tell } from "../../design/dialogs/ask";
-import { accountService } from "../account/account_service";
 import { canRecordOrTell } from "../device/can_record";
 import { features } from "../features";
 import { router } from "../router/console_router";
@@ -49,7 +49,7 @@ class ClassService {
     if (!canMake("edit")) return false;
     const path = `/item/${encode(itemId)}/edit/class/${encode(classId)}/user/${encode(userId)}`;
     if (ltiLaunchId) return openInLaunch(path, ltiLaunchId);
-    const hasOwnTab = openInNewTab && accountService.isInstructor() && flagStore.isOn("edit-item-in-new-tab");
+    const hasOwnTab = openInNewTab && accountStore.isInstructor() && flagStore.isOn("edit-item-in-new-tab");
     // The same post comes back to the same tab. A browser that allows no further window edits here.
     const tab = hasOwnTab && window.open(`#${path}?closeonend`, `KIVORA_${itemId}`);
     if (tab) Object.assign(tab, { onFinishEditing });
@@ -59,7 +59,7 @@ class ClassService {
 
   async openDuplicateItemPage(itemId: string, classId: string): Promise<void> {
     if (!canMake("duplicate")) return;
-    const personId = accountService.personId ?? (await chooseStudent(classId));
+    const personId = accountStore.personId ?? (await chooseStudent(classId));
     if (!personId) return;
     const path = `/item/${encode(itemId)}/duplicate/class/${encode(classId)}/user/${encode(personId)}`;
     navService.goToPath(path, true);
@@ -134,7 +134,7 @@ class ClassService {
 const encode = encodeURIComponent;
 
 function getClassId(): string {
-  return router.current?.params.classId ?? accountService.getUserClassId() ?? "";
+  return router.current?.params.classId ?? accountStore.getUserClassId() ?? "";
 }
 
 /** Where the device can't, an alert says what to do instead. */

@@ -1,6 +1,9 @@
+import { accountSession } from "../account/account_session";
+import { refreshDashboardInfo } from "../account/dashboard";
+import { switchRoles } from "../account/switch_account";
+import { accountStore } from "../../core/account/account_store";
 import { observable, runInAction } from "mobx";
 import { getOtherRoles } from "../../core/account/roles";
-import { accountService } from "../account/account_service";
 import { features } from "../features";
 import { ScreenController } from "../screen";
 import { classService } from "./class_service";
@@ -14,13 +17,13 @@ const ROLE_NAMES: Partial<Record<string, string>> = {
 
 /** The home of an account that has nothing to show yet. */
 export class EmptyUserController extends ScreenController {
-  readonly currentRole = accountService.currentRole;
+  readonly currentRole = accountStore.currentRole;
   /** Those one can act in: some only add pages to another role. */
-  readonly otherRoles = accountService.roles.filter(
+  readonly otherRoles = accountStore.roles.filter(
     (role) => getOtherRoles([role], this.currentRole ?? "student").length > 0,
   );
   readonly isTeacherWithoutArchivedClasses =
-    this.currentRole === "teacher" && !accountService.teacherHasArchivedClasses();
+    this.currentRole === "teacher" && !accountStore.teacherHasArchivedClasses();
   @observable accessor isLoading = true;
   /** There is more than this page knows of, and its screen is on its way. */
   @observable accessor isLeaving = false;
@@ -32,18 +35,18 @@ export class EmptyUserController extends ScreenController {
   async #refresh(): Promise<void> {
     let isHere = true;
     this.onLeave(() => (isHere = false));
-    const outcome = await accountService.refreshDashboardInfo();
+    const outcome = await refreshDashboardInfo();
     runInAction(() => (this.isLoading = false));
     if (isHere && outcome === "loaded") this.#leaveWhenThereIsMore();
   }
 
   get userHasSignupPrompt(): boolean {
-    const { promptId, shareToken } = accountService.getSignupPromptInfo();
+    const { promptId, shareToken } = accountSession.signupPromptInfo;
     return Boolean(promptId && shareToken);
   }
 
   get canAccessActivityLibrary(): boolean {
-    return accountService.isTeacher() || accountService.isOrgAdmin() || accountService.isDistrictAdmin();
+    return accountStore.isTeacher() || accountStore.isOrgAdmin() || accountStore.isDistrictAdmin();
   }
 
   displayNameForRole(role: string): string {
@@ -51,9 +54,7 @@ export class EmptyUserController extends ScreenController {
   }
 
   switchRole(role: string): void {
-    void accountService.switchRoles(role === "district_admin" ? "org_admin" : role, () =>
-      navService.goToAccountHome(),
-    );
+    void switchRoles(role === "district_admin" ? "org_admin" : role, () => navService.goToAccountHome());
   }
 
   openCreateClassModal = (): void => {
@@ -74,10 +75,10 @@ export class EmptyUserController extends ScreenController {
 
   #leaveWhenThereIsMore(): boolean {
     const belongings = {
-      teacher: accountService.teachesSummaryList,
-      student: accountService.attendsSummaryList,
-      org_admin: [...accountService.districtSummaryList, ...accountService.adminOrgSummaryList],
-      parent: accountService.getChildrenIds(),
+      teacher: accountStore.teachesSummaryList,
+      student: accountStore.attendsSummaryList,
+      org_admin: [...accountStore.districtSummaryList, ...accountStore.adminOrgSummaryList],
+      parent: accountStore.getChildrenIds(),
     };
     const home = navService.getAccountHomePath();
     const leaves = belongings[this.currentRole ?? "parent"].length > 0 && !home.includes("empty_user");

@@ -1,4 +1,4 @@
-import { accountService } from "../account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { trackingService } from "../tracking/tracking_service";
 import { badgeCountsService } from "./badge_counts_service";
 
@@ -19,7 +19,7 @@ function dismissals(): string[] {
 
 /** Reminds teachers, where they choose their school, that they can invite colleagues. */
 export function showInviteBadge(userId: string): void {
-  if (dismissals().includes(dismissalKey(userId)) || accountService.personId !== userId) return;
+  if (dismissals().includes(dismissalKey(userId)) || accountStore.personId !== userId) return;
   badgeCountsService.incrementSchoolBadgeCount();
   trackingService.trackCustomPageView("/schoolSelectionInvitesJewelShown");
 }

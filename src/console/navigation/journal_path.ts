@@ -1,6 +1,6 @@
+import { accountStore } from "../../core/account/account_store";
 import { TEACHER_PRIVATE_TAG_ID } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
-import { accountService } from "../account/account_service";
 import { FEED_TYPES } from "../constants/states";
 import { classDataManager } from "../data/class_data_manager";
 import type { RouteParams } from "../router/console_route";
@@ -21,7 +21,7 @@ const encode = encodeURIComponent;
 
 export function getJournalPath(place: JournalPlace): string {
   const { classId, feedType = FEED_TYPES.approved, blogId, timestamp, folderId, studentOrGroupId } = place;
-  const isStudent = accountService.currentRole === "student";
+  const isStudent = accountStore.currentRole === "student";
   const journal = `${isStudent ? "/student/feed" : "/class"}/${encode(classId)}/display/${encode(feedType)}`;
   const blog = `/blog/${encode(classId)}${blogId ? `/${encode(blogId)}` : ""}`;
   return [

@@ -31,7 +31,7 @@ export const LeftNavSummary = observer(function LeftNavSummary({
   const [isOpen, setIsOpen] = useState(false);
   const otherAccounts = useAccounts().accounts.filter((account) => !isCurrentAccount(account));
   const canSwitch = flagStore.isOn("enable-account-switching") && otherAccounts.length > 0;
-  if (!accountStore.authRole) return null;
+  if (!accountStore.currentRole) return null;
 
   const close = () => setIsOpen(false);
   const closeAnd =

@@ -1,3 +1,6 @@
+import { accountSession } from "../account/account_session";
+import { switchAccount, switchRoles } from "../account/switch_account";
+import { accountStore } from "../../core/account/account_store";
 import { computed } from "mobx";
 import type { AccountListEntry } from "../../core/account/use_accounts";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -6,7 +9,6 @@ import type { Role } from "../../core/records/account";
 import type { OrgSummary } from "../../core/records/school";
 import { tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
-import { accountService } from "../account/account_service";
 import { APP_PATHS } from "../constants/routes";
 import { classDataManager } from "../data/class_data_manager";
 import { features } from "../features";
@@ -30,43 +32,43 @@ export class MenuController {
   }
 
   get isTeacher(): boolean {
-    return accountService.currentRole === "teacher";
+    return accountStore.currentRole === "teacher";
   }
 
   get isParent(): boolean {
-    return accountService.currentRole === "parent";
+    return accountStore.currentRole === "parent";
   }
 
   get isStudent(): boolean {
-    return accountService.currentRole === "student";
+    return accountStore.currentRole === "student";
   }
 
   get isAuthedStudent(): boolean {
-    return this.isStudent && accountService.isAuthedUser();
+    return this.isStudent && accountStore.isAuthedUser();
   }
 
   get canJoinClass(): boolean {
-    return this.isAuthedStudent && !accountService.isHomeLearningSession();
+    return this.isAuthedStudent && !accountStore.isHomeLearningSession();
   }
 
   /** Says to screen readers what a choice in the list does. */
   get navigationAriaLabel(): string | undefined {
-    if (accountService.currentRole === "org_admin") return t("accountSettingsMenu:switchSchool");
+    if (accountStore.currentRole === "org_admin") return t("accountSettingsMenu:switchSchool");
     const hasClasses =
-      this.isTeacher || this.isAuthedStudent || (this.isStudent && accountService.currentStudentId);
+      this.isTeacher || this.isAuthedStudent || (this.isStudent && accountStore.currentStudentId);
     return hasClasses ? t("accountSettingsMenu:switchClass") : undefined;
   }
 
   get showSchoolwidePortfolios(): boolean {
-    return this.isTeacher && accountService.isOrgTeacher() && !isMobileWebviewApp();
+    return this.isTeacher && accountStore.isOrgTeacher() && !isMobileWebviewApp();
   }
 
   get isStudentArchivedWorkEnabled(): boolean {
     return (
       this.isAuthedStudent &&
-      accountService.isStudent() &&
-      accountService.isStudentInActiveOrg() &&
-      accountService.studentHasArchivedClasses() &&
+      accountStore.isStudent() &&
+      accountStore.isStudentInActiveOrg() &&
+      accountStore.studentHasArchivedClasses() &&
       !isMobileWebviewApp()
     );
   }
@@ -76,10 +78,10 @@ export class MenuController {
   }
 
   get schoolMenuItemText(): string {
-    const school = accountService.getCurrentSchool()?.name;
+    const school = accountSession.currentSchool?.name;
     if (!school) return t("accountSettingsMenu:selectSchool");
-    if (!accountService.isOrgTeacherInMultipleOrgs()) return school;
-    const count = String(accountService.getTeacherOrgIds().length - 1);
+    if (!accountStore.isOrgTeacherInMultipleOrgs()) return school;
+    const count = String(accountStore.getTeacherOrgIds().length - 1);
     return t("accountSettingsMenu:schoolItem", { school, count });
   }
 
@@ -103,8 +105,8 @@ export class MenuController {
   openJoinClassModal = leaveMenuFor(() => features.openJoinClassModal());
   openAddChildModal = leaveMenuFor(() => features.openAddChildModal());
   openViewSchoolModal = leaveMenuFor(() => {
-    const { personId } = accountService;
-    const school = accountService.getCurrentSchool();
+    const { personId } = accountStore;
+    const school = accountSession.currentSchool;
     // With a school the badge can only be the reminder to invite colleagues, which is done there.
     if (school && personId && badgeCountsService.schoolBadgeCount) {
       void import("./invite_badge").then(({ dismissInviteBadge }) => dismissInviteBadge(personId));
@@ -113,12 +115,12 @@ export class MenuController {
   });
 
   goToStudentArchivedWork = (): void => {
-    navService.goToPath(`/org/student/archived_work/${encode(accountService.personId ?? "")}`);
+    navService.goToPath(`/org/student/archived_work/${encode(accountStore.personId ?? "")}`);
   };
 
   goToSchoolwidePortfolios = (): void => {
-    const schools = accountService.getTeachesOrgs();
-    if (!accountService.teachesSummaryList.length) {
+    const schools = accountSession.teachesOrgs;
+    if (!accountStore.teachesSummaryList.length) {
       void tell({ message: t("accountSettingsMenu:noStudents") });
     } else if (!schools.length) {
       void tell({ message: t("accountSettingsMenu:noSchools") });
@@ -135,11 +137,11 @@ export class MenuController {
   };
 
   switchRoles = (role: Role): void => {
-    void accountService.switchRoles(role, () => navService.goToAccountHome());
+    void switchRoles(role, () => navService.goToAccountHome());
   };
 
   switchAccount = (account: AccountListEntry, role: Role = "student"): void => {
-    void accountService.switchAccount(account, role, () => {
+    void switchAccount(account, role, () => {
       closeMenu();
       navService.goToAccountHome();
     });

@@ -1,5 +1,6 @@
+import { accountStore } from "../../core/account/account_store";
 import type { ClassSummary } from "../../core/records/account";
-import { accountService } from "../account/account_service";
+import { accountSession } from "../account/account_session";
 import { router } from "../router/console_router";
 import { decode } from "../router/search";
 import { badgeCountsService } from "./badge_counts_service";
@@ -29,13 +30,13 @@ export function isOnPath(id: string): boolean {
 }
 
 export function getMenuEntries(): MenuEntry[] {
-  if (!accountService.isLoggedIn()) return [];
+  if (!accountStore.isLoggedIn()) return [];
   const entries = getOwnEntries();
   // Administrators and staff also look into classes that are not their own.
-  const shown = accountService.getCurrentMenuItem() as ClassSummary | null;
+  const shown = accountSession.currentMenuItem as ClassSummary | null;
   const isGuest =
-    accountService.currentRole === "org_admin" ||
-    (accountService.isAdmin() && !accountService.canAccessToClass(router.current?.params.classId ?? ""));
+    accountStore.currentRole === "org_admin" ||
+    (accountStore.isAdmin() && !accountStore.canAccessToClass(router.current?.params.classId ?? ""));
   const isListed = entries.some(({ class_id }) => class_id === shown?.class_id);
   return shown && isGuest && !isListed ? [...entries, toEntry(shown)] : entries;
 }
@@ -45,32 +46,30 @@ function getOwnEntries(): MenuEntry[] {
     ...toEntry(summary),
     badge_count: badgeCountsService.getTotalUnreadForClass(summary.class_id),
   });
-  switch (accountService.currentRole) {
+  switch (accountStore.currentRole) {
     case "teacher": {
-      const schools = accountService.isOrgTeacherInMultipleOrgs() ? accountService.getTeachesOrgs() : [];
-      return accountService.teachesSummaryList.filter(hasName).map((summary) => ({
+      const schools = accountStore.isOrgTeacherInMultipleOrgs() ? accountSession.teachesOrgs : [];
+      return accountStore.teachesSummaryList.filter(hasName).map((summary) => ({
         ...withCount(summary),
         org_name: schools.find(({ org_id }) => org_id === summary.org_id)?.name,
       }));
     }
     case "student": {
-      const { classInfo } = accountService;
-      const hasPerson = accountService.isAuthedUser() || accountService.currentStudentId;
-      const classes = hasPerson
-        ? accountService.attendsSummaryList.filter(hasName)
-        : [classInfo ?? []].flat();
+      const { authClass } = accountStore;
+      const hasPerson = accountStore.isAuthedUser() || accountStore.currentStudentId;
+      const classes = hasPerson ? accountStore.attendsSummaryList.filter(hasName) : [authClass ?? []].flat();
       return classes.map((summary) => ({
         ...withCount(summary),
         teachers: summary.teachers?.objects.flatMap(({ display_name }) => display_name ?? []),
       }));
     }
     case "org_admin": {
-      const districts = accountService.isDistrictAdmin() ? accountService.districtSummaryList : [];
+      const districts = accountStore.isDistrictAdmin() ? accountStore.districtSummaryList : [];
       return [
         ...districts
           .filter(hasName)
           .map(({ name, district_id }) => ({ label: name, district_id, badge_count: 0 })),
-        ...accountService.adminOrgSummaryList
+        ...accountStore.adminOrgSummaryList
           .filter(hasName)
           .map(({ name, org_id }) => ({ label: name, org_id, badge_count: 0 })),
       ];

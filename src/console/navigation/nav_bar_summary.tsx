@@ -11,12 +11,12 @@ import { UserNavSummaryButton } from "./user_nav_summary_button";
 
 /** Who is signed in, and how much waits for them; opens the side menu. */
 export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onClick: () => void }) {
-  const { authRole, authUser } = accountStore;
+  const { currentRole, authUser } = accountStore;
   // Another person or role has other numbers.
-  useEffect(() => pollBadgeCounts(), [authRole, authUser?.person_id]);
-  if (!authRole) return null;
+  useEffect(() => pollBadgeCounts(), [currentRole, authUser?.person_id]);
+  if (!currentRole) return null;
   return (
-    <Badge badgeContent={badgeCountsService.getTotalUnreadCount(authRole)} badgeClassName={styles.count}>
+    <Badge badgeContent={badgeCountsService.getTotalUnreadCount(currentRole)} badgeClassName={styles.count}>
       <UserNavSummaryButton
         label={getMenuLabel()}
         aria-expanded={isMenuOpen()}

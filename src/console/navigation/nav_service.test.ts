@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import type { Role } from "../../core/records/account";
-import type { LoginResponse } from "../account/account_service";
+import type { LoginResponse } from "../account/sign_in";
 import { startTestConsole } from "../test_console";
 
 const { kivora, address, alerts } = await startTestConsole([
@@ -12,7 +12,9 @@ const { kivora, address, alerts } = await startTestConsole([
   "/logout/:continueUrl?",
   "/student/feed/:classId/:studentId?",
 ]);
-const { accountService } = await import("../account/account_service");
+const { changeSession } = await import("../account/account_session");
+const { completeSignIn, setCurrentStudentId } = await import("../account/sign_in");
+const { signOut } = await import("../account/sign_out");
 const { classService } = await import("./class_service");
 const { navService } = await import("./nav_service");
 const { router } = await import("../router/console_router");
@@ -24,7 +26,7 @@ const signInPerson = (person_id: string, role: Role) =>
 const signInClass = (class_id: string) =>
   signIn({ class: { class_id }, class_token: kivora.asClass(class_id).token } as LoginResponse, "student");
 const signIn = (reply: LoginResponse, role: Role) =>
-  new Promise<void>((done, fail) => void accountService.login(reply, role, done).catch(fail));
+  new Promise<void>((done, fail) => void completeSignIn(reply, role, done).catch(fail));
 
 const moved = () => new Promise((done) => setTimeout(done));
 
@@ -32,7 +34,7 @@ beforeEach(() => {
   router.location.setPath("/class/class.reading-club").setSearch({});
 });
 afterEach(async () => {
-  await accountService.logout();
+  await signOut();
   localStorage.clear();
 });
 
@@ -51,7 +53,7 @@ test("everybody has a home in their role", async () => {
   }
   await signInClass(DEMO.room3);
   homes.push(navService.getAccountHomePath());
-  await accountService.setCurrentStudentId("person.obi");
+  await setCurrentStudentId("person.obi");
   homes.push(navService.getAccountHomePath());
   expect(homes).toEqual([
     "/class/class.room-12",
@@ -121,7 +123,7 @@ test("the menu adds the class that staff look into, unless it is one of theirs",
   await moved();
   const own = getMenuEntries().map(({ class_id }) => class_id);
   const withClass = (class_id: string) => {
-    accountService.setCurrentMenuItem({ class_id, name: "Shown" });
+    changeSession({ currentMenuItem: { class_id, name: "Shown" } });
     return getMenuEntries().map((entry) => entry.class_id);
   };
   expect(withClass(DEMO.room12)).toEqual(own);

@@ -1,10 +1,11 @@
 import { autorun } from "mobx";
+import { accountStore } from "../../core/account/account_store";
 import { getAccounts } from "../../core/account/stored_accounts";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { tell } from "../../design/dialogs/ask";
 import { isLocalizationKey, t, type LocalizationKey, type TextKey, type TextValues } from "../../strings";
-import { accountService } from "../account/account_service";
+import { leadToSignIn } from "../account/sign_out";
 import { features } from "../features";
 import type { ConsoleLocation } from "../router/console_location";
 import { router } from "../router/console_router";
@@ -88,7 +89,7 @@ class NavService {
       this.goToPath(feedPath);
       return;
     }
-    const { currentRole, personId } = accountService;
+    const { currentRole, personId } = accountStore;
     const isStudent = currentRole === "student";
     const person = (isStudent && personId) || people_tags?.objects[0]?.person_id;
     const feed = `${isStudent ? "/student/feed/" : "/class/"}${encode(class_id)}`;
@@ -96,8 +97,8 @@ class NavService {
   }
 
   goToChildFeedForItem({ class_id, people_tags }: PostPlace): void {
-    const child = people_tags?.objects.find(({ person_id }) => accountService.canAccessToChild(person_id));
-    const isFamily = accountService.currentRole === "parent";
+    const child = people_tags?.objects.find(({ person_id }) => accountStore.canAccessToChild(person_id));
+    const isFamily = accountStore.currentRole === "parent";
     this.goToPath(
       isFamily && child ? `/family/journals/${encode(child.person_id)}/${encode(class_id)}` : "/",
     );
@@ -146,7 +147,7 @@ class NavService {
         "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)",
     });
     if (!isRead) return;
-    if (router.location.path.includes("activities/library") && accountService.isInstructor()) {
+    if (router.location.path.includes("activities/library") && accountStore.isInstructor()) {
       this.goToPath("/activities/library", true);
       return;
     }
@@ -157,7 +158,7 @@ class NavService {
 
   /** Somebody who may not be here signs in again, and comes back unless that has been tried. */
   logoutUserWithoutAccess(): void {
-    accountService.logOutAndTakeToLoginPageWithMessage(NO_ACCESS_REASON);
+    leadToSignIn(NO_ACCESS_REASON);
   }
 
   /** Nothing gives the browser's tab the name of Kivora alone. */

@@ -1,9 +1,10 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
-import { accountService } from "../account/account_service";
+import { isDashboardLoaded, refreshDashboardInfo } from "../account/dashboard";
 import { features } from "../features";
 import { watchPlace } from "../router/watch_place";
 import { defineScreen, ScreenController } from "../screen";
@@ -16,18 +17,18 @@ class RedirectController extends ScreenController {
   readonly #isHere = watchPlace();
 
   override start(): void {
-    void accountService.whenKnown().then(() => (this.#isHere() ? this.goOn() : undefined));
+    void accountStore.whenKnown().then(() => (this.#isHere() ? this.goOn() : undefined));
   }
 
   goOn = async (): Promise<void> => {
-    if (!accountService.isLoggedIn()) {
+    if (!accountStore.isLoggedIn()) {
       navService.goToPath("/logout").replace();
-    } else if (accountService.dashboardInfoLoaded) {
+    } else if (isDashboardLoaded()) {
       this.#goHome();
       void offerUnfinishedPost();
     } else {
       runInAction(() => (this.hasFailed = false));
-      const outcome = await accountService.refreshDashboardInfo();
+      const outcome = await refreshDashboardInfo();
       if (outcome === "loaded") this.#goHome();
       if (outcome === "failed") runInAction(() => (this.hasFailed = true));
     }

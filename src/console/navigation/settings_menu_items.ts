@@ -1,4 +1,5 @@
 import { createElement } from "react";
+import { accountStore } from "../../core/account/account_store";
 import { buildSettings } from "../../core/build_settings";
 import { isMobileWebviewApp, isTestEnvironment } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
@@ -7,7 +8,6 @@ import { ask } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
 import { t } from "../../strings";
-import { accountService } from "../account/account_service";
 import { CONTRACTOR_ADMIN_PATHS } from "../constants/routes";
 import { features } from "../features";
 import { router } from "../router/console_router";
@@ -26,7 +26,7 @@ export function getSettingsMenuItems(): MoreOptionsMenuAction[] {
       onClick: leaveMenuFor(() => features.openDebugSettingsModal()),
     });
   }
-  if (accountService.currentUser) {
+  if (accountStore.currentUser) {
     items.push({
       title: t("accountSettingsMenu:account"),
       instrument: "account_settings",
@@ -59,7 +59,7 @@ export function getSettingsMenuItems(): MoreOptionsMenuAction[] {
         ),
     });
   }
-  if (accountService.isAdmin() && !isMobileWebviewApp()) {
+  if (accountStore.isAdmin() && !isMobileWebviewApp()) {
     items.push(
       { title: "staff" },
       pageItem(t("accountSettingsMenu:adminDashboard"), "Dashboard", "/admin/dashboard/stats2"),
@@ -86,7 +86,7 @@ function pageItem(title: string, iconName: "Dashboard" | "AddRounded", path: str
 
 /** For Kivora's own people, in builds of the phone app that can be pointed at other servers. */
 function canDebug(): boolean {
-  const email = accountService.getEmail() ?? "";
+  const email = accountStore.getEmail() ?? "";
   const isStaff = buildSettings.staffEmailDomains
     .split(" ")
     .some((domain) => domain && email.endsWith(`@${domain}`));

@@ -14,5 +14,5 @@ export const toggleMenu = (): void => runInAction(() => isOpen.set(!isOpen.get()
 export const closeMenu = (): void => runInAction(() => isOpen.set(false));
 
 export function getMenuLabel(): string {
-  return LABELS[accountStore.authRole ?? ""] ?? "Account Settings";
+  return LABELS[accountStore.currentRole ?? ""] ?? "Account Settings";
 }

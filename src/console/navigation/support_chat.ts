@@ -1,8 +1,8 @@
 import { autorun } from "mobx";
+import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { buildSettings } from "../../core/build_settings";
 import { flagStore } from "../../core/flags/flag_store";
-import { accountService } from "../account/account_service";
 import { CHATBOT_ROUTES } from "../constants/routes";
 import { locationService } from "../data/location_service";
 import { router } from "../router/console_router";
@@ -44,7 +44,7 @@ function isWanted(): boolean {
     buildSettings.supportChat.scriptUrl.startsWith("https://") &&
     CHATBOT_ROUTES.includes(router.current?.pattern ?? "") &&
     flagStore.isOn("show_chatbot_web") &&
-    accountService.isInstructor() &&
+    accountStore.isInstructor() &&
     !locationService.isCountryAGoogleBlockedCountries() &&
     !isLtiSession()
   );

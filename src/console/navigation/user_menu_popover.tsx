@@ -55,7 +55,7 @@ const OpenMenu = observer(function OpenMenu({
     if (width === 0) onClose();
   }, [width, onClose]);
 
-  const { authUser, authClass, authRole = "student" } = accountStore;
+  const { authUser, authClass, currentRole = "student" } = accountStore;
   return (
     <Popover
       open
@@ -69,7 +69,7 @@ const OpenMenu = observer(function OpenMenu({
         <RoleSwitcher
           currentUser={authUser}
           currentClass={authClass}
-          currentRole={authRole}
+          currentRole={currentRole}
           onSwitchRole={onSwitchRole}
         />
         {actions.map(({ title, onClick, iconName, isDangerAction, instrument, testId }) =>

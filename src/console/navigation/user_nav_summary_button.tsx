@@ -74,9 +74,9 @@ export const UserNavSummaryButton = observer(function UserNavSummaryButton({
 
 function useSubtitle(): string {
   const t = useText("navSummary");
-  const { authUser, authClass, authRole } = accountStore;
+  const { authUser, authClass, currentRole } = accountStore;
   if (!authUser && !authClass) return t("navSummary:accountRole");
-  switch (authRole) {
+  switch (currentRole) {
     case "org_admin": {
       if (authUser?.roles?.includes("district_admin")) return t("navSummary:summarySubtitle.district_admin");
       return t("navSummary:summarySubtitle.org_admin", { count: authUser?.org_admin_org_ids?.length ?? 0 });

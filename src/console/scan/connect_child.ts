@@ -1,7 +1,7 @@
 import { post } from "../../core/api/request";
 import type { FamilyLinkReply } from "../../core/records/family";
 import { choose, flash, tell } from "../../design/dialogs/ask";
-import { accountService } from "../account/account_service";
+import { refreshDashboardInfo } from "../account/dashboard";
 import { orTell } from "../alerts/or_tell";
 import { navService } from "../navigation/nav_service";
 
@@ -43,7 +43,7 @@ const ADDED_MS = 3000;
 
 /** Ends at the journal, which belongs to the family only once the dashboard says so. */
 export async function showConnectedChild(childId: string): Promise<void> {
-  const refreshed = accountService.refreshDashboardInfo();
+  const refreshed = refreshDashboardInfo();
   if (!(await flash("Child Added!", ADDED_MS)) || (await refreshed) !== "loaded") return;
   navService.goToPath(`/family/journals/${encodeURIComponent(childId)}`, true);
 }

@@ -1,5 +1,5 @@
+import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
-import { accountService } from "../account/account_service";
 import { features } from "../features";
 import { router } from "../router/console_router";
 import { confirmChild, connectChild, showConnectedChild } from "./connect_child";
@@ -21,8 +21,8 @@ export function askAboutCode(qr_code: string, signal?: AbortSignal): Promise<Sca
   const params = {
     qr_code,
     context: "SHORTCUT_SCAN",
-    current_role: accountService.currentRole,
-    user_id: accountService.personId,
+    current_role: accountStore.currentRole,
+    user_id: accountStore.personId,
     class_id: router.current?.params.classId,
   };
   return get("/api/qr_code/scan", params, { signal });

@@ -9,8 +9,8 @@ const signOut = vi.fn<() => void>();
 const goHome = vi.fn<() => void>();
 const check = vi.fn<() => Response>();
 const router = { screen: { visit: 1 }, location: { holdsWork: false } };
-const accountService = { dashboardInfoLoaded: true };
-vi.mock("../account/account_service", () => ({ accountService }));
+let hasDashboard = true;
+vi.mock("../account/dashboard", () => ({ isDashboardLoaded: () => hasDashboard }));
 vi.mock("../router/console_router", () => ({ router }));
 vi.mock("../navigation/nav_service", () => ({
   navService: { logoutUserWithoutAccess: signOut, goToAccountHomeWithoutAccess: goHome },
@@ -55,10 +55,10 @@ test.each<[string, AccountStatus, string | undefined, () => Response, string[]]>
 test("an account whose own dashboard is refused signs in again: it has no home", async () => {
   runInAction(() => Object.assign(accountStore, { status: "AUTHED_USER", authToken: "x" }));
   check.mockImplementation(person);
-  accountService.dashboardInfoLoaded = false;
+  hasDashboard = false;
   new AccessErrors().handle();
   await settle();
-  accountService.dashboardInfoLoaded = true;
+  hasDashboard = true;
   expect(signOut).toHaveBeenCalledTimes(1);
   expect(goHome).not.toHaveBeenCalled();
 });

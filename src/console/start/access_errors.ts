@@ -7,7 +7,7 @@ import type { TokenValidity } from "../../core/records/account";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import { t } from "../../strings";
-import { accountService } from "../account/account_service";
+import { isDashboardLoaded } from "../account/dashboard";
 import { ltiErrorTexts, showLtiError } from "../alerts/request_errors";
 import { navService } from "../navigation/nav_service";
 import { router } from "../router/console_router";
@@ -63,7 +63,7 @@ export class AccessErrors {
       navService.logoutUserWithoutAccess();
     }
     // Without a dashboard no home opens either, and the way there would never end.
-    if (!accountService.dashboardInfoLoaded) navService.logoutUserWithoutAccess();
+    if (!isDashboardLoaded()) navService.logoutUserWithoutAccess();
     else if (dialogStack.hasForm || router.location.holdsWork) void this.#tellOnly();
     else void navService.goToAccountHomeWithoutAccess();
   }

@@ -1,6 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import { NativeBridge } from "../../core/host/native_bridge";
-import { accountService } from "../account/account_service";
+import { signOut } from "../account/sign_out";
 import { features } from "../features";
 import { onConsoleEnd } from "../lifetime";
 
@@ -27,7 +27,7 @@ export function takeSignInsOfHost(): void {
 async function finish({ type, code }: ProviderSignIn): Promise<void> {
   // A sign-out that is still clearing up would take the new account with it.
   if (accountStore.status !== "LOGGED_OUT") {
-    await accountService.logout({ reason: `${CHANNEL}: already signed in` });
+    await signOut({ reason: `${CHANNEL}: already signed in` });
   }
   if (type === "classlink") features.authService.handleClasslinkAuthOnMobile(code);
   if (type === "clever") features.authService.handleCleverAuthOnMobile(code, true);

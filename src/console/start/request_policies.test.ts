@@ -4,16 +4,16 @@ import { endSessionsOf } from "../../../service/sessions";
 import { startTestConsole } from "../test_console";
 
 const { kivora, address } = await startTestConsole();
-const { accountService } = await import("../account/account_service");
+const { signOut } = await import("../account/sign_out");
+const { closeAccount, openAccount } = await import("../../core/account/open_account");
 const { router } = await import("../router/console_router");
 const { get } = await import("../../core/api/request");
-const { accountStore } = await import("../../core/account/account_store");
 const { OutdatedError } = await import("../../core/api/api_error");
 const { beginConsole } = await import("../lifetime");
 const { setRequestPolicies } = await import("./request_policies");
 
 const signIn = () =>
-  accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token, role: "teacher" });
+  openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token, role: "teacher" });
 
 /** Resolves when the caller has heard of the failure, too. */
 const fail = () => get("/api/class/students", { class_id: "x" }).catch((error: unknown) => error);
@@ -26,7 +26,7 @@ beforeEach(async () => {
   router.location.setPath("/class/7").setSearch({});
   await Promise.resolve();
 });
-afterEach(() => accountService.logout());
+afterEach(() => signOut());
 
 test("a session that has ended leads to the sign-in once, with a way back", async () => {
   endSessionsOf(kivora.service, DEMO.teacher);
@@ -49,7 +49,7 @@ test("who comes back from the sign-in page without a new sign-in is led there ag
 test("what still comes for an account that has gone doesn't sign the next one out", async () => {
   endSessionsOf(kivora.service, DEMO.teacher);
   const late = fail();
-  await accountStore.logout();
+  await closeAccount();
   await signIn();
   await late;
   expect(address()).toBe("/class/7");

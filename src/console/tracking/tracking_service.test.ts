@@ -9,7 +9,7 @@ const { post } = vi.hoisted(() => ({
 }));
 const router = { location: { path: "" }, current: { pattern: "", params: {} } };
 vi.mock("../router/console_router", () => ({ router }));
-vi.mock("../account/account_service", () => ({ accountService: { isNewTeacherAccount: true } }));
+vi.mock("../account/account_session", () => ({ accountSession: { isNewTeacherAccount: true } }));
 vi.mock("../data/location_service", () => ({
   locationService: { isCountryAGoogleBlockedCountries: () => false },
 }));
@@ -32,7 +32,7 @@ function visit(path: string, pattern: string, params: object = {}): void {
 }
 
 test("a visit is counted by its screen, never by the ids and tokens of its address", () => {
-  runInAction(() => Object.assign(accountStore, { status: "AUTHED_USER", authRole: "teacher" }));
+  runInAction(() => Object.assign(accountStore, { status: "AUTHED_USER", currentRole: "teacher" }));
   visit("/change_password/secret", "/change_password/:passwordToken");
   visit("/class/class.7/person.felix", "/class/:classId/:studentId?");
   // These tell themselves what they show.

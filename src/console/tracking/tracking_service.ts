@@ -1,7 +1,7 @@
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
-import { accountService } from "../account/account_service";
+import { accountSession } from "../account/account_session";
 import { router } from "../router/console_router";
 import { isWebAnalyticsBlocked, sendToWebAnalytics } from "./web_analytics";
 
@@ -31,7 +31,7 @@ export class TrackingService {
 
   trackCustomPageView(path: string, addRolePrefix = false): void {
     if (!path) return;
-    const role = accountStore.authRole ?? this.#params.role;
+    const role = accountStore.currentRole ?? this.#params.role;
     const prefix = accountStore.status === "AUTHED_USER" ? "/auth" : "/unauth";
     this.#sendPageView(addRolePrefix ? `${prefix}${role ? `/${role}` : ""}${path}` : path);
   }
@@ -69,7 +69,7 @@ export class TrackingService {
 
   get #role(): string {
     const isSigningIn = router.location.path.startsWith("/login");
-    return (isSigningIn && this.#params.role) || (accountStore.authRole ?? "unknown");
+    return (isSigningIn && this.#params.role) || (accountStore.currentRole ?? "unknown");
   }
 
   /** These screens tell themselves what they show. */
@@ -79,7 +79,7 @@ export class TrackingService {
     return (
       this.#params.continueUrl !== undefined ||
       (path.startsWith("/login") && (isSignedIn || !this.#params.role)) ||
-      (path.startsWith("/empty_user") && this.#role === "teacher" && accountService.isNewTeacherAccount) ||
+      (path.startsWith("/empty_user") && this.#role === "teacher" && accountSession.isNewTeacherAccount) ||
       ["/item/item.", "/parent/notifications"].some((start) => path.startsWith(start))
     );
   }

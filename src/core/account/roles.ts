@@ -62,3 +62,16 @@ export function getClassIds(person: PersonRelations): string[] {
 export function isPersonAuthedStatus(status: AccountStatus): boolean {
   return status === "AUTHED_USER" || status === "AUTHED_CLASS_USER";
 }
+
+const ROLE_DISPLAY_NAMES: Partial<Record<string, string>> = {
+  student: "Student",
+  teacher: "Teacher",
+  parent: "Family",
+  org_admin: "Administrator",
+  district_admin: "District Admin",
+  admin: "SuperUser",
+};
+
+export function getRoleDisplayName(role: string): string {
+  return ROLE_DISPLAY_NAMES[role] ?? "Student";
+}

@@ -4,7 +4,7 @@ import { DEMO } from "../../../service/school/demo";
 import { startTestPage } from "../store/test_page";
 
 const kivora = await startTestPage();
-const { accountStore } = await import("../account/account_store");
+const { closeAccount, openAccount, openStoredAccount } = await import("../account/open_account");
 const { flagStore } = await import("./flag_store");
 afterEach(() => void vi.restoreAllMocks());
 
@@ -12,15 +12,15 @@ test("flags follow the account, and a late reply of the last one is dropped", as
   const seesStaffTools = () => flagStore.value("view-support-dashboard");
   const stop = flagStore.start();
   expect(flagStore.isReady).toBe(false);
-  await accountStore.initializeFromStorage();
+  await openStoredAccount();
   await when(() => flagStore.isReady);
   expect(seesStaffTools()).toBe(false);
 
-  await accountStore.login({ authToken: kivora.as(DEMO.staff).token, personId: DEMO.staff });
+  await openAccount({ authToken: kivora.as(DEMO.staff).token, personId: DEMO.staff });
   await when(() => seesStaffTools() === true);
 
   const late = flagStore.refresh();
-  await accountStore.logout();
+  await closeAccount();
   await late;
   expect(seesStaffTools()).not.toBe(true);
   await when(() => seesStaffTools() === false);

@@ -9,13 +9,13 @@ import { setMonitoringUser } from "./monitoring";
 /** Tells the outside services who is signed in, as often as that changes. Gives the function that ends it. */
 export function trackUser(): () => void {
   return autorun(() => {
-    const { status, authUser, authRole, authClass } = accountStore;
+    const { status, authUser, currentRole, authClass } = accountStore;
     const personId = authUser?.person_id;
     setAmplitudeEnabled(flagStore.isOn("enable-amplitude"));
     setAnalyticsUser(personId ?? null, {
       authStatus: status,
       authUserId: personId,
-      authRole,
+      currentRole,
       authClassId: authClass?.class_id,
       authUserOrgIds: authUser ? getOrgIds(authUser) : [],
     });

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
+import { addSeenFeatureNux, shouldShowFeatureNux } from "../../console/account/seen_hints";
 import { NUX_KEYS } from "../../console/constants/hints";
 
 const FLOWS = ["create_template", "edit_template", "present-activity"];
@@ -11,13 +11,13 @@ export class FramesHint {
 
   /** Who only makes a post has no frames, and hears of them another time. */
   constructor(flowType: string | undefined) {
-    this.isShown = FLOWS.includes(flowType ?? "") && accountService.shouldShowFeatureNux(FRAMES_ITEM);
+    this.isShown = FLOWS.includes(flowType ?? "") && shouldShowFeatureNux(FRAMES_ITEM);
   }
 
   readonly show = (): void => runInAction(() => void (this.isShown = true));
 
   readonly close = (): void => {
     runInAction(() => (this.isShown = false));
-    accountService.addSeenFeatureNux(FRAMES_ITEM);
+    addSeenFeatureNux(FRAMES_ITEM);
   };
 }

@@ -1,4 +1,4 @@
-import { accountStore } from "../../core/account/account_store";
+import { closeAccount } from "../../core/account/open_account";
 import type { ApiError, SuggestedAction, UiText } from "../../core/api/api_error";
 import { queryPreservingHistory } from "../../core/routing/history";
 import { recordEvent } from "../../core/tracking/analytics";
@@ -50,7 +50,7 @@ export async function tellApiError(error: ApiError, help: Help = {}): Promise<Su
   const action = await alert.result;
   if (action === "retry") help.retry?.();
   if (action === "edit") help.edit?.();
-  if (action === "logout") void accountStore.logout();
+  if (action === "logout") void closeAccount();
   if (action === "cancel" && help.isPageLoad) queryPreservingHistory.goBack();
   return action;
 }

@@ -3,6 +3,7 @@ import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { PageRecord, QuestionMap, QuestionResponseMap } from "../../canvas";
+import { SIGNED_OUT } from "../../console/account/sign_out";
 import type { CompositeImageEntry } from "../../creative_tools";
 import type { ItemUploadType } from "../making/post_attributes";
 import type { EditedAttachment } from "../records/item_editor_data";
@@ -40,7 +41,7 @@ class AutosaveService {
     document.addEventListener("visibilitychange", () => {
       if (document.visibilityState === "hidden") void this.saveNow();
     });
-    callbacksService.register("accountService.loggedOut", () => this.#cancel());
+    callbacksService.register(SIGNED_OUT, () => this.#cancel());
   }
 
   saveNote(context: AutosaveContext, data: NoteDraft, itemUploadType: ItemUploadType): void {

@@ -1,9 +1,9 @@
-import { accountService } from "../../console/account/account_service";
 import { classService } from "../../console/navigation/class_service";
 import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url";
 import { getOtherPaths } from "../../console/navigation/instance_connector";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { BackendError } from "../../core/api/api_error";
 import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
@@ -63,7 +63,7 @@ async function isOpenElsewhere(): Promise<boolean> {
 async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
   if (!newItemId) return false;
   try {
-    const params = { item_id: `item.${newItemId}`, user_id: accountService.personId };
+    const params = { item_id: `item.${newItemId}`, user_id: accountStore.personId };
     await get("/api/item_v2", params, { movesNobody: true });
     return true;
   } catch (error) {

@@ -1,5 +1,7 @@
+import { isDashboardLoaded } from "../../console/account/dashboard";
+import { accountStore } from "../../core/account/account_store";
 import { reaction } from "mobx";
-import { accountService } from "../../console/account/account_service";
+import { SIGNED_OUT } from "../../console/account/sign_out";
 import { onConsoleEnd } from "../../console/lifetime";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
@@ -21,8 +23,8 @@ class UnfinishedPosts {
     // Who then asks for something hears of a failure.
     openUnfinishedWork().catch(() => {});
     const offer = (isReady: boolean) => isReady && this.checkForAutosave();
-    onConsoleEnd(reaction(() => accountService.dashboardInfoLoaded, offer, { fireImmediately: true }));
-    onConsoleEnd(callbacksService.register(accountService.EVENTS.LOGGED_OUT, () => void this.#clear()));
+    onConsoleEnd(reaction(() => isDashboardLoaded(), offer, { fireImmediately: true }));
+    onConsoleEnd(callbacksService.register(SIGNED_OUT, () => void this.#clear()));
   }
 
   checkForAutosave(): void {
@@ -61,8 +63,8 @@ class UnfinishedPosts {
   }
 
   async #offer(): Promise<boolean> {
-    const personId = accountService.personId ?? "";
-    const classId = accountService.getUserClassId();
+    const personId = accountStore.personId ?? "";
+    const classId = accountStore.getUserClassId();
     const record = classId && (await autosaveStore.get(personId, classId));
     if (!record) return false;
     const { offerRecovery } = await loadOnDemand(() => import("./offer_recovery"));

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { TryAgain } from "../../console/elements/try_again";
 import { classService } from "../../console/navigation/class_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { drawing } from "../../design/pictures/picture_address";
@@ -27,7 +27,7 @@ const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
     return <TryAgain onClick={controller.loadCounts} />;
   }
   if (isEmptyCalendar) {
-    const canAdd = place.calendarType === "class" && accountService.isInstructor();
+    const canAdd = place.calendarType === "class" && accountStore.isInstructor();
     return (
       <div className={styles.empty}>
         <img src={drawing("journal")} alt="" />

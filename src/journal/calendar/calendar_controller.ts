@@ -1,5 +1,4 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import type { CalendarKeeper } from "../../console/data/calendar_keeper";
@@ -8,6 +7,7 @@ import { studentDataManager } from "../../console/data/student_data_manager";
 import { getJournalPath, readFilter } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../core/records/item";
@@ -91,7 +91,7 @@ export class CalendarController implements CalendarModel {
       student_group_id: groupId,
       tag_id: folderId,
       org_id: this.#isClass ? undefined : this.#params.orgId,
-      user_id: accountService.personId,
+      user_id: accountStore.personId,
     };
   }
 

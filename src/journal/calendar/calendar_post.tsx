@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
@@ -33,7 +33,7 @@ export const CalendarPost = observer(function CalendarPost(props: { item: Post; 
           alt=""
           width={SIDE}
           height={SIDE}
-          className={joinClasses(styles.picture, isDraft && accountService.isInstructor() && styles.dim)}
+          className={joinClasses(styles.picture, isDraft && accountStore.isInstructor() && styles.dim)}
         />
       ) : (
         <span dir="auto" className={joinClasses(styles.picture, styles.note)}>

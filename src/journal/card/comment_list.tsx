@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Check } from "../../design/icons/check";
@@ -128,7 +128,7 @@ const CommentEditor = observer(function CommentEditor({ card, comment }: Comment
   };
   return (
     <CommentForm
-      photoUrl={accountService.profilePhotoUrl}
+      photoUrl={accountStore.profilePhotoUrl}
       text={text}
       onChangeText={setText}
       canSubmit={text !== original}

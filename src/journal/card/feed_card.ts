@@ -1,6 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { getPromptById, openActivityResponses, openPromptViewModal } from "../../activities";
-import { accountService } from "../../console/account/account_service";
 import { errorWords, orTell, tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
@@ -8,6 +7,7 @@ import { reset } from "../../console/feed_cache/feed_response_cache";
 import { classService } from "../../console/navigation/class_service";
 import { goToJournal } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId, isLtiSession } from "../../core/account/lti_launch";
 import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
@@ -69,11 +69,11 @@ export class FeedCard {
   /* Who looks, and at what */
 
   get role() {
-    return accountService.currentRole;
+    return accountStore.currentRole;
   }
 
   get isInstructor(): boolean {
-    return accountService.isInstructor();
+    return accountStore.isInstructor();
   }
 
   get isStudent(): boolean {
@@ -108,7 +108,7 @@ export class FeedCard {
   /** The class as its teachers know it; empty while it loads. */
   get classInfo() {
     const { class_id } = this.item;
-    const isOwnClass = class_id && accountService.teacherTeachesClass(class_id);
+    const isOwnClass = class_id && accountStore.teacherTeachesClass(class_id);
     return isOwnClass ? classDataManager.classInfo(class_id) : {};
   }
 
@@ -139,10 +139,10 @@ export class FeedCard {
 
   readonly isOwn = ({ person_id }: TaggedPerson): boolean =>
     person_id !== undefined &&
-    (person_id === accountService.personId || (this.isParent && accountService.canAccessToChild(person_id)));
+    (person_id === accountStore.personId || (this.isParent && accountStore.canAccessToChild(person_id)));
 
   get canFilterByPerson(): boolean {
-    const hasJournal = accountService.isLoggedIn() && !this.isParent;
+    const hasJournal = accountStore.isLoggedIn() && !this.isParent;
     return hasJournal && !this.place.preventTaggedStudentClicks;
   }
 
@@ -175,7 +175,7 @@ export class FeedCard {
     const isInOtherTab = classService.openEditItemPage(
       item.item_id,
       item.class_id ?? "",
-      accountService.personId ?? "",
+      accountStore.personId ?? "",
       // Otherwise the feed waits here for the way back.
       !flagStore.isOn("enable-feed-state"),
       (outcome) => {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
@@ -43,7 +43,7 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
         {comment.isBusy ? (
           <CircularProgress size={28} />
         ) : (
-          accountService.isInstructor() &&
+          accountStore.isInstructor() &&
           !comment.is_approved && (
             <>
               <Button

@@ -2,8 +2,8 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
 import { webHref } from "../../canvas";
-import { accountService } from "../../console/account/account_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { ItemType } from "../../core/records/enums";
 import { BLOG_TAG_ID } from "../../core/records/item";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -99,13 +99,13 @@ const withCount = (label: string, count: number) => (count > 0 ? `${label}, ${co
 const LikeButton = observer(function LikeButton({ card: { item } }: { card: FeedCard }) {
   // The heart answers at once; the names of others come with the reply.
   const [wish, setWish] = useState<boolean | null>(null);
-  const isLiked = wish ?? isLikedBy(item, accountService.personId);
+  const isLiked = wish ?? isLikedBy(item, accountStore.personId);
   const toggle = async () => {
     if (!isSignedIn("like")) return;
     const personId = await getActingPersonId(item.class_id);
     if (!personId) return;
     const isToBeLiked = !isLikedBy(item, personId);
-    if (personId === accountService.personId) setWish(isToBeLiked);
+    if (personId === accountStore.personId) setWish(isToBeLiked);
     await setLiked(item, personId, isToBeLiked);
     setWish(null);
   };
@@ -128,7 +128,7 @@ const LikeButton = observer(function LikeButton({ card: { item } }: { card: Feed
 
 /** Otherwise the sign-in leads back to the post, and to what somebody wanted there. */
 function isSignedIn(action: LoginAction): boolean {
-  if (accountService.isLoggedIn()) return true;
+  if (accountStore.isLoggedIn()) return true;
   emailNotificationService.performActionWhenAuthenticated(action);
   router.location.setPath(`/login/${encodeURIComponent(router.location.path)}`);
   return false;
@@ -136,7 +136,7 @@ function isSignedIn(action: LoginAction): boolean {
 
 async function findCommenter({ item }: FeedCard): Promise<Commenter | undefined> {
   if (!isSignedIn("comment")) return undefined;
-  return accountService.currentUser ?? pickStudent(item.class_id);
+  return accountStore.currentUser ?? pickStudent(item.class_id);
 }
 
 interface NewCommentProps {

@@ -1,6 +1,6 @@
-import { accountService } from "../../console/account/account_service";
 import { openPdf, openQrCode } from "../../console/alerts/printouts";
 import { classService } from "../../console/navigation/class_service";
+import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { isAndroidWebviewApp, isIOSWebviewApp } from "../../core/environment/environment";
 import { ItemAttachmentTargetType, ItemType } from "../../core/records/enums";
@@ -22,7 +22,7 @@ const LAUNCH_PERMISSIONS: readonly (keyof ItemPermissions)[] = [
 
 export function may({ item }: FeedCard, permission: keyof ItemPermissions): boolean {
   // Visitors sign in first, and come back to do it.
-  if (!accountService.isLoggedIn()) return permission === "can_like" || permission === "can_comment";
+  if (!accountStore.isLoggedIn()) return permission === "can_like" || permission === "can_comment";
   if (isLtiSession() && !LAUNCH_PERMISSIONS.includes(permission)) return false;
   return Boolean(item.permissions?.[permission]);
 }

@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
 import { ask, tell } from "../../design/dialogs/ask";
 import { changePost } from "../records/change_post";
@@ -31,7 +31,7 @@ export async function publishToBlog({ item, place, isOnBlog }: FeedCard): Promis
     changePost<{ item: ItemRecord }>(path, {
       item_id: item.item_id,
       class_id: router.current?.params.classId,
-      user_id: accountService.personId,
+      user_id: accountStore.personId,
     }),
   );
   if (!reply) return;

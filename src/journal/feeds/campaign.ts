@@ -1,4 +1,5 @@
-import { accountService } from "../../console/account/account_service";
+import { addSeenFeatureNux, shouldShowFeatureNux } from "../../console/account/seen_hints";
+import { accountStore } from "../../core/account/account_store";
 import { NUX_KEYS } from "../../console/constants/hints";
 import { classService } from "../../console/navigation/class_service";
 import { trackingService } from "../../console/tracking/tracking_service";
@@ -8,19 +9,19 @@ const KEY = NUX_KEYS.ZORBEL_CHALLENGE;
 
 /** Whether the reading campaign is announced to this teacher. The decision holds until they close the banner. */
 export function showsCampaign(): boolean {
-  if (!accountService.isInstructor()) return false;
+  if (!accountStore.isInstructor()) return false;
   const decided = localStorage.getItem(KEY);
   if (decided !== null) return decided === "true";
   const flag = flagStore.value("in-product-marketing-banner");
   if (flag === undefined) return false;
-  const isShown = Boolean(flag) && accountService.shouldShowFeatureNux(KEY);
+  const isShown = Boolean(flag) && shouldShowFeatureNux(KEY);
   keepDecision(isShown);
   return isShown;
 }
 
 export function closeCampaign(): void {
   keepDecision(false);
-  accountService.addSeenFeatureNux(KEY);
+  addSeenFeatureNux(KEY);
 }
 
 function keepDecision(isShown: boolean): void {

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { HomeLearningBanner, openPendingFamiliesModal } from "../../classes";
-import { accountService } from "../../console/account/account_service";
+import { accountSession } from "../../console/account/account_session";
 import { NotificationBar } from "../../console/elements/notification_bar";
 import { navService } from "../../console/navigation/nav_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -90,7 +90,7 @@ const HomeLearning = observer(function HomeLearning() {
   const isShown =
     !isMobileWebviewApp() &&
     flagStore.isOn("student-home-login-generation-feed-banner") &&
-    accountService.canGenerateHomeStudentLoginCodes;
+    accountSession.canGenerateHomeStudentLoginCodes;
   return isShown ? (
     <HomeLearningBanner onPressHomeLearningBanner={() => navService.goToPath("/home-learning/")} />
   ) : null;

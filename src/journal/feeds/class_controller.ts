@@ -1,3 +1,6 @@
+import { changeSession } from "../../console/account/account_session";
+import { accountStore } from "../../core/account/account_store";
+import { rememberClass, rememberSchool } from "../../core/account/open_account";
 import {
   autorun,
   compareStructural,
@@ -9,7 +12,6 @@ import {
   runInAction,
 } from "mobx";
 import { saveSignupActivity } from "../../activities";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
@@ -112,7 +114,7 @@ export class ClassController extends ScreenController {
   override start(): void {
     if (!this.#checkAccess()) return;
     runInAction(() => (this.hasAccessToClass = true));
-    accountService.setLastAccessedClassId(this.classId);
+    rememberClass(this.classId);
     this.#openView();
     this.onLeave(
       reaction(
@@ -163,12 +165,12 @@ export class ClassController extends ScreenController {
 
   #checkAccess(): boolean {
     const mayCome =
-      accountService.canAccessToClass(this.classId) ||
-      accountService.isAdmin() ||
-      accountService.isOrgAdmin() ||
-      accountService.isDistrictAdmin();
+      accountStore.canAccessToClass(this.classId) ||
+      accountStore.isAdmin() ||
+      accountStore.isOrgAdmin() ||
+      accountStore.isDistrictAdmin();
     if (mayCome) return true;
-    if (accountService.canAccessArchivedClass(this.classId)) {
+    if (accountStore.canAccessArchivedClass(this.classId)) {
       runInAction(() => (this.isArchivedClass = true));
       void tell({
         title: "Class Archived",
@@ -184,8 +186,8 @@ export class ClassController extends ScreenController {
   #rememberClass(): void {
     const { name, org_id } = this.classInfo;
     if (!name) return;
-    accountService.setCurrentMenuItem(this.classInfo as { class_id: string });
-    accountService.setLastAccessedOrgId(org_id);
+    changeSession({ currentMenuItem: this.classInfo as { class_id: string } });
+    rememberSchool(org_id);
   }
 
   get classInfo() {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
+import { accountSession } from "../../console/account/account_session";
 import { emptyStateImageForGrade } from "../../console/constants/grade_pictures";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
@@ -67,7 +67,7 @@ const NewClass = observer(function NewClass({ grade }: { grade: string }) {
   const goToLibrary = () => openLibrary(grade);
   return (
     <div className={styles.empty}>
-      {accountService.getSignupPromptInfo().showPromptBanner && (
+      {accountSession.signupPromptInfo.showPromptBanner && (
         <NotificationBar
           color="primary"
           buttonText="Go to Activity Library"

@@ -1,6 +1,6 @@
-import { accountService } from "../../console/account/account_service";
 import { APP_PATHS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
+import { accountStore } from "../../core/account/account_store";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
 import type { FeedActions } from "../card/feed_card";
 import { deletePost } from "../records/moderation";
@@ -38,10 +38,10 @@ export class OrgStudentFeedController extends StudentWorkController {
   override start(): void {
     const { orgId } = this;
     const mayCome =
-      accountService.canAccessToOrg(orgId) ||
-      accountService.isTeacherInOrg(orgId) ||
-      accountService.isAdmin() ||
-      accountService.isDistrictAdmin();
+      accountStore.canAccessToOrg(orgId) ||
+      accountStore.isTeacherInOrg(orgId) ||
+      accountStore.isAdmin() ||
+      accountStore.isDistrictAdmin();
     if (!mayCome) {
       void navService.goToAccountHomeWithoutAccess();
       return;
@@ -51,7 +51,7 @@ export class OrgStudentFeedController extends StudentWorkController {
 
   readonly openStudentList = (): void => {
     const id = encodeURIComponent(this.orgId);
-    const path = accountService.isTeacherInOrg(this.orgId)
+    const path = accountStore.isTeacherInOrg(this.orgId)
       ? `${APP_PATHS.schoolwidePortfoliosNav}${id}`
       : `/org/${id}/studentList`;
     navService

@@ -1,5 +1,5 @@
-import { accountService } from "../../console/account/account_service";
 import { navService } from "../../console/navigation/nav_service";
+import { accountStore } from "../../core/account/account_store";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
 import { tell } from "../../design/dialogs/ask";
 import type { FeedActions } from "../card/feed_card";
@@ -41,9 +41,9 @@ export class StudentArchivedWorkController extends StudentWorkController {
 
   override start(): void {
     const isOwn =
-      accountService.isStudentInActiveOrg() &&
-      !accountService.isClassCodeSharedStudent() &&
-      accountService.personId === this.studentId;
+      accountStore.isStudentInActiveOrg() &&
+      !accountStore.isClassCodeSharedStudent() &&
+      accountStore.personId === this.studentId;
     if (isOwn) void this.loadStudent("/api/person/student/get_self_info", {});
     else void navService.goToAccountHomeWithoutAccess();
   }

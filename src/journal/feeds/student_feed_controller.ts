@@ -1,6 +1,9 @@
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { setCurrentStudentId } from "../../console/account/sign_in";
+import { accountStore } from "../../core/account/account_store";
+import { rememberClass } from "../../core/account/open_account";
 import { compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { openStudentSelectorList } from "../../accounts";
-import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
@@ -30,7 +33,7 @@ export class StudentFeedController extends ScreenController {
       class_id: this.classId,
       student_id: this.studentId,
       folder_id: this.folderId,
-      user_id: accountService.personId,
+      user_id: accountStore.personId,
     }),
   });
 
@@ -71,15 +74,18 @@ export class StudentFeedController extends ScreenController {
   }
 
   override start(): void {
-    if (!accountService.authToken) {
+    if (!accountStore.authToken) {
       navService.logoutUserWithoutAccess();
       return;
     }
-    if (accountService.classId !== this.classId && !accountService.canAccessToClassStudent(this.classId)) {
+    if (
+      accountStore.authClass?.class_id !== this.classId &&
+      !accountStore.canAccessToClassStudent(this.classId)
+    ) {
       void navService.goToAccountHomeWithoutAccess();
       return;
     }
-    accountService.setLastAccessedClassId(this.classId);
+    rememberClass(this.classId);
     this.onLeave(() => this.list.stop());
     this.onLeave(
       reaction(
@@ -108,12 +114,12 @@ export class StudentFeedController extends ScreenController {
 
   #decideWhatShows(): void {
     const { student_sign_in_mode_v2: mode, approved_items_visible_to_class: isOpen = false } = this.classInfo;
-    const isOwnDevice = mode !== ClassSignInMode.CLASS_CODE_SHARED_DEVICE || accountService.isAuthedUser();
-    if (isOwnDevice && !accountService.personId) {
+    const isOwnDevice = mode !== ClassSignInMode.CLASS_CODE_SHARED_DEVICE || accountStore.isAuthedUser();
+    if (isOwnDevice && !accountStore.personId) {
       this.#askForName();
-    } else if (isOwnDevice && !isOpen && this.studentId !== accountService.personId) {
+    } else if (isOwnDevice && !isOpen && this.studentId !== accountStore.personId) {
       // Nobody but oneself to look at.
-      this.#replacePath(accountService.personId);
+      this.#replacePath(accountStore.personId);
     } else if (!isOwnDevice && !isOpen) {
       runInAction(() => (this.showItems = false));
       if (this.studentId ?? this.folderId) this.#replacePath(null);
@@ -136,8 +142,8 @@ export class StudentFeedController extends ScreenController {
     const picker = openStudentSelectorList(this.classId, async (student) => {
       // The picker stays open.
       if (!(await isRightStudent(student))) throw new Error("Somebody else was meant.");
-      await accountService.setCurrentStudentId(student.person_id);
-      const outcome = await accountService.refreshDashboardInfo();
+      await setCurrentStudentId(student.person_id);
+      const outcome = await refreshDashboardInfo();
       if (outcome === "gone") return;
       picker.close(student);
       navService.goToPath(

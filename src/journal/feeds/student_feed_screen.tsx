@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
 import { classFrame, ClassNavContentStudents, ClassNavPanel } from "../../classes";
-import { accountService } from "../../console/account/account_service";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
 import { router } from "../../console/router/console_router";
 import { defineScreen } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
@@ -25,7 +25,7 @@ export default defineScreen(
   observer(function StudentFeedScreen({ controller }) {
     const { classId, feedType, isCalendar, showClassList, showItems } = controller;
     const label = isCalendar ? "Class Journal Calendar" : "Class Journal Feed";
-    const hasPeople = showClassList || accountService.personId !== null;
+    const hasPeople = showClassList || accountStore.personId !== null;
     return (
       <>
         <ClassNavPanel selectedFeedType="journal">

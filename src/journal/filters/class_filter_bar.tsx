@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { ClassFolder, StudentGroup, StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
@@ -98,7 +98,7 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
 });
 
 function canExport(): boolean {
-  return !isMobileWebviewApp() && accountService.currentRole !== "student";
+  return !isMobileWebviewApp() && accountStore.currentRole !== "student";
 }
 
 function exportJournal(classId: string, filters: JournalFilters): void {
@@ -117,7 +117,7 @@ function exportJournal(classId: string, filters: JournalFilters): void {
 
 function clearFilter(feedType: string): void {
   const { classId = "", childId = "", filter } = router.current?.params ?? {};
-  const isStudent = accountService.currentRole === "student";
+  const isStudent = accountStore.currentRole === "student";
   const encode = encodeURIComponent;
   const path =
     feedType === FEED_TYPES.family

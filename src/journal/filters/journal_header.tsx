@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { openFolderSelector, openStudentList } from "../../classes";
-import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { IconButtonSwitch } from "../../console/elements/button_switches";
 import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { IconButton } from "../../design/core/icon_button";
 import { Filter } from "../../design/icons/filter";
@@ -59,7 +59,7 @@ function track(event: string): void {
 function chooseStudent(): void {
   const { classId = "", feedType = FEED_TYPES.approved } = routeParams();
   const canSeeClass =
-    accountService.currentRole !== "student" ||
+    accountStore.currentRole !== "student" ||
     Boolean(classDataManager.classInfo(classId).approved_items_visible_to_class);
   track("FilterByFolderOrStudent");
   openStudentList(classId, canSeeClass, feedType);
@@ -80,6 +80,6 @@ function switchTo(feedType: string): void {
   track(feedType === FEED_TYPES.calendar ? "JournalCalendarView" : "JournalListView");
   classDataManager.clearCalendarData(classId);
   classDataManager.setLastCalendarDate(classId, null);
-  const studentOrGroupId = accountService.currentRole === "student" ? accountService.personId : null;
+  const studentOrGroupId = accountStore.currentRole === "student" ? accountStore.personId : null;
   navService.goToPath(getJournalPath({ classId, feedType, studentOrGroupId }));
 }

@@ -1,8 +1,8 @@
-import { AccountServiceEvents } from "../../console/account/account_events";
-import { accountService } from "../../console/account/account_service";
+import { SIGNED_OUT } from "../../console/account/sign_out";
 import { whileConsoleRuns } from "../../console/lifetime";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Post } from "../records/posts";
 import type { ItemModalOptions } from "./item_modal_options";
@@ -20,7 +20,7 @@ class EmailNotificationService {
   emailAddress: string | null = null;
 
   constructor() {
-    callbacksService.register(AccountServiceEvents.LOGGED_OUT, () => this.clearData());
+    callbacksService.register(SIGNED_OUT, () => this.clearData());
     whileConsoleRuns(() => this.clearData());
   }
 
@@ -31,7 +31,7 @@ class EmailNotificationService {
   /** The first values count: the sign-in comes back without them. */
   processEmailData(): void {
     const { nc_email, nc_author, role } = router.location.search;
-    const isFamily = (accountService.currentRole ?? role) === "parent";
+    const isFamily = (accountStore.currentRole ?? role) === "parent";
     this.emailAddress ??= text(nc_email);
     this.itemAuthor ??= text(nc_author) ?? (isFamily ? "your child" : null);
     this.commentId ??= router.current?.params.commentId ?? null;
@@ -45,13 +45,13 @@ class EmailNotificationService {
   canAccessNotificationItemFeed(): boolean {
     if (!this.#item) return false;
     const { class_id = "", people_tags } = this.#item;
-    switch (accountService.currentRole) {
+    switch (accountStore.currentRole) {
       case "parent":
-        return people_tags.objects.some(({ person_id }) => accountService.canAccessToChild(person_id));
+        return people_tags.objects.some(({ person_id }) => accountStore.canAccessToChild(person_id));
       case "teacher":
-        return accountService.canAccessToClass(class_id);
+        return accountStore.canAccessToClass(class_id);
       case "student":
-        return accountService.canAccessToClassStudent(class_id);
+        return accountStore.canAccessToClassStudent(class_id);
       default:
         return true;
     }

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useRef, useState, type KeyboardEvent } from "react";
-import { accountService } from "../../console/account/account_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { useDocumentTitle } from "../../core/routing/document_title";
 import { Button } from "../../design/core/button";
@@ -145,7 +145,7 @@ function useArrival(
     const footer = body.current!.querySelector(".qv-item-footer");
     if (loginAction === "like") {
       scrollTo(footer);
-      const { personId } = accountService;
+      const { personId } = accountStore;
       // A press would take back the heart of somebody who has followed the link before.
       if (personId && !isLikedBy(post, personId)) void setLiked(post, personId, true);
     } else if (loginAction === "comment") {

@@ -1,10 +1,10 @@
 import { computed, observable, observableRef, reaction, runInAction, when } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { isChatbotButtonVisible, setChatbotButtonVisible } from "../../console/navigation/chat_button";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { ItemAttachmentTargetType } from "../../core/records/enums";
 import { withSpinner } from "../../design/dialogs/ask";
@@ -96,7 +96,7 @@ export class ItemModalController {
   }
 
   get canDecide(): boolean {
-    return accountService.isInstructor() && this.item !== null && isWaiting(this.item);
+    return accountStore.isInstructor() && this.item !== null && isWaiting(this.item);
   }
 
   readonly closeModal = (): void => this.dialog.close(this.item);

@@ -1,10 +1,10 @@
 import { observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { loadItem } from "../records/load_item";
 import { isWaiting, type Post } from "../records/posts";
@@ -21,7 +21,7 @@ export class ItemNotificationController extends ScreenController {
   @observableRef accessor item: Post | null = null;
 
   get isFamily(): boolean {
-    return (accountService.currentRole ?? this.route.params.role) === "parent";
+    return (accountStore.currentRole ?? this.route.params.role) === "parent";
   }
 
   get feedType(): string {
@@ -41,7 +41,7 @@ export class ItemNotificationController extends ScreenController {
     try {
       const item = await loadItem(this.#itemId, {}, params);
       if (isLeft) return;
-      if (!accountService.isLoggedIn()) runInAction(() => (this.item = item));
+      if (!accountStore.isLoggedIn()) runInAction(() => (this.item = item));
       else if (!openInFeed(item)) navService.goToPath("/", true);
     } catch (error) {
       if (isLeft) return;

@@ -1,7 +1,7 @@
 import { when } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { openItemModal } from "../dialogs";
 import type { Post } from "../records/posts";
@@ -17,7 +17,7 @@ export function openInFeed(item: Post): boolean {
   const { screen } = router;
   const { path } = router.location;
   const place = { ...item, class_id: item.class_id ?? "" };
-  if (accountService.currentRole === "parent") navService.goToChildFeedForItem(place);
+  if (accountStore.currentRole === "parent") navService.goToChildFeedForItem(place);
   else navService.goToClassFeedForItem(place);
   router.location.setSearch({ lti_launch_id: getLtiLaunchId() }).replace();
   const isThere = path === router.location.path;

@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { accountStore } from "../../core/account/account_store";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { ItemType } from "../../core/records/enums";
 import type { SkillAssessment } from "../../core/records/item";
@@ -134,22 +134,22 @@ export class EditSteps {
   /** Students post their own work; everybody else chooses whose it is. */
   #tagOneself(): void {
     const { taggedStudents, attributes } = this.maker;
-    const self = attributes.currentUserId ?? accountService.personId;
+    const self = attributes.currentUserId ?? accountStore.personId;
     runInAction(() => {
       taggedStudents.clear();
-      if (accountService.currentRole === "student" && self) taggedStudents.add(self);
+      if (accountStore.currentRole === "student" && self) taggedStudents.add(self);
     });
   }
 
   async #loadGroups(): Promise<void> {
-    if (accountService.currentRole === "student" || this.maker.studentGroups.length) return;
+    if (accountStore.currentRole === "student" || this.maker.studentGroups.length) return;
     const groups = await orTell(classDataManager.getStudentGroups(this.maker.classId));
     if (groups) runInAction(() => (this.maker.studentGroups = groups));
   }
 
   #hasTagged(): boolean {
     const { taggedStudents, itemData } = this.maker;
-    const isStudent = accountService.currentRole === "student";
+    const isStudent = accountStore.currentRole === "student";
     if (taggedStudents.size || !(isStudent || itemData.isDraft)) return true;
     const message = "You must select at least one student name.";
     void tell({
@@ -163,7 +163,7 @@ export class EditSteps {
 
   /** Students who share a device would never find the draft. */
   async #confirmDraft(): Promise<boolean> {
-    const { currentRole } = accountService;
+    const { currentRole } = accountStore;
     const mode = this.maker.classInfo.student_sign_in_mode_v2;
     if (currentRole !== "teacher" || mode !== "class_code") return true;
     return ask({

@@ -1,12 +1,12 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { openPromptViewModal } from "../../activities";
 import { questionStore } from "../../canvas";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager, type CachedClass } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { CompositeImageMap, SkillAssessment } from "../../core/records/item";
@@ -128,7 +128,7 @@ export abstract class PostInMaking {
 
   get hiddenNavBarButtons(): readonly NavBarButton[] {
     const { hiddenNavBarButtons = [], attachmentTargetType, isTryItMode } = this.attributes;
-    const canHaveDrafts = !attachmentTargetType && !isTryItMode && !accountService.isClassCodeSharedStudent();
+    const canHaveDrafts = !attachmentTargetType && !isTryItMode && !accountStore.isClassCodeSharedStudent();
     return canHaveDrafts ? hiddenNavBarButtons : [...hiddenNavBarButtons, "saveDraft"];
   }
 
@@ -138,9 +138,9 @@ export abstract class PostInMaking {
       itemUploadType,
       originalItemType: this.originalItemType,
       hasClass: this.hasClass,
-      isStudent: accountService.currentRole === "student",
-      isInstructor: accountService.isInstructor(),
-      isSharedDevice: accountService.isClassCodeSharedStudent(),
+      isStudent: accountStore.currentRole === "student",
+      isInstructor: accountStore.isInstructor(),
+      isSharedDevice: accountStore.isClassCodeSharedStudent(),
       isForStudent: isForStudent(this.#finished()),
       hasPrompt: promptObj !== undefined,
       isTryIt: isTryItMode,
@@ -150,7 +150,7 @@ export abstract class PostInMaking {
   }
 
   get hasClass(): boolean {
-    return Boolean(this.classId) && accountService.currentRole !== "parent";
+    return Boolean(this.classId) && accountStore.currentRole !== "parent";
   }
 
   /** What the activity asks for. While somebody records, nothing in it can be pressed. */
@@ -164,7 +164,7 @@ export abstract class PostInMaking {
   async loadClass(): Promise<boolean> {
     if (!this.hasClass || this.classInfo.class_id === this.classId) return true;
     try {
-      const counts = this.isNew && accountService.isInstructor();
+      const counts = this.isNew && accountStore.isInstructor();
       const { classInfo, itemCount } = counts
         ? await classDataManager.asyncClassInfoWithItemCount(this.classId!)
         : { classInfo: await classDataManager.asyncClassInfo(this.classId!), itemCount: 1 };
@@ -297,7 +297,7 @@ export abstract class PostInMaking {
   /** One activity less waits for the student, unless they had begun or answered it before. */
   #countAnswer(): void {
     const { promptObj } = this.attributes;
-    const { personId, currentRole } = accountService;
+    const { personId, currentRole } = accountStore;
     if (!promptObj || !this.classId || currentRole !== "student" || !personId) return;
     const hasAnswered = promptObj.respondents?.objects.some(({ person_id }) => person_id === personId);
     if (hasAnswered || promptObj.draft_response_item_ids?.length) return;
@@ -317,7 +317,7 @@ export abstract class PostInMaking {
       folderTags,
       checkedSkillIds,
       taggedStudents: [...this.taggedStudents],
-      poster: { currentRole: accountService.currentRole, personId: accountService.personId },
+      poster: { currentRole: accountStore.currentRole, personId: accountStore.personId },
     };
   }
 
@@ -327,14 +327,14 @@ export abstract class PostInMaking {
     const { attachmentTargetType, promptObj, currentUserId, isTryItMode } = this.attributes;
     if (isTryItMode || NEVER_AUTOSAVED.includes(attachmentTargetType)) return false;
     const isForSomebody = promptObj ?? (this.isNew ? undefined : currentUserId);
-    return !(accountService.isClassCodeSharedStudent() && isForSomebody);
+    return !(accountStore.isClassCodeSharedStudent() && isForSomebody);
   }
 
   get autosaveContext(): AutosaveContext {
     const { currentUserId, promptObj } = this.attributes;
     const { item_id, version, edit_id } = this.itemData;
     return {
-      personId: accountService.personId ?? "",
+      personId: accountStore.personId ?? "",
       taggedPersonId: currentUserId,
       classId: this.classId ?? "",
       promptId: promptObj?.prompt_id,
@@ -380,7 +380,7 @@ export abstract class PostInMaking {
 
   async removeAutosave(): Promise<void> {
     if (!this.canAutosave) return;
-    await autosaveService.remove(accountService.personId ?? "", this.classId);
+    await autosaveService.remove(accountStore.personId ?? "", this.classId);
   }
 }
 

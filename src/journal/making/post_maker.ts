@@ -1,9 +1,9 @@
-import { accountService } from "../../console/account/account_service";
 import { locationService } from "../../console/data/location_service";
 import { browserExtensionService } from "../../console/navigation/browser_extension_service";
 import { navService } from "../../console/navigation/nav_service";
 import type { NextPlace } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { EditedItem } from "../../creative_tools";
 import { tellFailure } from "../../design/dialogs/tell_failure";
@@ -92,7 +92,7 @@ export class PostMaker extends PostInMaking {
     if (!this.hasUnsavedWork) return true;
     if (/^\/(logout|login)(\/|$)/.test(path)) {
       void autosaveService.saveNow();
-      unfinishedPosts.spare(accountService.personId ?? "");
+      unfinishedPosts.spare(accountStore.personId ?? "");
       return true;
     }
     // Whoever presses on has one question before them, not many.

@@ -1,8 +1,8 @@
 import { bookmarkPrompt, openTryItSignupModal } from "../../activities";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { accountStore } from "../../core/account/account_store";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { PostInMaking } from "./post_in_making";
 
@@ -14,7 +14,7 @@ export async function signUp(maker: PostInMaking): Promise<void> {
   trackingService.trackGenericEvent("public_library_link", "try_it_green_check");
   const result = await openTryItSignupModal().result;
   if (!result) return;
-  const classId = accountService.teachesSummaryList[0]?.class_id;
+  const classId = accountStore.teachesSummaryList[0]?.class_id;
   if (result.isNewAccount && classId) {
     maker.classId = classId;
     await maker.post();

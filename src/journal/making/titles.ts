@@ -1,4 +1,4 @@
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { ItemType } from "../../core/records/enums";
 import type { LocalizationKey, TextKey } from "../../strings";
 import type { PostAttributes } from "./post_attributes";
@@ -38,7 +38,7 @@ export function getTitle({ modalState, currentItemType = "", attributes, isCreat
   }
   if (step === "choose_type") {
     if (initialTitle) return initialTitle;
-    return accountService.isTeacher() ? "Post Student Work" : "Post Your Work";
+    return accountStore.isTeacher() ? "Post Student Work" : "Post Your Work";
   }
   if (step === "create_item") return CREATING_TITLES[currentItemType] ?? "";
   if (step === "edit_text") return currentItemType === ItemType.TEXT ? "Edit Note" : "Type a Caption";

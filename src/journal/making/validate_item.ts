@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { openClassSelectorList } from "../../classes";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { PostInMaking } from "./post_in_making";
 
@@ -15,5 +15,5 @@ async function chooseClass(maker: PostInMaking): Promise<boolean> {
   runInAction(() => (maker.classId = classId));
   assetUploader.classId = classId;
   assetUploader.deferAssetUploads = false;
-  return accountService.currentRole !== "parent" && (await maker.loadClass());
+  return accountStore.currentRole !== "parent" && (await maker.loadClass());
 }

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { AudioPlayer } from "../../console/elements/audio_player";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { accountStore } from "../../core/account/account_store";
 import type { PrivateNote, Size } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
@@ -63,7 +63,7 @@ export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProp
         <div className={styles.composer}>
           <CommentForm
             placeholder="Write a private note..."
-            photoUrl={accountService.profilePhotoUrl}
+            photoUrl={accountStore.profilePhotoUrl}
             text={item.newPrivateNoteText ?? ""}
             onChangeText={controller.write}
             canSubmit={Boolean(item.newPrivateNoteText?.trim())}

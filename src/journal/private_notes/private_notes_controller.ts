@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
+import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { PrivateNote } from "../../core/records/item";
@@ -49,7 +49,7 @@ export class PrivateNotesController {
   }
 
   isOwn({ author }: PrivateNote): boolean {
-    return author.person_id === accountService.personId;
+    return author.person_id === accountStore.personId;
   }
 
   readonly write = (text: string): void => {
@@ -69,7 +69,7 @@ export class PrivateNotesController {
 
   readonly record = (): void => {
     const { item } = this;
-    openVoiceComment({ endpoint: ADD, item, userId: accountService.personId }, (reply) => {
+    openVoiceComment({ endpoint: ADD, item, userId: accountStore.personId }, (reply) => {
       if ("private_note" in reply) this.#take(reply.private_note);
     });
   };

@@ -1,5 +1,5 @@
 import { openStudentSelectorList } from "../../accounts";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import type { StudentRecord } from "../../core/records/school";
 
 /** On a device that a whole class shares, somebody picks their name first. Nothing when they turn back. */
@@ -9,5 +9,5 @@ export async function pickStudent(classId: string | undefined): Promise<StudentR
 
 /** Who likes, comments and draws here: the person who is signed in, else a student of the class. */
 export async function getActingPersonId(classId: string | undefined): Promise<string | undefined> {
-  return accountService.personId ?? (await pickStudent(classId))?.person_id;
+  return accountStore.personId ?? (await pickStudent(classId))?.person_id;
 }

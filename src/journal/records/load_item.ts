@@ -1,5 +1,5 @@
-import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
+import { accountStore } from "../../core/account/account_store";
 import { get, type RequestOptions } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
 import { holdApart, posts, type Post } from "./posts";
@@ -43,7 +43,7 @@ async function request(
   const { item } = await get<{ item: ItemRecord }>(
     path,
     {
-      ...(!isOnBlog(place) && { user_id: accountService.personId }),
+      ...(!isOnBlog(place) && { user_id: accountStore.personId }),
       ...conversationParams(place.conversationInfo),
       ...params,
       item_id,

@@ -1,10 +1,10 @@
 import { runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { orTell } from "../../console/alerts/or_tell";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { RecordList } from "../../core/records/account";
 import type { ApprovalInfoEntry, ApprovalReply, CommentsReply, ItemRecord } from "../../core/records/item";
@@ -17,7 +17,7 @@ import { isWaiting, posts, type Post, type PostComment } from "./posts";
 // What teachers and administrators decide about posts and comments. Each step asks first where it must, tells of a
 // failure itself, and resolves to whether it has happened. Lists follow by themselves: they ask the records.
 
-const isOrgAdmin = () => accountService.currentRole === "org_admin";
+const isOrgAdmin = () => accountStore.currentRole === "org_admin";
 
 /** Administrators of a school are reminded that the class has a teacher. */
 function usuallyTeachers(things: string, question: string): string {
@@ -157,7 +157,7 @@ export async function sendBackPost(post: Post): Promise<boolean> {
 export async function deletePost(post: Post): Promise<boolean> {
   if (!(await isDeletionConfirmed("item"))) return false;
   // On the device of a class the service has to know who asks.
-  const { personId, currentRole } = accountService;
+  const { personId, currentRole } = accountStore;
   const user_id = currentRole === "student" ? personId : undefined;
   const { item_id, class_id } = post;
   const request = changePost<object>("/api/item/delete", { item_id, user_id, ...launch() });

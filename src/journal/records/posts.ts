@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import type { RecordList } from "../../core/records/account";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import type {
@@ -84,7 +84,7 @@ class PostStore {
   }
 
   updateComments(post: Post, reply: CommentsReply): void {
-    const isShared = accountService.isClassCodeSharedStudent();
+    const isShared = accountStore.isClassCodeSharedStudent();
     const { comments, num_comments } = isShared ? this.#written.take(post.item_id, reply) : reply;
     const isOwn = this.find(post.item_id) === post;
     const objects = isOwn ? comments.objects.map((one) => this.takeComment(one)) : comments.objects;

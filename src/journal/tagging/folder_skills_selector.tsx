@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { TextButtonSwitch } from "../../console/elements/button_switches";
 import { SaveAsDraftButton } from "../../console/elements/save_as_draft_button";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
+import { accountStore } from "../../core/account/account_store";
 import type { SkillAssessment } from "../../core/records/item";
 import type { ClassInfo } from "../../core/records/school";
 import { Button } from "../../design/core/button";
@@ -38,7 +38,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
   const [skills] = useState(() => new SkillChoice({ classId: classInfo.class_id, useClassGradeLevel: true }));
   const [tab, setTab] = useState<"folders" | "skills">("folders");
   const { inputData, isCreating, folderSections } = folders;
-  const isStudent = accountService.currentRole === "student";
+  const isStudent = accountStore.currentRole === "student";
   const isFolders = tab === "folders";
 
   const goBack = useEffectEvent(goBackFn);

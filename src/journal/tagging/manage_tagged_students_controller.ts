@@ -1,8 +1,8 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
@@ -25,7 +25,7 @@ export class ManageTaggedStudentsController {
   ) {}
 
   get #isStudent(): boolean {
-    return accountService.currentRole === "student";
+    return accountStore.currentRole === "student";
   }
 
   async start(): Promise<void> {
@@ -62,7 +62,7 @@ export class ManageTaggedStudentsController {
         item_id: item.item_id,
         tagged_person_id_list: added.join(","),
         remove_tagged_person_id_list: removed.join(","),
-        user_id: accountService.personId,
+        user_id: accountStore.personId,
       }),
     );
     runInAction(() => (this.isSaving = false));

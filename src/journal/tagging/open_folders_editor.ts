@@ -1,6 +1,6 @@
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
@@ -33,7 +33,7 @@ async function fileIntoFolders(
       item_id: item.item_id,
       added_tag_id_list: idsOf(addedFolders).join(","),
       removed_tag_id_list: removed.join(","),
-      user_id: accountService.personId,
+      user_id: accountStore.personId,
     }),
   );
   if (!reply) return false;

@@ -1,11 +1,11 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
+import { accountStore } from "../../core/account/account_store";
 import type { ItemRecord } from "../../core/records/item";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
@@ -57,7 +57,7 @@ class DateSelectorController {
         item_id: item.item_id,
         class_id: item.class_id,
         create_date: Math.floor(date.getTime() / 1000),
-        user_id: accountService.personId,
+        user_id: accountStore.personId,
       }),
     );
     runInAction(() => (this.isSaving = false));

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
+import { accountStore } from "../../core/account/account_store";
 import { noFolders } from "../../core/utils/folder_utils";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -45,7 +45,7 @@ export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFol
       </>
     );
   }
-  const isInstructor = accountService.isInstructor();
+  const isInstructor = accountStore.isInstructor();
   const isEmpty = folderSections !== null && noFolders(folderSections);
   const createButton = isInstructor && (
     <Button variant={isEmpty ? "contained" : "outlined"} color="secondary" onClick={choice.describeNewFolder}>

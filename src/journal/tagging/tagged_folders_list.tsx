@@ -1,6 +1,6 @@
 import { runInAction, type ObservableSet } from "mobx";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
@@ -34,7 +34,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
   className,
 }: TaggedFoldersListProps) {
   if (noFolders([...folderSections])) {
-    const isInstructor = accountService.isInstructor();
+    const isInstructor = accountStore.isInstructor();
     return (
       <div className={styles.empty}>
         <img src={IMAGE_PATHS.EMPTY_STATES.no_folders} alt="" />

@@ -1,7 +1,7 @@
 import { computed, type ObservableSet } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useMemo, useState, type ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import { useUnmount } from "../../core/utils/use_unmount";
 import { Avatar } from "../../design/core/avatar";
@@ -29,7 +29,7 @@ export const TaggedStudentsList = observer(function TaggedStudentsList({
 }: TaggedStudentsListProps) {
   const t = useText();
   const [choice] = useState(() => new StudentChoice(taggedStudents));
-  const isStudent = accountService.currentRole === "student";
+  const isStudent = accountStore.currentRole === "student";
   const students = classInfo.students?.objects;
   const everyone = students?.map(({ person_id }) => person_id) ?? [];
   const groups = isStudent ? [] : studentGroups.filter(({ person_ids }) => person_ids.objects.length > 0);

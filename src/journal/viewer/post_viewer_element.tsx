@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
+import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import { reloadItem, type PostPlace } from "../records/load_item";
@@ -38,7 +38,7 @@ export const PostViewerElement = observer(function PostViewerElement({
       item={item}
       source={pagesOf(item, { feedType, conversationInfo })}
       onOpen={isItemModal ? undefined : openItemModal}
-      canShowTranslateButton={accountService.isLoggedIn() && accountService.currentRole !== "student"}
+      canShowTranslateButton={accountStore.isLoggedIn() && accountStore.currentRole !== "student"}
       feedThumbnailImageSize={Number(flagStore.value("feed-thumbnail-size")) || undefined}
       animateFeedItemPagingButtons={flagStore.isOn("animate-feed-item-paging-buttons")}
       videoCaptionsMode={flagStore.value("video-captions-mode")}

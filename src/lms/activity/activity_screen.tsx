@@ -1,9 +1,9 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { ActivityCard, ActivityResponses, getPromptById, openResponse, ResponseTile } from "../../activities";
-import { accountService } from "../../console/account/account_service";
 import { openInLaunch } from "../../console/navigation/open_in_launch";
 import { defineScreen, ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { isInFrame } from "../../core/environment/is_in_frame";
 import type { Activity } from "../../core/records/activity";
@@ -19,7 +19,7 @@ import styles from "./activity.module.css";
 class LmsActivityController extends ScreenController {
   readonly #promptId = this.route.params.promptId!;
   readonly #classId = this.route.params.classId;
-  readonly isInstructor = accountService.isInstructor();
+  readonly isInstructor = accountStore.isInstructor();
   readonly responses = new ActivityResponses({ prompt_id: this.#promptId, class_id: this.#classId });
   @observableRef accessor activity: Activity | undefined;
   /** Somebody goes on in another tab. What they do there shows after a reload. */

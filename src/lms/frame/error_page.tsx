@@ -1,6 +1,7 @@
+import { signOut } from "../../console/account/sign_out";
+import { accountStore } from "../../core/account/account_store";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
 import { router } from "../../console/router/console_router";
 import type { LtiError } from "../../console/start/app_config";
 import { getLtiContinueUrl, getLtiLaunchId, getLtiRole } from "../../core/account/lti_launch";
@@ -105,7 +106,7 @@ function textOf(text: UiText | undefined): ReactNode {
 
 async function signInAgain(putErrorAway: () => void): Promise<void> {
   // Somebody may have signed in with an account that can't open what they came for.
-  if (accountService.isLoggedIn()) await accountService.logout({ reason: "lti_other_account" });
+  if (accountStore.isLoggedIn()) await signOut({ reason: "lti_other_account" });
   putErrorAway();
   const role = getLtiRole();
   const isStudent = role === "student";

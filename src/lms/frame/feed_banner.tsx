@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
+import { accountStore } from "../../core/account/account_store";
 import { ButtonBase } from "../../design/core/button_base";
 import { dialog } from "../../design/dialogs/open_dialog";
 import { Board } from "../../design/icons/board";
@@ -25,8 +25,8 @@ const openAbout = dialog(() => import("./banner_dialog"), {
 /** Tells the members of a class that some of its activities are in their learning platform. */
 export default observer(function FeedBanner({ type, connectedLmsNames = [] }: FeedBannerProps) {
   const t = useText("ltiIntegration");
-  const isStudent = accountService.currentRole === "student";
-  const isInstructor = accountService.isInstructor();
+  const isStudent = accountStore.currentRole === "student";
+  const isInstructor = accountStore.isInstructor();
   if (!connectedLmsNames.includes("canvas") || !(isInstructor || isStudent)) return null;
   const audience = isInstructor ? "teacher" : "student";
   return (

@@ -1,4 +1,7 @@
-import { accountService } from "../../console/account/account_service";
+import { changeSession } from "../../console/account/account_session";
+import { completeSignIn } from "../../console/account/sign_in";
+import { signOut } from "../../console/account/sign_out";
+import { rememberSchool } from "../../core/account/open_account";
 import { errorWords } from "../../console/alerts/or_tell";
 import { ltiErrorTexts, setLtiError, showLtiError } from "../../console/alerts/request_errors";
 import { router } from "../../console/router/console_router";
@@ -33,7 +36,7 @@ class LtiLoginController extends ScreenController {
     localStorage.removeItem("ltiContinueUrl");
     // On a shared device the last student must not wait in the list of accounts.
     for (const token of await forgetLaunchAccounts()) endSession(token);
-    await accountService.logout({ reason: "lti_login" });
+    await signOut({ reason: "lti_login" });
     let reply: LtiLoginResponse;
     try {
       reply = await post<LtiLoginResponse>("/api/lti/login", takeLaunchMessage(), { outlivesAccount: true });
@@ -50,8 +53,8 @@ class LtiLoginController extends ScreenController {
     const goOn = async () => {
       // Whoever had lost the connection has tried again.
       clearLtiError();
-      accountService.usedLTILogin(true);
-      accountService.setLastAccessedOrgId(signedIn.person.org_id);
+      changeSession({ loggedInWithLTI: true });
+      rememberSchool(signedIn.person.org_id);
       // They are those of the school, for which somebody has to be signed in.
       await flagStore.refresh(signedIn.person.org_id).catch(() => {});
       const { continue_path, launch_id } = reply;
@@ -62,9 +65,7 @@ class LtiLoginController extends ScreenController {
       // The way back must not repeat a launch that counts once.
       router.location.setPath(continue_path).setSearch({ lti_launch_id: launch_id }).replace();
     };
-    accountService
-      .login(signedIn, reply.login_role!, () => void goOn())
-      .catch(() => refuse("unexpectedError"));
+    completeSignIn(signedIn, reply.login_role!, () => void goOn()).catch(() => refuse("unexpectedError"));
   }
 
   /** Kivora doesn't know them yet, or no longer as what they are in the course. */

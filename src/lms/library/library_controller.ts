@@ -7,11 +7,11 @@ import {
   libraryFrame,
   type LibraryMessage,
 } from "../../activities";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { openLaunchTab } from "../../console/navigation/open_in_launch";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { Activity, LibraryTab } from "../../core/records/activity";
 import type { LtiLaunchClass } from "../../core/records/lms";
@@ -128,7 +128,7 @@ export class LmsLibraryController extends ScreenController {
   closeDetails = (): void => runInAction(() => (this.details = undefined));
 
   isOwn({ author_id }: Activity): boolean {
-    return author_id === accountService.personId;
+    return author_id === accountStore.personId;
   }
 
   /** The heart. Where that fails, nothing has changed. */

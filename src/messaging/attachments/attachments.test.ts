@@ -3,11 +3,11 @@ import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 
 const { kivora, alerts } = await startTestConsole();
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { itemStore } = await import("./item_store");
 const { messageTranslations } = await import("./message_translations");
 
-beforeAll(() => accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
+beforeAll(() => openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
 
 test("translations go back to the texts they belong to, and new words are translated anew", async () => {
   const of = (content: string) => messageTranslations.of("msg.42", "fr", { content, itemText: "Beans" });

@@ -5,7 +5,7 @@ import { startTestConsole } from "../../console/test_console";
 import type { DirectoryClass } from "./class_role_key";
 
 const { kivora } = await startTestConsole();
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { classDirectory } = await import("./class_directory");
 const { ClassChoice } = await import("./class_choice");
@@ -18,7 +18,7 @@ beforeAll(async () => {
     db.put("class", { class_id, class_name: class_id, org_id: DEMO.school, create_date: 0 });
   }
   const personId = DEMO.schoolAdmin;
-  await accountStore.login({ personId, authToken: kivora.as(personId).token });
+  await openAccount({ personId, authToken: kivora.as(personId).token });
   await flagStore.refresh();
 });
 

@@ -6,11 +6,11 @@ import { dayjs, loadi18nNamespaces } from "../../strings";
 import type { AuditScope } from "./messaging_audit";
 
 const { kivora, holdReplies, alerts } = await startTestConsole();
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { messagingAudit } = await import("./messaging_audit");
 const { AUDIT_DATE_FORMAT, dateRangeError, readDateRange, timesOf } = await import("./date_range");
 
-const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
+const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
 
 beforeAll(async () => {
   await loadi18nNamespaces();

@@ -8,6 +8,7 @@ import { startTestConsole } from "../../console/test_console";
 import { ConversationFilter } from "./conversation_filter";
 
 const { kivora, alerts } = await startTestConsole();
+const { openAccount, reloadAccount } = await import("../../core/account/open_account");
 const { accountStore } = await import("../../core/account/account_store");
 const { messagingGraphqlClient } = await import("../../core/api/messaging_graphql_client");
 const { flagStore } = await import("../../core/flags/flag_store");
@@ -34,7 +35,7 @@ const direct = () => conversations.of(DIRECT);
 const contents = (id: string) => conversations.of(id).messages.map(({ message }) => message.content);
 
 beforeAll(async () => {
-  await accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
+  await openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
   await flagStore.refresh();
   await loadConversations();
 });
@@ -403,7 +404,7 @@ test("the welcome stands among the messages once its place is loaded, and is rea
   expect(conversations.list.at(-1)?.readStatus?.unreadCount).toBe(1);
   await updateWelcomeMessageReadStatus();
   expect(conversations.list.at(-1)?.readStatus?.unreadCount).toBe(0);
-  await accountStore.refresh();
+  await reloadAccount();
   expect(accountStore.authUser?.seen_feature_nux).toContain("MESSAGING_GC_WELCOME_MESSAGE");
 });
 

@@ -39,13 +39,13 @@ vi.stubGlobal("setTimeout", (work: () => void, delay = 0, ...rest: never[]) =>
 /** A browser of their own. */
 async function startPage(personId: string) {
   vi.resetModules();
-  const { accountStore } = await import("../../core/account/account_store");
+  const { openAccount } = await import("../../core/account/open_account");
   const { messagingGraphqlClient } = await import("../../core/api/messaging_graphql_client");
   const { conversations } = await import("./conversations");
   const { loadConversations } = await import("./list_loading");
   const loading = await import("./conversation_loading");
   const { sendMessage } = await import("./sending");
-  await accountStore.login({ personId, authToken: kivora.as(personId).token });
+  await openAccount({ personId, authToken: kivora.as(personId).token });
   await loadConversations();
   loading.openConversation(CONVERSATION);
   await when(() => conversations.connection !== undefined);

@@ -7,13 +7,13 @@ import { DRAFT_CONVERSATION_ID } from "../graphql/placeholder_ids";
 const { kivora } = await startTestConsole();
 const openChooseRecipients = vi.fn<(inputs: object) => { result: Promise<object | undefined> }>();
 vi.doMock("./dialogs", () => ({ openChooseRecipients }));
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { browserHistory } = await import("../../core/routing/history");
 const { draftOf } = await import("../drafts/draft");
 const { draftRecipients } = await import("../people/draft_recipients");
 const { openMessagingDraft } = await import("./open_messaging_draft");
 
-beforeAll(() => accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
+beforeAll(() => openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
 
 const ROSA = { id: DEMO.family, displayName: "Rosa" };
 const KWAME = { id: DEMO.family2, displayName: "Kwame" };

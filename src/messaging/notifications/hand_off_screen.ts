@@ -1,6 +1,6 @@
-import { accountService } from "../../console/account/account_service";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { goToMessagingFromWebapp } from "../../core/routing/navigation";
 
 /** Mails and the phone app still know addresses of the console from before there were messages: they open the list. */
@@ -14,7 +14,7 @@ class HandOffController extends ScreenController {
 
   get #returnPath(): string {
     const { classId, orgId } = this.route.params;
-    const { currentRole: role } = accountService;
+    const { currentRole: role } = accountStore;
     const isAnnouncement = this.route.pattern.startsWith("/announcement");
     const returnsToClass = isAnnouncement ? role === "teacher" : role !== "parent";
     if (classId && returnsToClass) return `/class/${encodeURIComponent(classId)}`;

@@ -1,5 +1,7 @@
+import { changeSession } from "../../console/account/account_session";
+import { accountStore } from "../../core/account/account_store";
+import { rememberClass } from "../../core/account/open_account";
 import { autorun, computed } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { ScreenController } from "../../console/screen";
@@ -27,7 +29,7 @@ interface NotificationLine {
 export class NotificationCenterController extends ScreenController {
   readonly classId = this.route.params.classId;
   /** The screen begins anew with another role. */
-  readonly role = accountService.currentRole as keyof typeof PATHS;
+  readonly role = accountStore.currentRole as keyof typeof PATHS;
   #lineCount = 0;
   readonly #list = new PagedList<NotificationLine>({
     idOf: ({ id }) => id,
@@ -38,7 +40,7 @@ export class NotificationCenterController extends ScreenController {
         {
           clear_unread_count: true,
           class_id: this.classId,
-          user_id: accountService.currentStudentId,
+          user_id: accountStore.currentStudentId,
           start_key: startKey ?? undefined,
         },
         { signal },
@@ -78,7 +80,7 @@ export class NotificationCenterController extends ScreenController {
       emailNotificationService.clearData();
       trackingService.trackCustomPageView(this.route.pattern);
     } else {
-      accountService.setLastAccessedClassId(this.classId);
+      rememberClass(this.classId);
       this.onLeave(autorun(() => this.#rememberClass()));
     }
     this.onLeave(() => this.#list.stop());
@@ -91,7 +93,7 @@ export class NotificationCenterController extends ScreenController {
   }
 
   #rememberClass(): void {
-    if (this.classInfo.name) accountService.setCurrentMenuItem(this.classInfo as { class_id: string });
+    if (this.classInfo.name) changeSession({ currentMenuItem: this.classInfo as { class_id: string } });
   }
 
   #takeCounts(counts: NotificationPage["counts"]): void {

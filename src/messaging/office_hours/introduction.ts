@@ -1,5 +1,8 @@
+import { accountSession } from "../../console/account/account_session";
+import { isDashboardLoaded } from "../../console/account/dashboard";
+import { addSeenFeatureNux, shouldShowFeatureNux } from "../../console/account/seen_hints";
+import { accountStore } from "../../core/account/account_store";
 import { when } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { NUX_KEYS } from "../../console/constants/hints";
 import { features } from "../../console/features";
 import { flagStore } from "../../core/flags/flag_store";
@@ -21,7 +24,7 @@ const openIntroduction = dialog(() => import("./introduction_dialog"), {
  */
 export function introduceOfficeHours(): () => void {
   return when(
-    () => accountService.dashboardInfoLoaded,
+    () => isDashboardLoaded(),
     () => void introduce(),
   );
 }
@@ -29,15 +32,15 @@ export function introduceOfficeHours(): () => void {
 async function introduce(): Promise<void> {
   const isDue =
     flagStore.isOn("teacher-office-hours") &&
-    accountService.isInstructor() &&
-    !accountService.isNewTeacherAccount &&
-    accountService.shouldShowFeatureNux(TEACHER_OFFICE_HOURS);
+    accountStore.isInstructor() &&
+    !accountSession.isNewTeacherAccount &&
+    shouldShowFeatureNux(TEACHER_OFFICE_HOURS);
   // One piece of news at a time is enough: the next visit tells this one.
   if (!isDue || dialogStack.open.length) return;
   const introduction = openIntroduction();
   const wantsToSet = await introduction.result;
   if (introduction.isTakenAway) return;
-  accountService.addSeenFeatureNux(TEACHER_OFFICE_HOURS);
+  addSeenFeatureNux(TEACHER_OFFICE_HOURS);
   if (wantsToSet) features.openAccountSettingsModal({ modalState: "officeHours" });
   else trackScreenEvent("closeOfficeHoursNuxModal");
 }

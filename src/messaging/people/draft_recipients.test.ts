@@ -7,11 +7,11 @@ import { ClassRecipientRole } from "../graphql/enums";
 import { DRAFT_ANNOUNCEMENT_ID, DRAFT_CONVERSATION_ID } from "../graphql/placeholder_ids";
 
 const { kivora } = await startTestConsole();
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { draftOf } = await import("../drafts/draft");
 const { DraftRecipients, draftRecipients } = await import("./draft_recipients");
 
-beforeAll(() => accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
+beforeAll(() => openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
 
 const ROSA = { id: DEMO.family, displayName: "Rosa" };
 const KWAME = { id: DEMO.family2, displayName: "Kwame" };

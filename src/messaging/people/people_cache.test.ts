@@ -3,17 +3,17 @@ import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 
 const { kivora, holdReplies } = await startTestConsole();
-const { accountStore } = await import("../../core/account/account_store");
+const { closeAccount, openAccount } = await import("../../core/account/open_account");
 const { peopleCache } = await import("./people_cache");
 const { peopleStatus } = await import("./use_people");
 const { PeopleSearch } = await import("./people_search");
 
 const FELIX = "person.felix";
-const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
+const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
 const nameOf = (id: string) => peopleCache.getCachedPerson(id)?.person?.displayName;
 
 beforeEach(async () => {
-  await accountStore.logout();
+  await closeAccount();
   await signIn(DEMO.teacher);
 });
 
@@ -77,7 +77,7 @@ test("the next account gets nothing that the last one asked for", async () => {
   const letGo = holdReplies("/kv2_gql");
   const asked = peopleCache.updateBasicPeopleCache([FELIX]);
   await new Promise((done) => setTimeout(done));
-  await accountStore.logout();
+  await closeAccount();
   letGo();
   await asked;
   expect(peopleCache.getCachedPerson(FELIX)).toBeUndefined();

@@ -18,12 +18,12 @@ function isWelcoming(): boolean {
 
 /** Greets those who are new here. Tells whether the greeting is still to come. For an `observer`. */
 export function useWelcome(): boolean {
-  const { authUser, authRole } = accountStore;
+  const { authUser, currentRole } = accountStore;
   const hasSeen = authUser?.seen_feature_nux?.includes(WELCOME_MESSAGE_NUX_KEY) === true;
   const isDue = isWelcoming() && conversations.person !== undefined && !conversations.welcome;
   useEffect(() => {
-    if (isDue) insertWelcomeMessage(hasSeen, authRole, authUser?.create_date);
-  }, [isDue, hasSeen, authRole, authUser]);
+    if (isDue) insertWelcomeMessage(hasSeen, currentRole, authUser?.create_date);
+  }, [isDue, hasSeen, currentRole, authUser]);
   return isDue;
 }
 

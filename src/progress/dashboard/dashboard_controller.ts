@@ -1,5 +1,4 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
@@ -16,6 +15,7 @@ import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { ACTIVITY_EVENTS, getPromptById, openActivityResponses } from "../../activities";
 import { inviteFamilies, mayAddSkills, openManageSkillsModal } from "../../classes";
+import { accountStore } from "../../core/account/account_store";
 import { feedStateService, openItemModal } from "../../journal";
 import { t } from "../../strings";
 import { ClassProgress } from "../data/class_progress";
@@ -44,9 +44,8 @@ export class ProgressDashboardController extends ScreenController {
 
   override start(): void {
     const { classId } = this;
-    const isAdmin =
-      accountService.isAdmin() || accountService.isOrgAdmin() || accountService.isDistrictAdmin();
-    if (!isAdmin && !accountService.canAccessToClass(classId)) {
+    const isAdmin = accountStore.isAdmin() || accountStore.isOrgAdmin() || accountStore.isDistrictAdmin();
+    if (!isAdmin && !accountStore.canAccessToClass(classId)) {
       void navService.goToAccountHomeWithoutAccess();
       return;
     }

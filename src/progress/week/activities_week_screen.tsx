@@ -1,9 +1,9 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { classFrame, ClassNavPanel } from "../../classes";
-import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { defineScreen, ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -53,7 +53,7 @@ export default defineScreen(
   }),
   {
     frame: ({ classInfo }) =>
-      classFrame(classInfo, "prompts", { hasPlus: accountService.isInstructor(), content: "#main-content" }),
+      classFrame(classInfo, "prompts", { hasPlus: accountStore.isInstructor(), content: "#main-content" }),
   },
 );
 

@@ -1,12 +1,12 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { openAccountSettingsModal } from "../../accounts";
 import { openManageClassModal } from "../../classes";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedTable } from "../../console/elements/paged_table";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
+import { rememberSchool } from "../../core/account/open_account";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolStudent } from "../../core/records/class_students";
@@ -74,7 +74,7 @@ export class SchoolDashboard extends ScreenController {
   }
 
   override start(): void {
-    accountService.setLastAccessedOrgId(this.orgId);
+    rememberSchool(this.orgId);
     // Schools and districts have flags of their own. Until they come, or when they don't, the former ones hold.
     flagStore.refresh(this.orgId).catch(() => {});
     this.#followMessagingMigration();

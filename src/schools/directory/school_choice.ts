@@ -1,5 +1,5 @@
 import { action, computed, observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
+import { accountSession, setCurrentSchool } from "../../console/account/account_session";
 import { orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { schoolDataManager, type LocatedSchool } from "../../console/data/school_data_manager";
@@ -57,7 +57,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   }
 
   override leave(): void {
-    this.dialog.close(accountService.getCurrentSchool());
+    this.dialog.close(accountSession.currentSchool);
   }
 
   override open(page: SchoolPage): void {
@@ -90,12 +90,12 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   /** A school whose administrators have added the teacher isn't theirs to change. */
   get isFixed(): boolean {
     const { org_id } = this.school ?? {};
-    return Boolean(org_id) && accountService.getTeachesOrgs().some((school) => school.org_id === org_id);
+    return Boolean(org_id) && accountSession.teachesOrgs.some((school) => school.org_id === org_id);
   }
 
   /** The teacher's other schools. */
   @computed get otherSchools(): string[] {
-    const schools = accountService.getTeachesOrgs();
+    const schools = accountSession.teachesOrgs;
     if (!this.school || schools.length < 2) return [];
     return schools.filter(({ org_id }) => org_id !== this.school!.org_id).map(({ name }) => name);
   }
@@ -144,7 +144,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
     this.school = school;
     this.#chosenId = school.school_record_id;
     this.hasFailed = false;
-    accountService.setCurrentSchool(school);
+    setCurrentSchool(school);
     this.returnTo("view_school");
     // Its people come with it.
     void this.#load(school.school_record_id);

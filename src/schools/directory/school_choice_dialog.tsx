@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
+import { accountSession } from "../../console/account/account_session";
 import { schoolDataManager, type LocatedSchool } from "../../console/data/school_data_manager";
 import { CountryPicker } from "../../console/elements/country_picker";
 import { RegionPicker } from "../../console/elements/region_picker";
@@ -201,7 +201,7 @@ const NewSchool = observer(function NewSchool({ model }: Props) {
 
 function titleOf({ school, isProposed }: SchoolChoice): string {
   if (!school) return isProposed ? "Is This Your School?" : "Connect To Your School";
-  return accountService.getTeachesOrgs().length > 1 ? "Your Schools" : "Your School";
+  return accountSession.teachesOrgs.length > 1 ? "Your Schools" : "Your School";
 }
 
 const PAGES: Record<SchoolPage, DialogPage<SchoolChoice>> = {

@@ -1,4 +1,4 @@
-import { accountService } from "../../console/account/account_service";
+import { accountSession } from "../../console/account/account_session";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { openSchoolSelectionModal } from "./dialogs";
@@ -6,7 +6,7 @@ import { openSchoolSelectionModal } from "./dialogs";
 /** Mails lead here. */
 class YourSchoolController extends ScreenController {
   override start(): void {
-    const choice = openSchoolSelectionModal(undefined, accountService.getCurrentSchool());
+    const choice = openSchoolSelectionModal(undefined, accountSession.currentSchool);
     void choice.closed.then(() => {
       if (!choice.isTakenAway) navService.goToAccountHome().replace();
     });

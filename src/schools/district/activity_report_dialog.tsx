@@ -1,9 +1,9 @@
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
+import { accountStore } from "../../core/account/account_store";
 import { getOnce } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { Button } from "../../design/core/button";
@@ -45,7 +45,7 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
     await dialog.closed;
     await tell({
       title: "Check Your Email in a Bit",
-      message: `Depending on the size of your ${place}, it may take\nup to an hour to generate your Student Activity Report.\n\nWhen it is ready, we will send an email to\n${accountService.getEmail() ?? ""}\nwith a secure link to download the CSVs.`,
+      message: `Depending on the size of your ${place}, it may take\nup to an hour to generate your Student Activity Report.\n\nWhen it is ready, we will send an email to\n${accountStore.getEmail() ?? ""}\nwith a secure link to download the CSVs.`,
       testId: ":requested-student-activity-report-ok-button",
     });
   };

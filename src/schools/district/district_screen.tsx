@@ -1,7 +1,7 @@
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { inWords } from "../../core/utils/in_words";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
 import { Loaded } from "../../console/elements/loaded";
@@ -271,7 +271,7 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
               </ul>
             </Panel>
           )}
-          {accountService.isAdmin() && <StaffButtons controller={controller} />}
+          {accountStore.isAdmin() && <StaffButtons controller={controller} />}
           {provider && (
             <Button
               fullWidth

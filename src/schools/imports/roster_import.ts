@@ -1,10 +1,10 @@
 import { observable, observableRef, runInAction } from "mobx";
 import type { ReactNode } from "react";
-import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { accountStore } from "../../core/account/account_store";
 import { BackendError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { matrixToString, type ImportTable } from "../../core/csv/import_table";
@@ -269,7 +269,7 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
   async #upload<Reply>(file: File, params: object): Promise<Reply | undefined> {
     const body = new FormData();
     body.set("file", file);
-    const consent = this.needsParentalConsent && accountService.currentUser?.person_id;
+    const consent = this.needsParentalConsent && accountStore.currentUser?.person_id;
     const query = {
       org_id: this.options.orgId,
       ...params,

@@ -1,6 +1,7 @@
+import { hasDistrictActivityLibrary } from "../../console/account/districts";
+import { accountStore } from "../../core/account/account_store";
 import { observer } from "mobx-react-lite";
 import { openBulkFamilyInvitesModal, openHomeLearningStudentCodesModal } from "../../classes";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
@@ -51,7 +52,7 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
   const { orgId, org, bulkUpdates } = dashboard;
   return [
     {
-      text: `Browse ${accountService.hasDistrictActivityLibrary() ? "School & District Library" : "School Library"}`,
+      text: `Browse ${hasDistrictActivityLibrary() ? "School & District Library" : "School Library"}`,
       event: "clicked_school_district_activity_library",
       open: () => classService.openSchoolLibraryPage(),
     },
@@ -178,7 +179,7 @@ export const AdminTools = observer(function AdminTools({ dashboard, hasClasses }
           </p>
         </section>
       )}
-      {accountService.isAdmin() && <StaffTools dashboard={dashboard} />}
+      {accountStore.isAdmin() && <StaffTools dashboard={dashboard} />}
     </>
   );
 });

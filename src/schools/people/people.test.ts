@@ -6,7 +6,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { loadi18nNamespaces } from "../../strings";
 
 const { kivora, alerts, answers } = await startTestConsole(["/"]);
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { orgDataManager } = await import("../../console/data/org_data_manager");
 const { locationService } = await import("../../console/data/location_service");
 const { NewTeacher } = await import("./new_teacher/new_teacher");
@@ -15,7 +15,7 @@ const { db } = kivora.service;
 
 beforeAll(async () => {
   await loadi18nNamespaces();
-  await accountStore.login({
+  await openAccount({
     personId: DEMO.schoolAdmin,
     authToken: kivora.as(DEMO.schoolAdmin).token,
   });

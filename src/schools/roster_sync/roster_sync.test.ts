@@ -7,11 +7,11 @@ import { loadi18nNamespaces } from "../../strings";
 
 const { kivora, answers, holdReplies } = await startTestConsole();
 const { db } = kivora.service;
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { rosterSyncOf } = await import("./roster_sync");
 const { startDeltaSyncAllSchools, togglePauseSyncOnSchool } = await import("./operations");
 
-const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
+const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
 const school = (name: string) => rosterSyncOf(DEMO.district).schools.find((other) => other.name === name);
 
 beforeAll(async () => {

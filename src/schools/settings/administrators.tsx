@@ -1,6 +1,7 @@
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { accountStore } from "../../core/account/account_store";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { ActionRow } from "../../console/elements/settings_rows";
@@ -133,12 +134,12 @@ async function removeAdmin(model: SchoolSettings, { person_id, display_name }: C
   const removal = () =>
     post("/api/org/remove_admin", { org_id: orgId, admin_id: person_id }).then(() => true);
   if (!(await once.call(model, () => orTell(removal())))) return;
-  if (person_id !== accountService.personId) {
+  if (person_id !== accountStore.personId) {
     orgDataManager.removeAdmin(orgId, person_id);
     return;
   }
   // The dashboard behind would refuse them everything.
   dialog.dismiss();
-  await accountService.refreshDashboardInfo();
+  await refreshDashboardInfo();
   navService.goToAccountHome();
 }

@@ -13,7 +13,7 @@ vi.mock("../../console/alerts/browser_dialogs", () => ({
 }));
 
 const { kivora, alerts, answers } = await startTestConsole(["/"]);
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { buildSettings } = await import("../../core/build_settings");
 const { orgDataManager } = await import("../../console/data/org_data_manager");
 const { DistrictForm } = await import("./district_form");
@@ -22,7 +22,7 @@ const { db } = kivora.service;
 
 beforeAll(async () => {
   buildSettings.staffEmailDomains = "kivora.test";
-  await accountStore.login({ personId: DEMO.staff, authToken: kivora.as(DEMO.staff).token });
+  await openAccount({ personId: DEMO.staff, authToken: kivora.as(DEMO.staff).token });
 });
 beforeEach(() => {
   told.length = 0;

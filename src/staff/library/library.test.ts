@@ -3,11 +3,11 @@ import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 
 const { kivora, alerts, answers, holdReplies } = await startTestConsole();
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { PageConfigurations } = await import("./page_configurations");
 const { sortReasons } = await import("./reasons");
 
-beforeAll(() => accountStore.login({ personId: DEMO.staff, authToken: kivora.as(DEMO.staff).token }));
+beforeAll(() => openAccount({ personId: DEMO.staff, authToken: kivora.as(DEMO.staff).token }));
 
 const stored = (environment: string) =>
   kivora.service.db.all("SELECT page_id, configuration FROM library_page WHERE environment = @environment", {

@@ -4,9 +4,9 @@ import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 
 const { kivora, alerts } = await startTestConsole();
-const { accountStore } = await import("../../core/account/account_store");
+const { openAccount } = await import("../../core/account/open_account");
 const { ClassNotifications } = await import("./class_notifications");
-await accountStore.login({ personId: DEMO.staff, authToken: kivora.as(DEMO.staff).token });
+await openAccount({ personId: DEMO.staff, authToken: kivora.as(DEMO.staff).token });
 
 const tab = new ClassNotifications();
 const slots = () => tab.rows.flatMap(({ teacher, student, family }) => [teacher, student, family]);

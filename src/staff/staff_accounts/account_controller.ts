@@ -1,8 +1,8 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { accountService } from "../../console/account/account_service";
 import { Loaded } from "../../console/elements/loaded";
 import { ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { get, getOnce, post } from "../../core/api/request";
 import type { StaffAccount } from "../../core/records/staff_accounts";
 import { titleStaffPage } from "../frame/staff_page";
@@ -31,7 +31,7 @@ export class StaffAccountPage extends ScreenController {
 
   /** By the account as it came: what is ticked here changes nothing about what may be. */
   @computed get rules() {
-    return accountRules(this.loaded.value!, accountService.isAdminManager());
+    return accountRules(this.loaded.value!, accountStore.isAdminManager());
   }
 
   @computed get account(): StaffAccount {
@@ -44,7 +44,7 @@ export class StaffAccountPage extends ScreenController {
 
   sendVerification = async (): Promise<void> => {
     if (this.isSending) return;
-    if (!accountService.isAdminManager()) {
+    if (!accountStore.isAdminManager()) {
       runInAction(() => (this.verification = NOT_ALLOWED));
       return;
     }
@@ -67,7 +67,7 @@ export class StaffAccountPage extends ScreenController {
 
   save = async (): Promise<void> => {
     if (this.isSaving) return;
-    if (!accountService.isAdminManager()) {
+    if (!accountStore.isAdminManager()) {
       runInAction(() => (this.result = NOT_ALLOWED));
       return;
     }

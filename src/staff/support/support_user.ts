@@ -1,9 +1,9 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { errorWords } from "../../console/alerts/or_tell";
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { UserRecord } from "../../core/records/staff";
@@ -108,7 +108,7 @@ export class SupportUser extends ScreenController {
   #chooseEmailRepair: Repair["run"] = async (wait) => {
     const { _dy_district_admin_districts: districts = [], _dy_org_admin_orgs: schools = [] } = this.#info;
     const isAdministrator = districts.length + schools.length > 0;
-    const mayChange = this.#allowed.has("changeEmail") && (!isAdministrator || accountService.isAdmin());
+    const mayChange = this.#allowed.has("changeEmail") && (!isAdministrator || accountStore.isAdmin());
     const deed = await choose(
       { title: "Email Utils", message: "Select action", isStacked: true, onEscape: "cancel" },
       {

@@ -1,10 +1,10 @@
 import { runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { confirmThat } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
 import { Loaded } from "../../console/elements/loaded";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
+import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { SeveralUsers, UserRecord } from "../../core/records/staff";
 import { RepairWork } from "./repairs";
@@ -26,7 +26,7 @@ export class UserLookup extends ScreenController {
   }
 
   get mayRepair(): boolean {
-    return accountService.isAdmin();
+    return accountStore.isAdmin();
   }
 
   removeToken = async (user: UserRecord, type: "ios" | "android", token: string): Promise<void> => {

@@ -1,8 +1,8 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../../console/account/account_service";
 import { errorWords, orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { orgDataManager } from "../../../console/data/org_data_manager";
+import { accountStore } from "../../../core/account/account_store";
 import { getOnce, post } from "../../../core/api/request";
 import type { HomeCodeFormat } from "../../../core/records/class_students";
 import type { OrgInfo } from "../../../core/records/school";
@@ -40,9 +40,9 @@ export class HomeLearning {
       this.leave();
       return;
     }
-    const { type, classId, orgId = accountService.getUserOrgId() } = this.place;
+    const { type, classId, orgId = accountStore.getUserOrgId() } = this.place;
     this.#orgId = orgId;
-    const isAdministrator = accountService.currentRole === "org_admin";
+    const isAdministrator = accountStore.currentRole === "org_admin";
     if (isAdministrator && !orgId && !type) {
       this.leave();
       return;
@@ -65,7 +65,7 @@ export class HomeLearning {
   }
 
   get adminEmail(): string | undefined {
-    return accountService.getEmail();
+    return accountStore.getEmail();
   }
 
   get className(): string | undefined {
@@ -73,7 +73,7 @@ export class HomeLearning {
   }
 
   get classes() {
-    return accountService.teachesSummaryList;
+    return accountStore.teachesSummaryList;
   }
 
   /* Codes */

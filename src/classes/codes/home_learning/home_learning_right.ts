@@ -1,9 +1,9 @@
-import { accountService } from "../../../console/account/account_service";
+import { accountSession } from "../../../console/account/account_session";
 import { tell } from "../../../design/dialogs/ask";
 
 /** Schools may leave these codes to their administrators. Who gets none is told whom to ask. */
 export async function mayGetHomeLearningCodes(): Promise<boolean> {
-  if (accountService.canGenerateHomeStudentLoginCodes) return true;
+  if (accountSession.canGenerateHomeStudentLoginCodes) return true;
   await tell({
     title: "Contact School Admin to Enable Home Learning Codes",
     message:

@@ -1,13 +1,13 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { ExitButton } from "../../../console/elements/exit_button";
 import { Loaded, Show } from "../../../console/elements/loaded";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { badgeCountsService } from "../../../console/navigation/badge_counts_service";
+import { accountStore } from "../../../core/account/account_store";
 import { get, post } from "../../../core/api/request";
 import type {
   ParentDecisionReply,
@@ -35,7 +35,7 @@ export function noteWaitingFamilies(classId: string, count: number): void {
   runInAction(() => {
     if (cached) cached.pending_parent_signup_count = count;
   });
-  badgeCountsService.setPendingParentSignupCount(classId, count, accountService.teachesSummaryList);
+  badgeCountsService.setPendingParentSignupCount(classId, count, accountStore.teachesSummaryList);
 }
 
 /** One family member who asks to see a student's journal. */
@@ -70,7 +70,7 @@ class Request {
   }
 
   async #isSure(decision: Decision): Promise<boolean> {
-    if (accountService.currentRole === "org_admin") {
+    if (accountStore.currentRole === "org_admin") {
       const message = `Usually teachers like to handle their own parent requests. Are you sure you want to ${decision} this parent?`;
       return ask({ message });
     }

@@ -1,6 +1,7 @@
+import { signOut } from "../../../console/account/sign_out";
+import { accountStore } from "../../../core/account/account_store";
 import { observable, observableRef, runInAction } from "mobx";
 import { loginService, openOwnAddress, type LoginRequest } from "../../../accounts";
-import { accountService } from "../../../console/account/account_service";
 import { tellError } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import {
@@ -131,13 +132,12 @@ export class InvitationController extends ScreenController {
 
   /** The invitation has been accepted: its owner goes on to the journals, if need be with a sign-in. */
   async #comeBack({ family_member_id }: FamilyInvitation): Promise<void> {
-    const { currentRole, personId } = accountService;
-    if (accountService.isLoggedIn() && currentRole === "parent" && personId === family_member_id) {
+    const { currentRole, personId } = accountStore;
+    if (accountStore.isLoggedIn() && currentRole === "parent" && personId === family_member_id) {
       navService.goToAccountHome().replace();
       return;
     }
-    if (accountService.isLoggedIn())
-      await accountService.logout({ reason: "family_invite: wrong user logged in" });
+    if (accountStore.isLoggedIn()) await signOut({ reason: "family_invite: wrong user logged in" });
     this.#show("form", "login");
   }
 
@@ -154,7 +154,7 @@ export class InvitationController extends ScreenController {
     this.#show("form");
     const answer = await confirmChild(student.display_name);
     if (answer === "cancel") navService.goToPath("/login", false, { role: "parent" });
-    if (answer === "confirm" && accountService.isLoggedIn() && accountService.currentRole === "parent") {
+    if (answer === "confirm" && accountStore.isLoggedIn() && accountStore.currentRole === "parent") {
       this.#show("loading");
       if (await connectChild(this.#scanned)) navService.goToAccountHome().replace();
       else this.#show("form", "login");

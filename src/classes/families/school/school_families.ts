@@ -1,7 +1,7 @@
 import { observable, runInAction } from "mobx";
-import { accountService } from "../../../console/account/account_service";
 import { errorWords, orTell } from "../../../console/alerts/or_tell";
 import { orgDataManager } from "../../../console/data/org_data_manager";
+import { accountStore } from "../../../core/account/account_store";
 import { getOnce, post } from "../../../core/api/request";
 import type { OrgInfo } from "../../../core/records/school";
 import type { ChangedSchool } from "../../../core/records/school_settings";
@@ -36,7 +36,7 @@ export class SchoolFamilies {
   }
 
   get adminEmail(): string | undefined {
-    return accountService.currentUser?.email;
+    return accountStore.currentUser?.email;
   }
 
   get access(): FamilyAccessSetting {

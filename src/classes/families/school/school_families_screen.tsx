@@ -1,6 +1,7 @@
+import { switchRoles } from "../../../console/account/switch_account";
+import { accountStore } from "../../../core/account/account_store";
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../../console/account/account_service";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController, defineScreen } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
@@ -13,15 +14,12 @@ class SchoolFamiliesController extends ScreenController {
 
   override start(): void {
     updateAppConfig({ showHeader: false });
-    if (accountService.currentRole === "teacher" && !accountService.isAdmin()) {
-      if (!accountService.isOrgAdmin()) navService.goToAccountHome().replace();
-      else
-        void accountService.switchRoles("org_admin", () =>
-          navService.goToPath("/invite_families/").replace(),
-        );
+    if (accountStore.currentRole === "teacher" && !accountStore.isAdmin()) {
+      if (!accountStore.isOrgAdmin()) navService.goToAccountHome().replace();
+      else void switchRoles("org_admin", () => navService.goToPath("/invite_families/").replace());
       return;
     }
-    const orgId = this.route.params.orgId ?? accountService.getUserOrgId();
+    const orgId = this.route.params.orgId ?? accountStore.getUserOrgId();
     runInAction(() => {
       this.model = new SchoolFamilies(orgId, () => navService.goToAccountHome());
     });

@@ -1,3 +1,7 @@
+import { loadDashboard, refreshDashboardInfo } from "../../../console/account/dashboard";
+import { signOut } from "../../../console/account/sign_out";
+import { setCurrentRole } from "../../../console/account/switch_account";
+import { accountStore } from "../../../core/account/account_store";
 import { autorun, observable, observableRef, runInAction } from "mobx";
 import {
   ConsentStep,
@@ -7,7 +11,6 @@ import {
   signInWithGoogleToken,
   SignUpForm,
 } from "../../../accounts";
-import { accountService } from "../../../console/account/account_service";
 import { tellError } from "../../../console/alerts/or_tell";
 import { Loaded } from "../../../console/elements/loaded";
 import { navService } from "../../../console/navigation/nav_service";
@@ -39,9 +42,9 @@ export class SignupController extends ScreenController {
   @observable accessor step: "child" | "account" | "waiting" = "child";
   @observableRef accessor child: Child | null = null;
   /** Whoever is signed in has an account. */
-  readonly #wasSignedIn = accountService.isLoggedIn();
+  readonly #wasSignedIn = accountStore.isLoggedIn();
   @observable accessor isNewAccount = !this.#wasSignedIn;
-  readonly #ownEmail = accountService.getEmail() ?? "";
+  readonly #ownEmail = accountStore.getEmail() ?? "";
   readonly form = new SignUpForm({ email: this.#ownEmail });
   readonly #consents = new ConsentStep("parent");
   @observable accessor busyWith: "form" | "google" | "home" | null = null;
@@ -140,9 +143,9 @@ export class SignupController extends ScreenController {
       await signIn(reply, "parent", async () => {
         const { need_approval } = await post<FamilyLinkReply>("/api/class/add_parent", this.#link);
         // A teacher, say, has only now become a family member as well.
-        if (accountService.currentRole !== "parent") {
-          await accountService.refreshDashboardInfo();
-          await accountService.setCurrentRole("parent");
+        if (accountStore.currentRole !== "parent") {
+          await refreshDashboardInfo();
+          await setCurrentRole("parent");
         }
         this.#finish(need_approval, false);
       });
@@ -197,14 +200,14 @@ export class SignupController extends ScreenController {
 
   goHome = (): Promise<void> =>
     this.#attempt("home", async () => {
-      await accountService.loadDashboard();
+      await loadDashboard();
       navService.goToAccountHome().replace();
       if (this.#isWelcome) openNewFamilyModal();
     });
 
   /** The page is for somebody else than whoever used the device last. */
   async #signOut(reason: string): Promise<void> {
-    if (accountService.isLoggedIn()) await accountService.logout({ reason });
+    if (accountStore.isLoggedIn()) await signOut({ reason });
   }
 
   /** One thing at a time, so that nobody comes in twice. */

@@ -1,9 +1,9 @@
 import { action, observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { router } from "../../../console/router/console_router";
+import { accountStore } from "../../../core/account/account_store";
 import { get, post } from "../../../core/api/request";
 import type { MergeOptions, SchoolStudent } from "../../../core/records/class_students";
 import { ClassSignInMode } from "../../../core/records/enums";
@@ -156,9 +156,9 @@ export class ClassList extends PagedModel<Page> {
     const { org_id } = this.classInfo;
     const isAtSchool =
       org_id &&
-      (accountService.canAccessToOrg(org_id) ||
-        accountService.canAccessToDistrictOrg(org_id) ||
-        accountService.isTeacherInOrg(org_id));
+      (accountStore.canAccessToOrg(org_id) ||
+        accountStore.canAccessToDistrictOrg(org_id) ||
+        accountStore.isTeacherInOrg(org_id));
     if (!isAtSchool) {
       void tell({
         message:

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { accountService } from "../../../console/account/account_service";
 import { Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
+import { accountStore } from "../../../core/account/account_store";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
@@ -41,7 +41,7 @@ interface Row {
 
 function rowsOf(editor: StudentEditor): Row[] {
   const { student, isAdministered, schoolId } = editor;
-  const isStaff = accountService.isAdmin();
+  const isStaff = accountStore.isAdmin();
   const rosterIds = (page: "editCleverIds" | "editClasslinkIds", name: string, provider: string): Row => ({
     page,
     name,
@@ -152,7 +152,7 @@ const ChangePassword = observer(function ChangePassword({ model: { editor, isBus
         void editor.savePassword();
       }}
     >
-      {accountService.currentRole === "teacher" && <p>{t("studentEditor:teacherNotificationMessage")}</p>}
+      {accountStore.currentRole === "teacher" && <p>{t("studentEditor:teacherNotificationMessage")}</p>}
       {(["Enter New Password", "Repeat New Password"] as const).map((words, place) => (
         <TextField
           key={words}

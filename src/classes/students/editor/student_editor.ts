@@ -1,7 +1,7 @@
 import { action, computed, observable, observableShallow, runInAction } from "mobx";
-import { accountService } from "../../../console/account/account_service";
 import { orTell, tellError } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
+import { accountStore } from "../../../core/account/account_store";
 import { ApiError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
@@ -97,7 +97,7 @@ export class StudentEditor {
   }
 
   get isAdministered(): boolean {
-    return accountService.currentRole === "org_admin" || accountService.isAdmin();
+    return accountStore.currentRole === "org_admin" || accountStore.isAdmin();
   }
 
   get canChangePassword(): boolean {
@@ -105,14 +105,14 @@ export class StudentEditor {
     const { schoolId } = this;
     return (
       this.#teachesClass ||
-      accountService.isAdmin() ||
+      accountStore.isAdmin() ||
       (schoolId !== undefined &&
-        (accountService.canAccessToOrg(schoolId) || accountService.canAccessToDistrictOrg(schoolId)))
+        (accountStore.canAccessToOrg(schoolId) || accountStore.canAccessToDistrictOrg(schoolId)))
     );
   }
 
   get #teachesClass(): boolean {
-    return accountService.teacherTeachesClass(this.place.classId ?? "");
+    return accountStore.teacherTeachesClass(this.place.classId ?? "");
   }
 
   get isRostered(): boolean {
@@ -191,7 +191,7 @@ export class StudentEditor {
     } catch (error) {
       const isTaken = error instanceof ApiError && error.code === STUDENT_ID_TAKEN;
       const isAdministrator =
-        accountService.isOrgAdmin() || accountService.isDistrictAdmin() || accountService.isAdmin();
+        accountStore.isOrgAdmin() || accountStore.isDistrictAdmin() || accountStore.isAdmin();
       if (isTaken && this.place.orgId && isAdministrator) await this.#mergeWithHolder(this.place.orgId);
       else void tellError(error);
     }

@@ -1,6 +1,7 @@
+import { accountSession } from "../../../console/account/account_session";
+import { accountStore } from "../../../core/account/account_store";
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { accountService } from "../../../console/account/account_service";
 import { STUDENT_LIST_PAGING } from "../../../console/constants/school_tables";
 import { DataTable, type Column } from "../../../console/elements/data_table";
 import { PagedTable } from "../../../console/elements/paged_table";
@@ -42,8 +43,8 @@ class TaughtStudentsController extends ScreenController {
 
   override start(): void {
     this.onLeave(this.table.start());
-    const { displayName } = accountService;
-    const school = accountService.getTeachesOrgs().find(({ org_id }) => org_id === this.orgId);
+    const { displayName } = accountStore;
+    const school = accountSession.teachesOrgs.find(({ org_id }) => org_id === this.orgId);
     updateAppConfig({
       whiteBackground: true,
       showPageTitle: true,

@@ -1,6 +1,8 @@
+import { changeSession } from "../../../console/account/account_session";
+import { accountStore } from "../../../core/account/account_store";
+import { rememberClass } from "../../../core/account/open_account";
 import { compareStructural, observable, reaction, runInAction } from "mobx";
 import { openCreateBlogModal } from "../../../classes";
-import { accountService } from "../../../console/account/account_service";
 import { orTell, tellError } from "../../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../../console/constants/states";
 import { blogDataManager, type BlogDashboard } from "../../../console/data/blog_data_manager";
@@ -53,7 +55,7 @@ export class BlogController extends ScreenController {
   }
 
   get isStudent(): boolean {
-    return accountService.currentRole === "student";
+    return accountStore.currentRole === "student";
   }
 
   /* What the blog is narrowed to: its changes keep the screen */
@@ -77,7 +79,7 @@ export class BlogController extends ScreenController {
   }
 
   override start(): void {
-    accountService.setLastAccessedClassId(this.classId);
+    rememberClass(this.classId);
     this.onLeave(() => this.list.stop());
     this.onLeave(
       reaction(
@@ -103,7 +105,7 @@ export class BlogController extends ScreenController {
       this.#goToBlog(classInfo.blog_id);
       return;
     }
-    accountService.setCurrentMenuItem(classInfo);
+    changeSession({ currentMenuItem: classInfo });
     this.list.loadMoreItems();
     // A visit that isn't counted hurts nobody.
     if (!this.isOwn)

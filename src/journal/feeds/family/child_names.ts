@@ -1,11 +1,11 @@
-import { accountService } from "../../../console/account/account_service";
 import { router } from "../../../console/router/console_router";
+import { accountStore } from "../../../core/account/account_store";
 import { t } from "../../../strings";
 
 /** The first name of the child in the address. */
 export function getChildName(): string {
   const { childId } = router.current?.params ?? {};
-  const { childrenSummaryList } = accountService;
+  const { childrenSummaryList } = accountStore;
   const child = childrenSummaryList.find(({ person_id }) => person_id === childId);
   return child?.display_name?.split(" ")[0] ?? "";
 }

@@ -1,4 +1,5 @@
-import { accountService } from "../../../console/account/account_service";
+import { loadDashboard } from "../../../console/account/dashboard";
+import { reloadAccount } from "../../../core/account/open_account";
 import { orTell } from "../../../console/alerts/or_tell";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
@@ -13,9 +14,9 @@ export const FAMILY_PAGES = { firstLimit: 1, limit: 8 };
 
 /** Somebody may have been let in, or have left a child, since they signed in. False when they have been moved on. */
 async function refreshChildren(): Promise<boolean> {
-  const dashboard = await orTell(accountService.loadDashboard(false));
+  const dashboard = await orTell(loadDashboard(false));
   const children = dashboard?.parent?.children_ids;
-  if (children && children.join() !== accountService.getChildrenIds().join()) await accountStore.refresh();
+  if (children && children.join() !== accountStore.getChildrenIds().join()) await reloadAccount();
   return dashboard !== null;
 }
 

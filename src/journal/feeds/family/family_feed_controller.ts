@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
-import { accountService } from "../../../console/account/account_service";
 import { navService } from "../../../console/navigation/nav_service";
+import { accountStore } from "../../../core/account/account_store";
 import type { JournalFeedPage } from "../../../core/records/item";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { createPostFeed } from "../post_feed";
@@ -27,7 +27,7 @@ export class FamilyFeedController extends FamilyFeed {
   });
 
   get hasChildren(): boolean {
-    return accountService.getChildrenIds().length > 0;
+    return accountStore.getChildrenIds().length > 0;
   }
 
   override start(): void {

@@ -1,5 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../../console/account/account_service";
+import { getChildrenClasses } from "../../../console/account/children_classes";
 import { orTell } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
@@ -32,7 +32,6 @@ export class FamilyJournalsNavController extends ScreenController {
 
   choose(child: ChildRecord): void {
     trackScreenEvent("clickJournalChild", "journalTab");
-    accountService.setCurrentChild(child);
     navService.goToPath(`/family/journals/${encodeURIComponent(child.person_id)}`);
   }
 }
@@ -49,7 +48,7 @@ export class FamilyJournalsNavClassesController extends ScreenController {
 
   readonly load = async (): Promise<void> => {
     runInAction(() => (this.hasFailed = false));
-    const classes = await orTell(accountService.asyncGetChildrenClasses(this.childId));
+    const classes = await orTell(getChildrenClasses(this.childId));
     runInAction(() => {
       if (classes) this.classes = classes as ChildClass[];
       else this.hasFailed = true;

@@ -1,10 +1,10 @@
 import { reaction } from "mobx";
-import { accountService } from "../../../console/account/account_service";
+import { accountStore } from "../../../core/account/account_store";
 
 /** A child can be removed in the settings, which lie over the screen. Answers the function that stops listening. */
 export function onChildrenChange(load: () => unknown): () => void {
-  const ids = () => accountService.getChildrenIds().join();
+  const ids = () => accountStore.getChildrenIds().join();
   return reaction(ids, () => {
-    if (accountService.isLoggedIn()) load();
+    if (accountStore.isLoggedIn()) load();
   });
 }

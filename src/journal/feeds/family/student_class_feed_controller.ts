@@ -1,5 +1,5 @@
 import { observableRef, runInAction } from "mobx";
-import { accountService } from "../../../console/account/account_service";
+import { getChildrenClasses } from "../../../console/account/children_classes";
 import { orTell } from "../../../console/alerts/or_tell";
 import { get } from "../../../core/api/request";
 import type { ChildClass } from "../../../core/records/family";
@@ -33,7 +33,7 @@ export class StudentClassFeedController extends FamilyFeed {
   }
 
   async #loadClass(): Promise<void> {
-    const classes = await orTell(accountService.asyncGetChildrenClasses(this.childId));
+    const classes = await orTell(getChildrenClasses(this.childId));
     const found = classes?.find(({ class_id }) => class_id === this.classId);
     if (!found) return;
     runInAction(() => (this.classInfo = found as ChildClass));

@@ -1,5 +1,5 @@
-import { accountService } from "../../../console/account/account_service";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
+import { accountStore } from "../../../core/account/account_store";
 import { loggingService } from "../../../core/logging/logging_service";
 import { tell } from "../../../design/dialogs/ask";
 import type { DrivePickedFile } from "../../../media";
@@ -8,7 +8,7 @@ import type { DrivePickedFile } from "../../../media";
 export function alertDriveFailure({ mimeType, err }: DrivePickedFile): void {
   const { status } = (err ?? {}) as { status?: number };
   const report = (message: string) =>
-    loggingService.error(message, { file_type: mimeType, user_id: accountService.personId });
+    loggingService.error(message, { file_type: mimeType, user_id: accountStore.personId });
   if (status === 500) {
     void tell({
       message:

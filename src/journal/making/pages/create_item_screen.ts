@@ -1,5 +1,6 @@
+import { isOneToOneCodeSignInStudent } from "../../../console/account/account_session";
+import { accountStore } from "../../../core/account/account_store";
 import { getPromptById, getPublicPromptById } from "../../../activities";
-import { accountService } from "../../../console/account/account_service";
 import { errorWords, tellError } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { router } from "../../../console/router/console_router";
@@ -30,7 +31,7 @@ class CreateItemController extends PostPageController {
 
   override start(): void {
     const { classId, brevolinref, promptId } = this.route.params;
-    if (this.#isTryIt && accountService.isLoggedIn()) {
+    if (this.#isTryIt && accountStore.isLoggedIn()) {
       router.location.setPath("/activities/library").setSearch({ promptId }).replace();
       return;
     }
@@ -81,9 +82,9 @@ class CreateItemController extends PostPageController {
 
   /** Undefined: it is asked for at the end. Null: there is none. */
   #findClass(): string | null | undefined {
-    if (this.route.params.drawingContentToken === undefined) return accountService.getUserClassId() ?? null;
-    const { currentRole, classId, teachesSummaryList, attendsSummaryList } = accountService;
-    if (classId ?? accountService.isOneToOneCodeSignInStudent()) return accountService.getUserClassId();
+    if (this.route.params.drawingContentToken === undefined) return accountStore.getUserClassId() ?? null;
+    const { currentRole, authClass, teachesSummaryList, attendsSummaryList } = accountStore;
+    if (authClass ?? isOneToOneCodeSignInStudent()) return accountStore.getUserClassId();
     const classes = currentRole === "student" ? attendsSummaryList : teachesSummaryList;
     if (currentRole !== "student" && currentRole !== "teacher") return undefined;
     if (!classes.length) return null;

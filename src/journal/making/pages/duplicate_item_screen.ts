@@ -1,8 +1,8 @@
 import { getPromptById } from "../../../activities";
-import { accountService } from "../../../console/account/account_service";
 import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
 import { appConfig } from "../../../console/start/app_config";
+import { accountStore } from "../../../core/account/account_store";
 import { BackendError } from "../../../core/api/api_error";
 import { post } from "../../../core/api/request";
 import { loggingService } from "../../../core/logging/logging_service";
@@ -34,7 +34,7 @@ class DuplicateItemController extends PostPageController {
       const promptObj = promptId ? await getPromptById(promptId, classId) : undefined;
       if (!isHere) return;
       // The devices of a class own nothing, copies neither: there the answer is a new post with the template's pages.
-      if (promptObj && accountService.isClassCodeSharedStudent()) {
+      if (promptObj && accountStore.isClassCodeSharedStudent()) {
         const { item } = await loadItemForEditing(itemId!);
         if (!isHere) return;
         this.make({
@@ -73,7 +73,7 @@ class DuplicateItemController extends PostPageController {
       loggingService.info("Failed to Duplicate Item -- No User Found", {
         action: "Duplicate Item",
         error: error.errorDict.error_title,
-        person_id: accountService.personId,
+        person_id: accountStore.personId,
         class_id: this.route.params.classId,
       });
       navService.logoutUserWithoutAccess();

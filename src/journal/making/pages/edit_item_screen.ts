@@ -1,6 +1,5 @@
 import { getPromptById } from "../../../activities";
 import { canvasFontUtils, loadCanvasFonts } from "../../../canvas";
-import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
@@ -59,7 +58,7 @@ class EditItemController extends PostPageController {
       const answered = item.in_response_to_prompt_id;
       const ownClass = classId ?? item.class_id;
       // The next step waits for it, and tells when it doesn't come.
-      if (answered && ownClass && accountService.currentRole !== "parent") {
+      if (answered && ownClass && accountStore.currentRole !== "parent") {
         classDataManager.asyncClassInfo(ownClass).catch(() => {});
       }
       // Without its instructions an answer can be finished all the same.

@@ -1,10 +1,10 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../../console/account/account_service";
 import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { ClassDataManagerEvents, classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
 import { decode } from "../../../console/router/search";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
+import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import { callbacksService } from "../../../core/callbacks/callbacks_service";
 import { flagStore } from "../../../core/flags/flag_store";
@@ -120,8 +120,8 @@ export abstract class PostPageController extends ScreenController {
   /** A device that a class shares shows approved posts at most, and in some classes none. */
   #flashUnlessShown({ class_id = "", approval_status }: ItemRecord): void {
     const isShown =
-      approval_status === APPROVAL_STATUS.APPROVED && accountService.isApprovedWorkVisibleToClass(class_id);
-    if (!accountService.isClassCodeSharedStudent() || isShown) return;
+      approval_status === APPROVAL_STATUS.APPROVED && accountStore.isApprovedWorkVisibleToClass(class_id);
+    if (!accountStore.isClassCodeSharedStudent() || isShown) return;
     const waits = approval_status === APPROVAL_STATUS.TO_BE_REVIEWED;
     const words = waits ? "Post Added!\nYour teacher will look at it first." : "Post Added!";
     void flash(words, FLASH_MS, IMAGE_PATHS.item_uploaded);

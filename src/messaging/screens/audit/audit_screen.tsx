@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { TryAgain } from "../../../console/elements/try_again";
 import { accountStore } from "../../../core/account/account_store";
+import { closeAccount } from "../../../core/account/open_account";
 import { useDocumentTitle } from "../../../core/routing/document_title";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { Redirect, useLocation, useRouteMatch } from "../../../core/routing/router";
@@ -37,7 +38,7 @@ export const AuditScreen = withScreenTracking("auditConversations")(
     const { params } = useRouteMatch();
     const { search } = useLocation();
     const isWidescreen = useIsWidescreen();
-    const { authRole } = accountStore;
+    const { currentRole } = accountStore;
     const { list, pageInfo, listRequest, isUnauthorized, scope: loadedScope } = messagingAudit;
     const { scope, isValidRange } = readAuditScope(params, search);
     const { auditType, auditId = "", conversationId } = params;
@@ -45,13 +46,13 @@ export const AuditScreen = withScreenTracking("auditConversations")(
 
     const scopeKey = JSON.stringify(scope);
     useEffect(() => {
-      if (!scopeKey || authRole !== "org_admin") return;
+      if (!scopeKey || currentRole !== "org_admin") return;
       const wanted = JSON.parse(scopeKey) as AuditScope;
       void messagingAudit.loadConversations(wanted);
       void trackAudit(wanted);
-    }, [scopeKey, authRole]);
+    }, [scopeKey, currentRole]);
     useEffect(() => {
-      if (isUnauthorized) void accountStore.logout();
+      if (isUnauthorized) void closeAccount();
     }, [isUnauthorized]);
     usePeopleOnShow(list.flatMap((one) => collectConversationPersonIds(one, 10)));
 
@@ -66,8 +67,8 @@ export const AuditScreen = withScreenTracking("auditConversations")(
 
     useListTiming(isLoading, "auditConversationList");
 
-    if (!authRole) return <FullScreenSpinner />;
-    if (authRole !== "org_admin") return <Redirect to="/" />;
+    if (!currentRole) return <FullScreenSpinner />;
+    if (currentRole !== "org_admin") return <Redirect to="/" />;
 
     const goToConversation = (id: string) => {
       if (id !== conversationId) queryPreservingHistory.push({ pathname: pathOf(id), search });

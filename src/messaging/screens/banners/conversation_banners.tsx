@@ -84,14 +84,14 @@ const FamilyRecipientBanner = observer(function FamilyRecipientBanner({
 }: {
   conversation: ConversationRecord;
 }) {
-  const { authRole, authUser } = accountStore;
+  const { currentRole, authUser } = accountStore;
   const { membersCount = 0, permissions } = conversation;
   const isShown =
     flagStore.isOn("messaging-reply-education") &&
-    authRole === "parent" &&
+    currentRole === "parent" &&
     membersCount >= SMALLEST_GROUP &&
     permissions?.canReply &&
-    isNonOwnerMember(conversation, authUser, authRole);
+    isNonOwnerMember(conversation, authUser, currentRole);
   if (!isShown) return null;
   return (
     <Banner isWhole className={styles.family}>

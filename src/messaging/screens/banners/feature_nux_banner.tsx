@@ -22,9 +22,9 @@ export const FeatureNuxBanner = observer(function FeatureNuxBanner({
   nuxKey,
   learnMoreURL,
 }: FeatureNuxBannerProps) {
-  const { authRole, authUser } = accountStore;
+  const { currentRole, authUser } = accountStore;
   const isConcerned =
-    authRole === "teacher" &&
+    currentRole === "teacher" &&
     authUser?.teaches?.objects.some(
       ({ student_sign_in_mode }) => student_sign_in_mode === ClassSignInMode.CLASS_CODE_SHARED_DEVICE,
     );

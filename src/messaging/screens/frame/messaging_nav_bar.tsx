@@ -32,7 +32,7 @@ export const MessagingNavBar = observer(function MessagingNavBar({
   title = t("messaging:messages"),
   children,
 }: MessagingNavBarProps) {
-  const { authRole, isSingleUseSession } = accountStore;
+  const { currentRole, isSingleUseSession } = accountStore;
   useDeviceBackButton(onBack);
   return (
     <header
@@ -45,7 +45,7 @@ export const MessagingNavBar = observer(function MessagingNavBar({
       <div>
         <IconButton
           color="inherit"
-          aria-label={authRole && t(BACK_TEXTS[authRole as keyof typeof BACK_TEXTS])}
+          aria-label={currentRole && t(BACK_TEXTS[currentRole as keyof typeof BACK_TEXTS])}
           testId=":messagingBackButton"
           onClick={onBack}
         >

@@ -39,7 +39,7 @@ export const ConversationListEmptyState = observer(function ConversationListEmpt
     );
   }
   if (hasAppliedConversationFilter) return <NothingMatches />;
-  switch (accountStore.authRole) {
+  switch (accountStore.currentRole) {
     case "teacher":
       return <TeacherEmptyState {...props} />;
     case "student":

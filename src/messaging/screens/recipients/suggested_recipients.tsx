@@ -18,8 +18,8 @@ import styles from "./suggested_recipients.module.css";
 
 /** Parents who write to somebody, and teachers who announce something, get likely recipients to tick first. */
 export function suggestsRecipients({ isClosedToGroup, hasContent }: DraftRecipients): boolean {
-  const { authRole } = accountStore;
-  const isOffered = isClosedToGroup ? authRole === "teacher" : authRole === "parent";
+  const { currentRole } = accountStore;
+  const isOffered = isClosedToGroup ? currentRole === "teacher" : currentRole === "parent";
   return isOffered && !hasContent && flagStore.isOn("suggested-recipients-for-families");
 }
 

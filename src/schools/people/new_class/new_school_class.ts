@@ -1,6 +1,7 @@
+import { refreshDashboardInfo } from "../../../console/account/dashboard";
+import { accountStore } from "../../../core/account/account_store";
 import { computed, observable, observableRef, runInAction, when } from "mobx";
 import { teacherRows, type TeacherRow } from "../../../classes";
-import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
 import { Loaded } from "../../../console/elements/loaded";
 import { navService } from "../../../console/navigation/nav_service";
@@ -180,7 +181,7 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
 
   /** Administrators who teach as well go on in the class. */
   finish = async (): Promise<void> => {
-    const goesOn = accountService.isOrgTeacher() && this.signInMode !== ClassSignInMode.ACCOUNT_SIGN_IN;
+    const goesOn = accountStore.isOrgTeacher() && this.signInMode !== ClassSignInMode.ACCOUNT_SIGN_IN;
     if (!goesOn) {
       this.leave();
       return;
@@ -188,7 +189,7 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
     const message = "You can add students to your class from the Class Settings > Manage Students menu.";
     if (!(await tell({ message }))) return;
     this.open("loadingClass");
-    await accountService.refreshDashboardInfo();
+    await refreshDashboardInfo();
     this.leave();
     navService.goToPath(`/class/${encodeURIComponent(this.created!.class_id)}`);
   };

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { EDITOR_PAGES, StudentEditor, type EditorPage } from "../../../classes";
-import { accountService } from "../../../console/account/account_service";
 import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
+import { accountStore } from "../../../core/account/account_store";
 import type { SchoolStudent } from "../../../core/records/class_students";
 import { Button } from "../../../design/core/button";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
@@ -28,7 +28,7 @@ class EditedStudent extends PagedModel<EditorPage, void> {
 
   /** Teachers of the school change their students, but not who belongs to it. */
   get mayArchive(): boolean {
-    return !(accountService.currentRole === "teacher" && accountService.isTeacherInOrg(this.orgId));
+    return !(accountStore.currentRole === "teacher" && accountStore.isTeacherInOrg(this.orgId));
   }
 
   changeStatus = (): Promise<void> =>

@@ -5,7 +5,13 @@ import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
 import { startTestConsole } from "../test_console";
 
 const { kivora, alerts, address, holdReplies } = await startTestConsole();
-const { accountService } = await import("./account_service");
+const { accountSession } = await import("./account_session");
+const { isDashboardLoaded, loadDashboard, refreshDashboardInfo } = await import("./dashboard");
+const { addSeenFeatureNux, shouldShowFeatureNux } = await import("./seen_hints");
+const { completeSignIn, setCurrentStudentId } = await import("./sign_in");
+const { leadToSignIn, signOut, SIGNED_OUT } = await import("./sign_out");
+const { setCurrentRole, switchAccount, switchRoles } = await import("./switch_account");
+const { openAccount } = await import("../../core/account/open_account");
 const { badgeCountsService } = await import("../navigation/badge_counts_service");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { router } = await import("../router/console_router");
@@ -21,17 +27,15 @@ kivora.service.db.put("family", {
 });
 
 const events: string[] = [];
-for (const event of Object.values(accountService.EVENTS)) {
-  callbacksService.register(event, () => events.push(event.replace("accountService.", "")));
-}
+callbacksService.register(SIGNED_OUT, () => events.push("signed out"));
 
 const asPerson = (person_id: string) =>
   ({ person: { person_id }, user_token: kivora.as(person_id).token }) as SignedInPerson;
 const asClass = (class_id: string) =>
   ({ class: { class_id }, class_token: kivora.asClass(class_id).token }) as SignedInClass;
 
-const signIn = (person: string, role: Parameters<typeof accountService.login>[1]) =>
-  new Promise<void>((done, fail) => void accountService.login(asPerson(person), role, done).catch(fail));
+const signIn = (person: string, role: Parameters<typeof completeSignIn>[1]) =>
+  new Promise<void>((done, fail) => void completeSignIn(asPerson(person), role, done).catch(fail));
 
 beforeEach(() => {
   vi.spyOn(console, "error").mockImplementation(() => {});
@@ -40,70 +44,69 @@ beforeEach(() => {
 });
 afterEach(async () => {
   vi.restoreAllMocks();
-  await accountService.logout();
+  await signOut();
   localStorage.clear();
   router.location.setPath("/").setSearch({});
 });
 
 test("a sign-in brings the dashboard of its role, and the sign-out takes it away", async () => {
   await signIn(DEMO.twoSchools, "teacher");
-  expect(accountService.dashboardInfoLoaded).toBe(true);
-  expect(accountService.getTeachesOrgs()).toHaveLength(2);
+  expect(isDashboardLoaded()).toBe(true);
+  expect(accountSession.teachesOrgs).toHaveLength(2);
   expect(flagStore.value("enable-account-switching")).toBe(true);
-  expect(events).toContain("currentRoleChanged");
-  await accountService.logout();
-  expect(accountService.dashboardInfoLoaded).toBe(false);
-  expect(accountService.getTeachesOrgs()).toEqual([]);
-  expect(accountService.permissions).toBeNull();
-  expect(events.at(-1)).toBe("loggedOut");
+  await signOut();
+  expect(isDashboardLoaded()).toBe(false);
+  expect(accountSession.teachesOrgs).toEqual([]);
+  expect(accountSession.permissions).toBeNull();
+  expect(events).toEqual(["signed out"]);
 });
 
 test("another role has a dashboard of its own, which late replies of the last one don't touch", async () => {
   await signIn(DEMO.teacher, "teacher");
   expect(badgeCountsService.getTotalUnreadForClass(DEMO.room12)).toBeGreaterThan(0);
   const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
-  const told = accountService.loadDashboard();
-  await accountService.setCurrentRole("parent");
-  expect(accountService.dashboardInfoLoaded).toBe(false);
+  const told = loadDashboard();
+  await setCurrentRole("parent");
+  expect(isDashboardLoaded()).toBe(false);
   expect(badgeCountsService.getTotalUnreadForClass(DEMO.room12)).toBe(0);
   letGo();
   expect(await told).toHaveProperty("parent");
-  expect(accountService.dashboardInfoLoaded).toBe(true);
+  expect(isDashboardLoaded()).toBe(true);
 });
 
 test("a reply that comes after the sign-out changes nothing and tells nobody", async () => {
   await signIn(DEMO.teacher, "teacher");
   const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
-  const refreshed = accountService.refreshDashboardInfo(false);
-  await accountService.logout();
+  const refreshed = refreshDashboardInfo(false);
+  await signOut();
   letGo();
   expect(await refreshed).toBe("gone");
   expect(alerts).toEqual([]);
-  expect(accountService.permissions).toBeNull();
+  expect(accountSession.permissions).toBeNull();
   expect(flagStore.value("enable-account-switching")).toBeUndefined();
 });
 
 test("a page that signs the last person out stays open, whatever was still loading", async () => {
   await signIn(DEMO.teacher, "teacher");
   const letGo = holdReplies("/api/auth/auth_or_class_user_info");
-  const loading = accountService.loadDashboard();
+  const loading = loadDashboard();
   router.location.setPath("/student/login");
-  await accountService.logout();
+  await signOut();
   letGo();
   expect(await loading).toBeNull();
   expect(address()).toBe("/student/login");
 });
 
 test("the students of a class follow one another on its device", async () => {
-  await new Promise<void>((done) => void accountService.login(asClass(DEMO.room3), "student", done));
-  expect(accountService.isClassCodeSharedStudent()).toBe(true);
-  expect(accountService.currentStudentId).toBe(false);
+  await new Promise<void>((done) => void completeSignIn(asClass(DEMO.room3), "student", done));
+  expect(accountStore.isClassCodeSharedStudent()).toBe(true);
+  expect(accountStore.currentStudentId).toBe(false);
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
   const picks: Promise<void>[] = [];
   // The first one by mistake.
   for (const student of ["person.amara", "person.obi"]) {
     const last = accountStore.loadAuthRequest;
-    picks.push(accountService.setCurrentStudentId(student));
+    picks.push(setCurrentStudentId(student));
     await vi.waitFor(() => expect(accountStore.loadAuthRequest).not.toBe(last));
   }
   vi.mocked(fetch).mockRestore();
@@ -111,28 +114,28 @@ test("the students of a class follow one another on its device", async () => {
   void accountStore.loadAuthRequest.retry!();
   const outcomes = await Promise.allSettled(picks);
   expect(outcomes.map(({ status }) => status)).toEqual(["rejected", "fulfilled"]);
-  expect(accountService.currentStudentId).toBe("person.obi");
-  expect(accountService.dashboardInfoLoaded).toBe(false);
-  await accountService.loadDashboard();
-  expect(accountService.currentStudentId).toBe("person.obi");
-  expect(accountService.dashboardInfoLoaded).toBe(true);
+  expect(accountStore.currentStudentId).toBe("person.obi");
+  expect(isDashboardLoaded()).toBe(false);
+  await loadDashboard();
+  expect(accountStore.currentStudentId).toBe("person.obi");
+  expect(isDashboardLoaded()).toBe(true);
 });
 
 test("a sign-in fails when nobody is signed in afterwards", async () => {
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
   const reply = asPerson(DEMO.teacher);
   const arrived = vi.fn<() => void>();
-  await expect(accountService.login(reply, "teacher", arrived)).rejects.toMatchObject({ errorDict: {} });
+  await expect(completeSignIn(reply, "teacher", arrived)).rejects.toMatchObject({ errorDict: {} });
   expect(accountStore).toMatchObject({ status: "LOADING", isAccountSwitchInProgress: false });
   vi.mocked(fetch).mockRestore();
   // The page's own alert offers this.
-  await accountStore.login({ personId: DEMO.teacher, authToken: reply.user_token });
+  await openAccount({ personId: DEMO.teacher, authToken: reply.user_token });
   await vi.waitFor(() => expect(arrived).toHaveBeenCalledOnce());
 
   kivora.service.db.run("DELETE FROM person_role WHERE person_id = @id AND role = 'teacher'", {
     id: DEMO.staff,
   });
-  await expect(accountService.login(asPerson(DEMO.staff), "teacher")).rejects.toMatchObject({
+  await expect(completeSignIn(asPerson(DEMO.staff), "teacher")).rejects.toMatchObject({
     uiMessage: "Sorry, you don't have access to that page.",
   });
   expect(accountStore).toMatchObject({ status: "LOGGED_OUT", isAccountSwitchInProgress: false });
@@ -142,8 +145,8 @@ test("who can't take up another role stays what they were", async () => {
   await signIn(DEMO.teacher, "teacher");
   const arrived = vi.fn<() => void>();
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
-  await accountService.switchRoles("parent", arrived);
-  expect([accountService.currentRole, accountService.dashboardInfoLoaded]).toEqual(["teacher", true]);
+  await switchRoles("parent", arrived);
+  expect([accountStore.currentRole, isDashboardLoaded()]).toEqual(["teacher", true]);
   expect(arrived).not.toHaveBeenCalled();
 });
 
@@ -154,21 +157,21 @@ test("accounts are switched, and where that fails the page says why", async () =
   const arrived = vi.fn<() => void>();
 
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
-  await accountService.switchAccount(family, "parent", arrived);
+  await switchAccount(family, "parent", arrived);
   expect(alerts.splice(0)).toEqual(["Please check your Internet connection and try again."]);
-  expect([accountService.personId, address()]).toEqual([DEMO.teacher, "/"]);
+  expect([accountStore.personId, address()]).toEqual([DEMO.teacher, "/"]);
   vi.mocked(fetch).mockRestore();
 
-  await accountService.switchAccount(family, "parent", arrived);
+  await switchAccount(family, "parent", arrived);
   expect(arrived).toHaveBeenCalledOnce();
-  expect([accountService.personId, accountService.currentRole]).toEqual([DEMO.family, "parent"]);
-  expect(accountService.dashboardInfoLoaded).toBe(true);
+  expect([accountStore.personId, accountStore.currentRole]).toEqual([DEMO.family, "parent"]);
+  expect(isDashboardLoaded()).toBe(true);
 
   endSessionsOf(kivora.service, DEMO.teacher);
-  await accountService.switchAccount({ ...family, personId: DEMO.teacher, email: "t@k.test" }, "teacher");
+  await switchAccount({ ...family, personId: DEMO.teacher, email: "t@k.test" }, "teacher");
   expect(alerts).toEqual(["Your settings have changed and require you to sign back in."]);
   expect(address()).toBe("/login?email=t@k.test&role=teacher&addAccount&reLogin");
-  await accountService.switchAccount({ ...family, expired: true }, "student", arrived, "/class/7");
+  await switchAccount({ ...family, expired: true }, "student", arrived, "/class/7");
   await vi.waitFor(() => expect(address()).toContain("/student/login//class/7?email=family@kivora.test"));
 });
 
@@ -180,7 +183,7 @@ test.each([
 ])("from %s %o one is led to %s", async (path, search, target) => {
   router.location.setPath(path).setSearch(search);
   await vi.waitFor(() => expect(address()).toContain(decodeURIComponent(path)));
-  accountService.logOutAndTakeToLoginPageWithMessage("Why");
+  leadToSignIn("Why");
   await Promise.resolve();
   expect(address().split("?")[0]).toBe(target);
 });
@@ -189,12 +192,12 @@ test("a hint that was seen doesn't come back", async () => {
   await signIn(DEMO.coteacher, "teacher");
   const posted = vi.spyOn(globalThis, "fetch");
   for (const hint of ["annotateMultipageNux", "FRAMES_ITEM"]) {
-    expect(accountService.shouldShowFeatureNux(hint)).toBe(true);
-    accountService.addSeenFeatureNux(hint);
-    accountService.addSeenFeatureNux(hint);
-    expect(accountService.shouldShowFeatureNux(hint)).toBe(false);
+    expect(shouldShowFeatureNux(hint)).toBe(true);
+    addSeenFeatureNux(hint);
+    addSeenFeatureNux(hint);
+    expect(shouldShowFeatureNux(hint)).toBe(false);
   }
-  expect(accountService.shouldShowFeatureNux("addMultipageNux")).toBe(false);
+  expect(shouldShowFeatureNux("addMultipageNux")).toBe(false);
   expect(posted.mock.calls.map(([, init]) => /seen_feature=(\w+)/.exec(init!.body as string)![1])).toEqual([
     "MULTIPAGE",
     "FRAMES_ITEM",

@@ -1,0 +1,104 @@
+import { accountStore } from "../../core/account/account_store";
+import { changeAccount, openOtherAccount, SIGN_IN_REQUIRED_ERROR_MSG } from "../../core/account/open_account";
+import type { AccountListEntry } from "../../core/account/use_accounts";
+import { ClientNetworkError } from "../../core/api/api_error";
+import { loggingService } from "../../core/logging/logging_service";
+import type { Role } from "../../core/records/account";
+import { tell } from "../../design/dialogs/ask";
+import { t } from "../../strings";
+import { router } from "../router/console_router";
+import { setShowAccountSwitchingModal } from "../start/app_config";
+import {
+  endAccountSwitch,
+  finishAccountSwitchAfterNavigation,
+  startAccountSwitch,
+} from "./account_switch_mark";
+import { refreshDashboardInfo } from "./dashboard";
+
+const CONSOLE_ROLES: readonly string[] = ["parent", "teacher", "student", "org_admin"] satisfies Role[];
+
+/** A district administrator works as a school administrator; Kivora's staff keep the role they have. */
+export async function setCurrentRole(name: string): Promise<void> {
+  // Kivora's staff see their pages in the role that they are in.
+  if (name === "admin") return;
+  const role = name === "district_admin" ? "org_admin" : name;
+  if (CONSOLE_ROLES.includes(role)) await changeAccount({ role: role as Role });
+  else loggingService.error("Error invalid role setting in accountService.setCurrentRole", { role });
+}
+
+/** `onDone` runs when the role's dashboard is there. Without it the person stays what they were. */
+export async function switchRoles(role: string, onDone?: () => void): Promise<void> {
+  if (!CONSOLE_ROLES.includes(role)) {
+    loggingService.error("Error invalid role in accountService.switchRoles", { role });
+    onDone?.();
+    return;
+  }
+  const { currentRole: lastRole } = accountStore;
+  setShowAccountSwitchingModal(true);
+  try {
+    await setCurrentRole(role);
+    const outcome = await refreshDashboardInfo();
+    if (outcome === "loaded") onDone?.();
+    // The screen on show still belongs to the last role.
+    if (outcome === "failed" && lastRole) await setCurrentRole(lastRole);
+  } finally {
+    setShowAccountSwitchingModal(false);
+  }
+}
+
+/**
+ * An account that has expired signs in again first, and then goes on to `continuePath`, or to the address of another
+ * part of the page.
+ */
+export async function switchAccount(
+  { personId, classId, email, expired }: AccountListEntry,
+  role: Role | undefined,
+  onDone?: () => void,
+  continuePath?: string,
+  returnReference?: string,
+): Promise<void> {
+  const { location } = router;
+  const goToSignIn = (search = {}) => {
+    const page = role === "student" ? "/student/login" : "/login";
+    location
+      .setPath(continuePath ? `${page}/${encodeURIComponent(continuePath)}` : page)
+      .setSearch({ email, role, addAccount: true, reLogin: true, ...search });
+  };
+  if (expired) {
+    goToSignIn({ brevolinref: returnReference });
+    return;
+  }
+  setShowAccountSwitchingModal(true);
+  startAccountSwitch();
+  // The screen on show must not begin anew, half for this account and half for that, nor ask for what it has lost
+  // while nobody is signed in.
+  location.setPath(location.path, { reload: false }).setSearch({ switchingAccount: "true" });
+  router.closeScreen();
+  try {
+    await openOtherAccount({ personId, classId, role });
+    finishAccountSwitchAfterNavigation();
+    await switchRoles(role ?? accountStore.currentRole ?? "", () => {
+      location.setSearch({});
+      onDone?.();
+    });
+    // When its dashboard didn't come, nobody has led on: the page opens again where it was.
+    if (location.search.switchingAccount) location.setSearch({});
+  } catch (error) {
+    endAccountSwitch();
+    const needsSignIn = error instanceof Error && error.message === SIGN_IN_REQUIRED_ERROR_MSG;
+    if (needsSignIn) goToSignIn();
+    else location.setSearch({});
+    const message = needsSignIn
+      ? t("common:requireLoginErrorMessage")
+      : isUnreachable(error)
+        ? t("common:clientNetworkErrorMessage")
+        : t("common:genericErrorTitle");
+    void tell({ message });
+  } finally {
+    setShowAccountSwitchingModal(false);
+  }
+}
+
+function isUnreachable(error: unknown): boolean {
+  return error instanceof ClientNetworkError || (error as { code?: number }).code === 504;
+}
