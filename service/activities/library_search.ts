@@ -1,4 +1,5 @@
-import { folded, type Values } from "../database/database";
+import { folded } from "../../src/core/utils/search_text";
+import type { Values } from "../database/database";
 import type { Service } from "../service";
 import { taughtSchools } from "../school/presenters";
 import { libraryScopes, type ActivityRow } from "./rights";

@@ -1,5 +1,6 @@
 import type { DistrictInfo, OrgInfo, SchoolRecord } from "../../src/core/records/school";
 import type { SchoolDefaults } from "../../src/core/records/school_settings";
+import { folded } from "../../src/core/utils/search_text";
 import type { Database } from "../database/database";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
@@ -227,14 +228,14 @@ export function school({ db, parameters }: ApiRequest): { school_record: SchoolR
 
 /** Every word must occur in the school's name or place; names that begin with the whole text come first. */
 export function searchSchools({ db, parameters, session }: ApiRequest): { school_results: SchoolRecord[] } {
-  const typed = parameters.text("school_name").toLowerCase();
+  const typed = folded(parameters.text("school_name"));
   const words = typed.split(/[\s,]+/).filter(Boolean);
   const rows = db.all<SchoolRecordRow>("SELECT * FROM school_record ORDER BY name");
   const found = rows.filter((row) => {
-    const text = [row.name, row.city, row.state, row.country].join(" ").toLowerCase();
+    const text = folded([row.name, row.city, row.state, row.country].join(" "));
     return words.every((word) => text.includes(word));
   });
-  const rank = ({ name }: SchoolRecordRow) => (name.toLowerCase().startsWith(typed) ? 0 : 1);
+  const rank = ({ name }: SchoolRecordRow) => (folded(name).startsWith(typed) ? 0 : 1);
   found.sort((one, other) => rank(one) - rank(other));
   const staffSees = isStaff(db, session?.personId);
   return {

@@ -1,4 +1,5 @@
 import SQLite from "better-sqlite3";
+import { folded } from "../../src/core/utils/search_text";
 import { completeSchema } from "./schema";
 
 type Value = string | number | bigint | Buffer | null;
@@ -86,13 +87,6 @@ export class Database {
     }
     return statement;
   }
-}
-
-/** How texts are compared in searches: without capitals and accents. In SQL the function has the same name. */
-export function folded(text: string): string {
-  // Most names have neither, and a search folds all of a school's.
-  if (/^[ -~]*$/.test(text)) return text.toLowerCase();
-  return text.normalize("NFD").replace(/\p{M}/gu, "").toLowerCase();
 }
 
 /** SQLite knows neither booleans nor undefined. */

@@ -2,6 +2,7 @@ import type { ItemRecord, SkillAssessment } from "../../src/core/records/item";
 import type { ClassSettings } from "../../src/core/records/school";
 import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../src/core/records/skill";
+import { folded } from "../../src/core/utils/search_text";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -156,7 +157,7 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
   const settings = classSettings(row?.settings ?? "{}");
   const orgName = db.get<{ name: string }>("SELECT name FROM org WHERE org_id = @orgId", { orgId })?.name;
 
-  const term = parameters.optionalText("search_term")?.toLowerCase();
+  const term = folded(parameters.optionalText("search_term") ?? "");
   const isForGrade = ({ grade_level }: SkillRow) =>
     ["all", "other", settings.grade_level.toLowerCase()].includes(grade_level.toLowerCase());
   const found = skillsFor(db, personId, orgId).filter(
@@ -217,7 +218,7 @@ function namedSkills(
 
 /** What people see of a skill, in the order in which they see it. */
 function wordsOf({ code, name, subject, category, description }: SkillRow): string {
-  return [code, name, subject, category, description].join(" ").toLowerCase();
+  return folded([code, name, subject, category, description].join(" "));
 }
 
 function assessmentsOf(request: ApiRequest<PersonSession>): SkillAssessment[] {

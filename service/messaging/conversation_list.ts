@@ -1,4 +1,5 @@
-import { folded, type Database, type Values } from "../database/database";
+import { folded } from "../../src/core/utils/search_text";
+import { type Database, type Values } from "../database/database";
 import { secondsOf } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
 import {

@@ -1,4 +1,4 @@
-import { folded } from "../database/database";
+import { folded } from "../../src/core/utils/search_text";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import { Refusal } from "../graphql/schema";
 import { classRow, type PersonRow } from "../school/presenters";
@@ -9,7 +9,7 @@ import type { Viewer } from "./viewer";
 
 const MOST_HITS = 30;
 /** "O’Neill-Baker" is found by each of its parts. */
-const NAME_PARTS = "' ' || replace(replace(folded(display_name), '-', ' '), '’', ' ')";
+const NAME_PARTS = "' ' || replace(replace(folded(display_name), '-', ' '), '''', ' ')";
 
 /** Everybody in the viewer's classes, in schools where they may write to everybody, and else the school's staff. */
 const WITHIN_REACH = `
@@ -26,7 +26,7 @@ const WITHIN_REACH = `
 export function searchPeople(viewer: Viewer, searchText: string) {
   const { db, places, personId } = viewer;
   const words = folded(searchText)
-    .split(/[\s'’-]+/)
+    .split(/[\s'-]+/)
     .filter(Boolean)
     .slice(0, 10);
   const rows = words.length

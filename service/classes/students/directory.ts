@@ -6,7 +6,8 @@ import {
 } from "../../../src/core/records/class_students";
 import type { StudentFamilyMember } from "../../../src/core/records/family";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
-import { folded, type Database } from "../../database/database";
+import { folded } from "../../../src/core/utils/search_text";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { hashPassword } from "../../passwords";

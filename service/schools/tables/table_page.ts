@@ -1,4 +1,4 @@
-import { folded } from "../../database/database";
+import { folded } from "../../../src/core/utils/search_text";
 import type { ApiRequest } from "../../http/api";
 
 /** So far administrators page; beyond that they search. */

@@ -1,5 +1,5 @@
 import type { StaffSchool, StaffSchoolPage } from "../../../src/core/records/staff";
-import { folded } from "../../database/database";
+import { folded } from "../../../src/core/utils/search_text";
 import { ServiceError } from "../../http/errors";
 import type { OrgRow } from "../../school/presenters";
 import type { Service } from "../../service";

@@ -3,7 +3,8 @@ import type {
   SchoolMerge,
   StaffSchoolRecord,
 } from "../../../src/core/records/school_records";
-import { folded, type Database } from "../../database/database";
+import { folded } from "../../../src/core/utils/search_text";
+import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import type { SchoolRecordRow } from "../../school/presenters";
 import { countryName, regionName } from "../../schools/directory/places";

@@ -2,6 +2,7 @@ import { action, computed, observable, runInAction, when } from "mobx";
 import { Loaded } from "../../console/elements/loaded";
 import { get } from "../../core/api/request";
 import type { SchoolClasses } from "../../core/records/class_students";
+import { holdsText } from "../../core/utils/search_text";
 
 export interface SchoolClass {
   id: string;
@@ -65,8 +66,7 @@ export class ClassChoice {
   }
 
   @computed get found(): readonly SchoolClass[] {
-    const typed = this.typed.trim().toLowerCase();
-    return this.others.filter(({ class_name }) => class_name.toLowerCase().includes(typed));
+    return this.others.filter(({ class_name }) => holdsText(class_name, this.typed));
   }
 
   /** Once the classes are there: whether the school has none at all. */

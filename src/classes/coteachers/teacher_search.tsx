@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { holdsText } from "../../core/utils/search_text";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { TextField } from "../../design/core/text_field";
@@ -21,9 +22,8 @@ interface TeacherSearchProps {
 /** Finds somebody among the teachers of a school. */
 export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: TeacherSearchProps) {
   const [text, setText] = useState("");
-  const typed = text.trim().toLowerCase();
   const found = teachers
-    .filter(({ fullName }) => fullName.toLowerCase().includes(typed))
+    .filter(({ fullName }) => holdsText(fullName, text))
     .sort((one, other) => one.fullName.localeCompare(other.fullName));
   return (
     <>

@@ -3,6 +3,7 @@ import { getAdjustedImageUrl, getResizedImageUrlFromResizableUrl } from "./resiz
 import { safeHref } from "./safe_href";
 import { stringToColor } from "./string_to_color";
 import { getStudentNameString } from "./student_name";
+import { holdsText } from "./search_text";
 import { validateEmail } from "./validate_email";
 
 test.each([
@@ -16,6 +17,15 @@ test.each([
   ["http://[", false],
 ])("%j may be followed: %s", (url, safe) => {
   expect(safeHref(url)).toBe(safe ? url : undefined);
+});
+
+test.each([
+  ["Isaac O’Donoghue", "o'donoghue"],
+  ["Anne–Marie Núñez", "anne-marie nun"],
+  ["The “Bean” Diary", '"bean"'],
+  ["Åsa Lind", "ÅSA L"],
+])("%s is found as a keyboard types it: %s", (name, typed) => {
+  expect(holdsText(name, typed)).toBe(true);
 });
 
 test.each([

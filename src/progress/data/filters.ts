@@ -1,6 +1,7 @@
 import { NO_SKILL_TAGGED, type GridActivity, type SkillProgress } from "../../core/records/progress";
 import type { StudentGroup, StudentRecord } from "../../core/records/school";
 import type { SkillRecord } from "../../core/records/skill";
+import { holdsText } from "../../core/utils/search_text";
 import { FILTER_KEYS, type FilterKey, type ProgressFilters } from "./address";
 import type { ActivityColumn, SkillColumn } from "./columns";
 
@@ -43,14 +44,13 @@ function matchesActivity(activity: GridActivity, filters: ProgressFilters): bool
   const { prompt_id, name, state, skills, tags } = activity;
   const { folders, promptStates, prompts, promptQueries } = filters;
   const ownSkills = skills?.objects.length ? skills.objects : [UNTAGGED];
-  const title = name.toLowerCase();
   return (
     ownSkills.some((skill) => matchesSkill(skill, filters)) &&
     (!folders?.length || Boolean(tags?.objects.some(({ tag_id }) => folders.includes(tag_id)))) &&
     (!promptStates?.length || promptStates.includes(state)) &&
     (!isSet(filters, "prompts", "promptQueries") ||
       Boolean(prompts?.includes(prompt_id)) ||
-      Boolean(promptQueries?.some((query) => title.includes(query.toLowerCase()))))
+      Boolean(promptQueries?.some((query) => holdsText(name, query))))
   );
 }
 

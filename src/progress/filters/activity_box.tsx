@@ -7,7 +7,7 @@ import { ActivityThumbnail } from "../marks/activity_thumbnail";
 import { PromptStateChip } from "../marks/prompt_state_chip";
 import { ACTIVITY_STATES, queryOption, STATE, statesOf, toActivityFilters } from "./activity_options";
 import { FilterBox, type FilterOption, type OptionGroup } from "./filter_box";
-import { holdsText } from "./search_text";
+import { holdsText } from "../../core/utils/search_text";
 
 /** Single activities, all with some words in their names, and those of some states. */
 export const ActivityBox = observer(function ActivityBox({

@@ -12,6 +12,7 @@ import type { SchoolTeachers } from "../../../core/records/classes";
 import { ClassSignInMode } from "../../../core/records/enums";
 import type { ClassInfo } from "../../../core/records/school";
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../core/records/school_people";
+import { folded } from "../../../core/utils/search_text";
 import { ask, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { openAddTeacher } from "../dialogs";
@@ -158,7 +159,7 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   }
 
   @computed get foundStudents(): readonly StudentRow[] {
-    const typed = this.typed.trim().toLowerCase();
+    const typed = folded(this.typed.trim());
     return (this.students?.value ?? []).filter(
       ({ person_id, searchText }) => !this.addedStudentIds.has(person_id) && searchText.includes(typed),
     );
@@ -216,7 +217,7 @@ async function loadStudents(org_id: string): Promise<StudentRow[]> {
   return byName(
     students.map(({ person_id, first_name, last_name, display_name, org_person_id }) => {
       const fullName = first_name ? `${first_name} ${last_name}`.trim() : display_name;
-      const searchText = `${fullName} ${org_person_id ?? ""}`.toLowerCase();
+      const searchText = folded(`${fullName} ${org_person_id ?? ""}`);
       return { person_id, fullName, org_person_id, searchText };
     }),
   );
