@@ -23,7 +23,7 @@ export async function handleRequestError(error: ErrorDict): Promise<void> {
   // The person is being moved away already.
   if (error.status_code === 403) return;
   // Within a learning platform the page of the error leads to the sign-in. It would take along what somebody has made.
-  if (isLtiSession() && needsSignIn(error) && !router.location.isGuarded) {
+  if (isLtiSession() && needsSignIn(error) && !router.location.holdsWork) {
     setLtiError(error);
     return;
   }

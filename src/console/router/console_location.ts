@@ -109,11 +109,6 @@ export class ConsoleLocation {
     };
   }
 
-  /** Something on show would be lost. */
-  get isGuarded(): boolean {
-    return this.#leaveGuards.size > 0;
-  }
-
   /** Whoever left now would lose what they have made. */
   get holdsWork(): boolean {
     return !this.#mayLeave(this.path, this.search, true);

@@ -2,6 +2,7 @@
 import { runInAction } from "mobx";
 import { beforeEach, expect, test, vi } from "vitest";
 import { accountStore } from "../../core/account/account_store";
+import { setLtiLaunchId } from "../../core/account/lti_launch";
 import { loggingService } from "../../core/logging/logging_service";
 import type { AccountStatus } from "../../core/records/account";
 
@@ -74,6 +75,12 @@ test("a refusal is only told to somebody who is writing, each time anew", async 
     await settle();
     expect(tellFailure).toHaveBeenCalledTimes(count);
   }
+  // Within a learning platform, too, where the page of the error would take the place of the drawing.
+  setLtiLaunchId("launch.1");
+  errors.handle();
+  await settle();
+  setLtiLaunchId(null);
+  expect(tellFailure).toHaveBeenCalledTimes(3);
   router.location.holdsWork = false;
   errors.handle();
   await settle();

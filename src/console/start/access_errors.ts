@@ -23,7 +23,8 @@ export class AccessErrors {
     const { visit = 0 } = router.screen ?? {};
     if (visit === this.#answeredVisit) return;
     this.#answeredVisit = visit;
-    if (isLtiSession()) {
+    if (isLtiSession() && this.#isWriting) void this.#tellOnly();
+    else if (isLtiSession()) {
       loggingService.error("LTI Authorization Error", { category: "lti_error" });
       showLtiError(ltiErrorTexts("unauthorized"));
     } else if (accountStore.authToken) {
@@ -64,8 +65,12 @@ export class AccessErrors {
     }
     // Without a dashboard no home opens either, and the way there would never end.
     if (!isDashboardLoaded()) navService.logoutUserWithoutAccess();
-    else if (dialogStack.hasForm || router.location.holdsWork) void this.#tellOnly();
+    else if (this.#isWriting) void this.#tellOnly();
     else void navService.goToAccountHomeWithoutAccess();
+  }
+
+  get #isWriting(): boolean {
+    return dialogStack.hasForm || router.location.holdsWork;
   }
 
   /** What stands in a form isn't lost for one refusal. */

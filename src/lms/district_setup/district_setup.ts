@@ -7,6 +7,7 @@ import { get, post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { copyToClipboard } from "../../core/environment/clipboard";
 import type { DistrictInfo } from "../../core/records/school";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { choose } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 
@@ -50,7 +51,7 @@ export class DistrictSetup {
 
   begin = async (): Promise<void> => {
     try {
-      await post("/api/lti/create_config", { district_id: this.districtId });
+      await post("/api/lti/create_config", null, { query: { district_id: this.districtId } });
       this.goTo("connect");
     } catch (error) {
       await tellOr(error, "setupErrorState", ":district-setup-get-started-close-error-btn");
@@ -76,25 +77,29 @@ export class DistrictSetup {
     }
     this.goTo("connecting");
     try {
-      const platform = { client_id: this.clientId, domain_url: this.address };
-      await post("/api/lti/register_district", { district_id: this.districtId, ...platform });
+      const query = { district_id: this.districtId, client_id: this.clientId, domain_url: this.address };
+      await post("/api/lti/register_district", null, { query });
     } catch (error) {
       this.goTo("connect");
       await tellOr(error, "connectionErrorState", ":district-setup-close-error-btn");
       return;
     }
     this.goTo("connected");
+    this.#show([`${new URL(this.address).origin}:::${this.clientId.trim()}`]);
     await this.#showRegistered();
   };
 
   async #showRegistered(): Promise<void> {
     const { districtId: district_id } = this;
     const info = await get<DistrictInfo>("/api/district/info", { district_id }).catch(() => undefined);
-    const { lms_issuer_client_ids = [] } = info ?? {};
+    if (info?.lms_issuer_client_ids?.length) this.#show(info.lms_issuer_client_ids);
+  }
+
+  /** The dashboard behind follows. */
+  #show(lms_issuer_client_ids: string[]): void {
     const [platform = ""] = lms_issuer_client_ids;
     runInAction(() => (this.registeredId = platform.split(":::")[1] ?? platform));
-    // The dashboard behind follows.
-    if (info) districtDataService.updateDistrictInfo(district_id, { lms_issuer_client_ids });
+    districtDataService.updateDistrictInfo(this.districtId, { lms_issuer_client_ids });
   }
 }
 
@@ -102,7 +107,13 @@ function isWebAddress(text: string): boolean {
   return URL.canParse(text) && /^https?:$/.test(new URL(text).protocol);
 }
 
-type Problem = "setupErrorState" | "urlErrorState" | "connectionErrorState";
+/** With the page on which it shows, for the count of presses. */
+const PROBLEMS = {
+  setupErrorState: "lmsLtiDistrictSetupPage",
+  urlErrorState: "lmsConnectKivoraLtiPage",
+  connectionErrorState: "lmsConnectKivoraLtiPage",
+} as const;
+type Problem = keyof typeof PROBLEMS;
 
 /** What was typed isn't to blame for a lost connection. */
 async function tellOr(error: unknown, problem: Problem, testId: string): Promise<void> {
@@ -113,7 +124,7 @@ async function tellOr(error: unknown, problem: Problem, testId: string): Promise
 async function tellProblem(problem: Problem, testId: string): Promise<void> {
   const text = t(`ltiIntegration:districtSetup.${problem}.message`);
   const sample = problem === "urlErrorState" && t("ltiIntegration:districtSetup.urlErrorState.sampleUrl");
-  await choose(
+  const answer = await choose(
     {
       title: t(`ltiIntegration:districtSetup.${problem}.header`),
       message: sample
@@ -122,4 +133,5 @@ async function tellProblem(problem: Problem, testId: string): Promise<void> {
     },
     { close: { text: t("ltiIntegration:districtSetup.closeBtn"), tone: "DANGER", testId } },
   );
+  if (answer) trackScreenEvent("districtSetupCloseClicked", PROBLEMS[problem]);
 }

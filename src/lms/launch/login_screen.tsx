@@ -71,7 +71,8 @@ class LtiLoginController extends ScreenController {
   /** Kivora doesn't know them yet, or no longer as what they are in the course. */
   #leadToSignIn({ launch_id, ordered_roles = [], continue_path }: LtiLoginResponse): void {
     setLtiLaunchId(launch_id);
-    const roles = ordered_roles.filter((role) => role !== "admin");
+    // Platforms know others, too, which say nothing about the account that is needed.
+    const roles = ordered_roles.filter((role) => role === "teacher" || role === "student");
     const role = roles.length === 1 ? roles[0]! : null;
     setLtiRole(role);
     router.location

@@ -20,7 +20,9 @@ export async function handBack(
     scheduledPublishData: scheduled_publish_date,
   });
   const params = { prompt_id: promptId, launch_id: launchId, scheduled_publish_date };
-  const reply = await orTell(post<LtiAssignActivityResult>("/api/lti/assign_activity", params));
+  const reply = await orTell(
+    post<LtiAssignActivityResult>("/api/lti/assign_activity", null, { query: params }),
+  );
   if (!reply) return false;
   submit(reply);
   return true;

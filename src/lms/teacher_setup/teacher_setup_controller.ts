@@ -44,8 +44,8 @@ export class TeacherSetupController extends ScreenController {
     if (!this.chosen || this.step !== "selectClass") return;
     this.#goTo("connecting");
     try {
-      const params = { class_id: this.chosen.class_id, launch_id: this.#launchId };
-      await post("/api/lti/update_class", params);
+      const query = { class_id: this.chosen.class_id, launch_id: this.#launchId };
+      await post("/api/lti/update_class", null, { query });
       this.#goTo("connected");
     } catch (error) {
       runInAction(() => (this.error = toLtiError(errorWords(error))));
