@@ -80,7 +80,7 @@ test("a district archives the classes of past years in all its schools", async (
   await date.fill("01/01/2020");
   await expectAccessible(page, "dialog");
   await archive.click();
-  await page.getByText("created before 1/1/2020 across all schools?").waitFor();
+  await page.getByText("created before 01/01/2020 across all schools?").waitFor();
   await page.getByRole("button", { name: "OK", exact: true }).click();
   await page.getByText("Your classes are being archived now").waitFor();
   expect(active()).toBe(before - 1);

@@ -47,8 +47,9 @@ export function syncSchool(request: Request): void {
   const bypassesHolds = parameters.flag("bypass_holds");
   allow(!bypassesHolds || isStaff(db, session.personId));
   refuseWhileRunning(school);
-  // Where something has gone wrong, a large sync is the way out.
-  if (school.status === "connected" && !school.is_paused && isFullSyncOff(request)) refuseFullSync();
+  // Where something has gone wrong, or nothing comes by itself, a large sync is the way out.
+  const isPaused = school.is_paused || districtInfo(request).clever_sync_paused;
+  if (school.status === "connected" && !isPaused && isFullSyncOff(request)) refuseFullSync();
   startSchoolRun(service, school.scope_id, { isFull: true, bypassesHolds, personId: session.personId });
 }
 

@@ -146,5 +146,9 @@ test("with full syncs off only nightly ones run", async () => {
     (await district.post(`/api/district/${path}`, { ...school("alder-creek"), ...params })).outcome;
   expect(await sync("sync_school")).toBe(400);
   expect(await sync("sync_all_schools", { sync_type: "full_sync" })).toBe(400);
+  // What rests offers a large sync: nothing else would bring it up to date.
+  await district.post("/api/district/toggle_sync_pause_state", DISTRICT);
+  expect(await sync("sync_school")).toBe("OK");
+  await district.post("/api/district/toggle_sync_pause_state", DISTRICT);
   expect(await sync("sync_all_schools", { sync_type: "delta_sync" })).toBe("OK");
 });

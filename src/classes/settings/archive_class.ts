@@ -31,7 +31,8 @@ export async function archiveOrRestoreClass(
     await flash("Class Restored", 2500);
     return;
   }
-  const isTeacher = accountStore.currentRole === "teacher";
+  // Kivora's staff run a school's classes as its administrators do, whatever else they are.
+  const isTeacher = accountStore.currentRole === "teacher" && !accountStore.isAdmin();
   const isSure = await ask({
     title: "Archive Class?",
     message: isTeacher

@@ -8,16 +8,16 @@ import { showSiteError } from "./site_error";
 class DistrictDataService {
   readonly #districts = new RecordCache<Partial<DistrictInfo>>({ onFailure: showSiteError });
 
-  /** At once, and empty until the reply comes: then it has its `district_id`. */
-  districtInfo(districtId: string): Partial<DistrictInfo> {
+  /** At once, and empty until the reply comes: then it has its `district_id`. `isRenewed` asks again for what is known. */
+  districtInfo(districtId: string, isRenewed = false): Partial<DistrictInfo> {
     const load = () => get<DistrictInfo>("/api/district/info", { district_id: districtId });
-    return this.#districts.fill(districtId, load);
+    return this.#districts.fill(districtId, load, isRenewed);
   }
 
   /** After an edit, so that all screens follow. */
   updateDistrictInfo(districtId: string, changes: Partial<DistrictInfo>): void {
-    const district = this.#districts.peek(districtId);
-    if (district) runInAction(() => Object.assign(district, changes));
+    const district = this.#districts.ensure(districtId);
+    runInAction(() => Object.assign(district, changes));
   }
 
   clearCache(): void {

@@ -127,11 +127,11 @@ export class PagedTable<Row> {
     this.#write({ page: 1, sortField, sortDirection: isTurned ? "desc" : "asc" });
   };
 
-  /** An empty term shows all rows again. The same one loads anew. */
+  /** An empty term shows all rows again. It begins in the usual order; what is on show already loads anew. */
   search = (term: string): void => {
-    const searchTerm = term.trim() || undefined;
-    if (searchTerm === this.query.searchTerm && this.query.page === 1) void this.reload();
-    else this.#show({ ...this.usual, searchTerm });
+    const before = JSON.stringify(this.query);
+    this.#show({ ...this.usual, searchTerm: term.trim() || undefined });
+    if (JSON.stringify(this.query) === before) void this.reload();
   };
 
   /** Neither search nor filters nor archived rows, in the usual order. */

@@ -187,8 +187,8 @@ export class Updater {
     const request = post<{ org: OrgInfo }>("/api/org/import_bulk_updater_csv", null, { query });
     try {
       const { org } = await withSpinner(null, request);
-      // The service has taken the file's preview off the list.
-      if (this.options.resumed) onTask(undefined);
+      // The service has taken the file's preview off the list, and earlier failures with it.
+      onTask(undefined);
       exit();
       onImport(org);
     } catch (error) {

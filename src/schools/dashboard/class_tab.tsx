@@ -38,8 +38,7 @@ export const classTab: TableTab<SchoolClassRow> = {
   idOf: (row) => row.class.class_id,
   noun: ["class", "classes"],
   archived: "classes",
-  searches: "Class Name",
-  findsRosterIds: true,
+  searches: ["Class Name", ""],
   notFound: ["No Classes Found", "Sorry, we could not find any classes matching your search."],
   emptyPicture: "classes",
   columns: (dashboard) => [

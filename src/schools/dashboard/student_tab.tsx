@@ -37,8 +37,7 @@ export const studentTab: TableTab<SchoolStudentRow> = {
   idOf: ({ person_id }) => person_id,
   noun: ["student", "students"],
   archived: "students",
-  searches: "Name or ID or Email",
-  findsRosterIds: true,
+  searches: ["Name or ID", "or Email"],
   notFound: ["No Students Found", "Sorry, we could not find any students matching your search."],
   emptyPicture: "student",
   columns: (dashboard) => [

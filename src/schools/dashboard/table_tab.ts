@@ -19,10 +19,8 @@ export interface TableTab<Row> {
   noun?: [one: string, many: string];
   /** Some can be archived. */
   archived?: ArchivedModel;
-  /** What the search box finds. */
-  searches: string;
-  /** Ids of a roster are found, too. */
-  findsRosterIds?: boolean;
+  /** What the search box finds. Where there are two parts, the ids of a roster stand between them. */
+  searches: string | [before: string, after: string];
   notFound: [title: string, text: string];
   empty(dashboard: SchoolDashboard): ReactNode;
   emptyPicture: Exclude<keyof typeof IMAGE_PATHS.EMPTY_STATES, "ACTIVITIES_BY_GRADE">;

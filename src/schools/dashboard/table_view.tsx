@@ -68,7 +68,9 @@ interface SearchBoxProps {
 const SearchBox = observer(function SearchBox({ dashboard, applied }: SearchBoxProps) {
   const { tab, table, rosterIdName } = dashboard;
   const [typed, setTyped] = useState(applied);
-  const label = [tab!.searches, tab!.findsRosterIds && rosterIdName].filter(Boolean).join(" ");
+  const { searches } = tab!;
+  const parts = typeof searches === "string" ? [searches] : [searches[0], rosterIdName, searches[1]];
+  const label = parts.filter(Boolean).join(" ");
   const isIdle = !typed.trim() && !applied;
   return (
     <form

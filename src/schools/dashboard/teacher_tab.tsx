@@ -32,8 +32,7 @@ export const teacherTab: TableTab<TeacherRow> = {
       }),
     }),
   idOf: ({ teacher_info }) => teacher_info.person_id,
-  searches: "Name or Email",
-  findsRosterIds: true,
+  searches: ["Name or Email", ""],
   notFound: ["No Teachers Found", "Sorry, we could not find any teachers matching your search."],
   emptyPicture: "teacher",
   columns: (dashboard) => [

@@ -4,6 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { get, post } from "../../core/api/request";
+import { clearWithUser } from "../../core/store/user_data";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
 import { CloseButton } from "../../design/core/close_button";
@@ -20,6 +21,10 @@ interface ArchiveClassesProps {
   scope: Scope;
 }
 
+/** A day that somebody has chosen stays for their next visit to the dialog. */
+let chosen: { place: string; end: Date | null } | undefined;
+clearWithUser({ clearUserData: () => (chosen = undefined) });
+
 type ClassDates = { create_date: number }[];
 
 /** At the end of a school year: all classes from before a day end at once. */
@@ -35,7 +40,14 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
           : [],
       ),
   );
-  const [end, setEnd] = useState<Date | null>(() => dayjs().subtract(3, "month").toDate());
+  const place = isSchool ? scope.orgId : scope.districtId;
+  const [end, setEnd] = useState(() =>
+    chosen?.place === place ? chosen.end : dayjs().subtract(3, "month").toDate(),
+  );
+  const choose = (day: Date | null) => {
+    chosen = { place, end: day };
+    setEnd(day);
+  };
   const isPast = end !== null && end.getTime() <= Date.now();
 
   const archive = async () => {
@@ -58,7 +70,7 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
     };
     trackScreenEvent(`clicked${isSchool ? "Org" : "District"}BulkArchiveOldClasses`, "", params);
     const path = isSchool ? "/api/org/bulk_archive_classes" : "/api/district/bulk_archive_classes";
-    const saving = post(path, params).then(() => true);
+    const saving = post(path, null, { query: params }).then(() => true);
     if (!(await orTell(withSpinner(null, saving)))) return;
     dialog.dismiss();
     await tell({
@@ -88,9 +100,9 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
                 disableFuture
                 value={end}
                 // Nothing may end by a day that isn't in the field any more.
-                onUnreadable={() => setEnd(null)}
+                onUnreadable={() => choose(null)}
                 // Classes made on the morning of a chosen day stay.
-                onChange={(date) => setEnd(date && dayjs(date).startOf("day").toDate())}
+                onChange={(date) => choose(date && dayjs(date).startOf("day").toDate())}
               />
             </>
           )}

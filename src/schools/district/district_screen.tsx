@@ -38,7 +38,8 @@ const SCREEN = "districtAdminDashboard";
 /** A district as its administrators see it: its schools, its people, and what concerns all of them. */
 class DistrictDashboard extends ScreenController {
   readonly districtId = this.route.params.districtId!;
-  readonly district: Partial<DistrictInfo> = districtDataService.districtInfo(this.districtId);
+  /** Syncs may have brought schools since the last visit. */
+  readonly district: Partial<DistrictInfo> = districtDataService.districtInfo(this.districtId, true);
   readonly stats = new Loaded(() =>
     get<{ stats: DistrictStats }>("/api/district/dashboard_stats", { district_id: this.districtId }),
   );

@@ -38,7 +38,8 @@ export class DistrictSettings {
     const saved = choices.edited;
     const updated_settings = JSON.stringify(choices.changes);
     try {
-      await post("/api/district/settings", { district_id: districtId, ...GROUP, updated_settings });
+      const query = { district_id: districtId, ...GROUP, updated_settings };
+      await post("/api/district/settings", null, { query });
     } catch {
       return false;
     }

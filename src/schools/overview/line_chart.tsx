@@ -15,7 +15,10 @@ const MOST_DATES = 6;
 /** A date with some air around it. */
 const DATE_WIDTH = 110;
 
-/** One line for the numbers of each day. */
+/** The first one is for most charts the only one. */
+const COLORS = ["var(--primary)", "var(--success)", "var(--alert)", "var(--textPrimary)"];
+
+/** A line for each column of numbers. */
 export function LineChart({ title, csv }: LineChartProps) {
   const id = useId();
   const figure = useRef<HTMLElement>(null);
@@ -24,24 +27,33 @@ export function LineChart({ title, csv }: LineChartProps) {
   useMeasure(figure, (box) => setWidth(Math.max(box.width, 240)));
   const height = Math.min(MOST_HEIGHT, width * 0.7);
   const [heading = "", ...lines] = csv.trim().split(/\r?\n/);
-  const name = heading.split(",")[1] ?? title;
   const days = lines.map((line) => {
-    const [date = "", value] = line.split(",");
-    return { date: dayjs(date).format("L"), value: parseInt(value ?? "", 10) || 0 };
+    const [date = "", ...values] = line.split(",");
+    return { date: dayjs(date).format("L"), values: values.map((value) => parseInt(value, 10) || 0) };
   });
-  const top = niceTop(Math.max(...days.map(({ value }) => value), 1));
+  const series = heading
+    .split(",")
+    .slice(1)
+    .map((name, column) => ({
+      name,
+      color: COLORS[column % COLORS.length],
+      values: days.map(({ values }) => values[column] ?? 0),
+    }));
+  const top = niceTop(Math.max(...series.flatMap(({ values }) => values), 1));
   const x = (place: number) =>
     EDGE.left + (place / Math.max(1, days.length - 1)) * (width - EDGE.left - EDGE.right);
   const y = (value: number) => height - EDGE.bottom - (value / top) * (height - EDGE.top - EDGE.bottom);
   const dateCount = Math.min(MOST_DATES, Math.floor((width - EDGE.left) / DATE_WIDTH));
   const step = Math.ceil((days.length + 1) / dateCount);
-  const total = days.reduce((sum, { value }) => sum + value, 0);
   return (
     <figure ref={figure} className={styles.chart}>
       <figcaption id={id}>{title}</figcaption>
       <svg viewBox={`0 0 ${width} ${height}`} role="img" aria-labelledby={id}>
         <desc>
-          {name}: {total} from {days[0]?.date} to {days.at(-1)?.date}
+          {series
+            .map(({ name, values }) => `${name}: ${values.reduce((sum, value) => sum + value, 0)}`)
+            .join(", ")}{" "}
+          from {days[0]?.date} to {days.at(-1)?.date}
         </desc>
         {[0, top / 4, top / 2, (top * 3) / 4, top].map((value) => (
           <g key={value} className={styles.line}>
@@ -61,12 +73,22 @@ export function LineChart({ title, csv }: LineChartProps) {
         <text x={width / 2} y={height - 6} textAnchor="middle">
           Date
         </text>
-        <polyline
-          className={styles.values}
-          points={days.map(({ value }, place) => `${x(place)},${y(value)}`).join(" ")}
-        />
-        {days.length === 1 && <circle className={styles.values} cx={x(0)} cy={y(days[0]!.value)} r={4} />}
+        {series.map(({ name, color, values }) => (
+          <g key={name} className={styles.values} stroke={color}>
+            <polyline points={values.map((value, place) => `${x(place)},${y(value)}`).join(" ")} />
+            {values.length === 1 && <circle cx={x(0)} cy={y(values[0]!)} r={4} />}
+          </g>
+        ))}
       </svg>
+      {series.length > 1 && (
+        <ul className={styles.names}>
+          {series.map(({ name, color }) => (
+            <li key={name} style={{ borderColor: color }}>
+              {name}
+            </li>
+          ))}
+        </ul>
+      )}
     </figure>
   );
 }

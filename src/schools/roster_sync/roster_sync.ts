@@ -211,7 +211,7 @@ export class RosterSync implements SyncSituation {
 
   /** Has the service do something, and shows at once what that changes. */
   act = async (path: string, params: object, change: () => void): Promise<void> => {
-    const reply = await this.orTell(post<{ district?: DistrictInfo }>(path, params));
+    const reply = await this.orTell(post<{ district?: DistrictInfo }>(path, null, { query: params }));
     if (!reply) return;
     runInAction(() => {
       if (reply.district) this.#takeInfo(reply.district);
