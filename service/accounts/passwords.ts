@@ -55,9 +55,7 @@ export function passwordTokenValidity({ service, parameters }: ApiRequest): { is
 /** Every device has to sign in again. */
 export function changeForgottenPassword({ service, parameters }: ApiRequest): void {
   const password = checkedPassword(parameters, "new_password");
-  const personId = useMailedToken(service, parameters.text("password_token"), "password");
-  claimAccount(service, personId);
-  setPassword(service, personId, password);
+  const personId = setPasswordByLink(service, parameters.text("password_token"), "password", password);
   endSessionsOf(service, personId);
   // Whoever has guessed too often at the old one need not wait with the new one.
   forgetFailures(service, guessesAt(personRow(service.db, personId)!.email!));
@@ -86,9 +84,7 @@ export function activateAccount(request: ApiRequest): { user: SignedInPerson } {
   const missing = missingConsents(service, isAdministrator ? "org_admin" : "parent", consents);
   if (missing)
     throw new ServiceError(400, "Your consent is missing", "Please agree to the Terms of Service.");
-  const personId = useMailedToken(service, token, "activation");
-  claimAccount(service, personId);
-  setPassword(service, personId, password);
+  const personId = setPasswordByLink(service, token, "activation", password);
   keepConsents(service, personId, consents);
   return { user: signInPerson(request, personId, "activation") };
 }
@@ -128,6 +124,21 @@ export async function isGuessRight(
   const isRight = await isPassword(typed, hash);
   if (isRight) forgetFailures(service, subject);
   return isRight;
+}
+
+/** The link ends only together with the former password: somebody could get in neither way. */
+function setPasswordByLink(
+  service: Service,
+  token: string,
+  purpose: "password" | "activation",
+  password: string,
+): string {
+  return service.db.transaction(() => {
+    const personId = useMailedToken(service, token, purpose);
+    claimAccount(service, personId);
+    setPassword(service, personId, password);
+    return personId;
+  });
 }
 
 /** Links that were mailed for another one end with it. */

@@ -44,7 +44,9 @@ export function describeDeletion({ service, db, parameters }: ApiRequest) {
 }
 
 export function deleteAccount({ service, parameters }: ApiRequest): void {
-  removePerson(service, useMailedToken(service, parameters.text("delete_token"), "deletion"));
+  service.db.transaction(() =>
+    removePerson(service, useMailedToken(service, parameters.text("delete_token"), "deletion")),
+  );
 }
 
 /** Students keep their work: a class that loses its last teacher is archived. */
