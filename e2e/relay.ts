@@ -1,6 +1,6 @@
 import { once } from "node:events";
 import { connect, createServer, type AddressInfo, type Socket } from "node:net";
-import { setPort } from "../service/service";
+import { setPort } from "../service/open_service";
 import type { Kivora } from "./kivora";
 
 /** A line between page and service that can be cut. Chromium's own offline mode lets running uploads pass. */

@@ -14,7 +14,8 @@ import { Hono } from "hono";
 import { addGraphql, SOCKET_PATH } from "./graphql/endpoint";
 import { Api } from "./http/api";
 import { NotFound } from "./http/errors";
-import { closeService, openService, type Service } from "./service";
+import { closeService, openService } from "./open_service";
+import type { Service } from "./service";
 import { SetupError, type ServiceSettings } from "./settings";
 
 export interface RunningService {

@@ -1,12 +1,9 @@
-import { EventEmitter } from "node:events";
-import { accessSync, constants, mkdirSync } from "node:fs";
-import { join } from "node:path";
-import { Database } from "./database/database";
-import { lockFolder } from "./database/folder_lock";
-import { Outbox } from "./outbox";
-import { Secrets } from "./secrets";
-import { SetupError, type ServiceSettings } from "./settings";
-import { subsystems, type Subsystem } from "./subsystems";
+import type { EventEmitter } from "node:events";
+import type { Database } from "./database/database";
+import type { Outbox } from "./outbox";
+import type { Secrets } from "./secrets";
+import type { ServiceSettings } from "./settings";
+import type { Subsystem } from "./subsystem";
 
 /** What every handler works with. */
 export interface Service {
@@ -29,56 +26,4 @@ export interface Service {
   running: Set<Promise<void>>;
   /** Lets others use the data folder. */
   unlockFolder(): void;
-}
-
-/** Opens the data folder, and fills a new one with demo data. */
-export function openService(settings: ServiceSettings): Service {
-  const filesFolder = join(settings.dataFolder, "files");
-  try {
-    mkdirSync(filesFolder, { recursive: true });
-    // One that an administrator's start has left can be read, which isn't enough.
-    accessSync(settings.dataFolder, constants.W_OK);
-  } catch (error) {
-    throw new SetupError(
-      `Kivora can't keep its data in ${settings.dataFolder}. Choose another folder with KIVORA_DATA. (${(error as Error).message})`,
-    );
-  }
-  const unlockFolder = lockFolder(settings.dataFolder);
-  const db = new Database(
-    join(settings.dataFolder, "kivora.sqlite"),
-    subsystems.map((subsystem) => subsystem.schema),
-  );
-  const service: Service = {
-    subsystems,
-    db,
-    settings,
-    secrets: new Secrets(join(settings.dataFolder, "key")),
-    events: new EventEmitter().setMaxListeners(0),
-    outbox: new Outbox(),
-    filesFolder,
-    pageOrigin: "",
-    filesOrigin: "",
-    now: () => Date.now() / 1000,
-    running: new Set(),
-    unlockFolder,
-  };
-  setPort(service, settings.port);
-  if (!db.has("SELECT 1 FROM person")) {
-    db.transaction(() => {
-      for (const subsystem of subsystems) subsystem.makeDemoData?.(service);
-    });
-  }
-  return service;
-}
-
-export function setPort(service: Service, port: number): void {
-  // As browsers write them: without the port 80.
-  service.pageOrigin = new URL(`http://localhost:${port}`).origin;
-  service.filesOrigin = new URL(`http://127.0.0.1:${port}`).origin;
-}
-
-export async function closeService(service: Service): Promise<void> {
-  await Promise.allSettled(service.running);
-  service.db.close();
-  service.unlockFolder();
 }

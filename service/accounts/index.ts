@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { actor, anyone, person } from "../rights";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { accountSessions, endOneSession, endOtherSessions } from "./account_sessions";
 import {
   applicationDates,

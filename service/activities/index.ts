@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { anyone, person, signedIn } from "../rights";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import {
   collectActivity,
   createCollection,

@@ -1,5 +1,5 @@
 import { anyone } from "../rights";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { commentAsPerson, commentAsVisitor } from "./comments";
 import { makeDemoBlogs } from "./demo";
 import { checkPassword, countVisit } from "./visits";

@@ -1,5 +1,5 @@
 import { person, signedIn } from "../rights";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { linkDetails } from "./links";
 import { suggestQuestions } from "./questions";
 

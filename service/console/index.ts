@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { actor, anyone, person, signedIn } from "../rights";
 import { list } from "../school/presenters";
 import { THEMES } from "../school/themes";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { classInfo } from "./classes";
 import {
   classDashboard,

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { anyone, person, signedIn } from "../rights";
 import { taughtSchools } from "../school/presenters";
 import { administersSchool } from "../school/rights";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { logout, profile, tokenValidity, userOrClassInfo, userRoles } from "./account_info";
 import { featureFlags } from "./feature_flags";
 import { keepLogReport } from "./logs";

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { signedIn } from "../rights";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { FILE_HEADERS, serveFile, serveScaled } from "./serve";
 import { removeBrokenUploads } from "./stored_files";
 import { receiveUpload, requestUpload } from "./uploads";

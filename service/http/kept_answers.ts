@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import type { Context } from "hono";
 import type { Service } from "../service";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 
 /** Seconds. A page that tries again later than this has been told that it failed long ago. */
 const KEPT_FOR = 24 * 3600;

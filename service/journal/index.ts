@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { actor, anyone, person, signedIn } from "../rights";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { approveEntries, sendBack } from "./approval";
 import { calendarCounts, calendarItems } from "./calendar";
 import { addComment, deleteComment, editComment } from "./comments";

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { anyone, person } from "../rights";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { assignActivity } from "./assign_activity";
 import { connectClass, launchClass, teacherInfo } from "./courses";
 import { connectDemoPlatform } from "./demo";

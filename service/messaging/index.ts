@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { Refusal, type GraphqlContext, type Resolver } from "../graphql/schema";
 import { beginWith, subscribeTo } from "../graphql/topics";
 import { translate } from "../journal/languages";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { mayAudit, readerOf, viewConversations } from "./audit";
 import { startClock } from "./clock";
 import { conversationsBetween, conversationsOf, type ConversationsSearchInput } from "./conversation_list";

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { actor, person } from "../rights";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { makeDemoNews } from "./demo";
 import { parentNotifications, studentNotifications, teacherNotifications } from "./pages";
 

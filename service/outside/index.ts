@@ -3,7 +3,7 @@ import { html } from "hono/html";
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
 import { newRecaptchaToken } from "../accounts/recaptcha";
 import { randomText, READABLE } from "../secrets";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { newOutsideCode } from "./codes";
 import { addGoogleCourses } from "./google_courses";
 import { addGoogleDrive } from "./google_drive";

@@ -3,7 +3,7 @@ import { readFile } from "node:fs/promises";
 import QRCode from "qrcode";
 import { FILE_HEADERS } from "../files/serve";
 import { NotFound } from "../http/errors";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { makeDemoSchool } from "./demo";
 import { ICONS, ICONS_FOLDER } from "./icons";
 

@@ -1,4 +1,4 @@
-import { joinParts } from "../join_parts";
+import type { Subsystem } from "../subsystem";
 import { bulkUpdate } from "./bulk_update";
 import { directory } from "./directory";
 import { district } from "./district";
@@ -10,7 +10,7 @@ import { settings } from "./settings";
 import { tables } from "./tables";
 
 /** What administrators arrange for their school or district. */
-export const schools = joinParts([
+export const schools: Subsystem[] = [
   tables,
   people,
   settings,
@@ -20,4 +20,4 @@ export const schools = joinParts([
   district,
   directory,
   rosterSync,
-]);
+];

@@ -1,6 +1,5 @@
 import { readFileSync } from "node:fs";
-import { joinParts } from "../join_parts";
-import type { Subsystem } from "../subsystems";
+import type { Subsystem } from "../subsystem";
 import { blogs } from "./blogs";
 import { browsers } from "./browsers";
 import { creation } from "./creation";
@@ -23,7 +22,8 @@ import { verification } from "./verification";
 
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
 
-const parts = joinParts([
+/** With what Kivora's own staff see how schools fare, and help them. */
+export const staff: Subsystem[] = [
   deeds,
   dashboards,
   domains,
@@ -44,7 +44,4 @@ const parts = joinParts([
   scheduledTasks,
   uploads,
   browsers,
-]);
-
-/** With what Kivora's own staff see how schools fare, and help them. */
-export const staff: Subsystem = { ...parts, graphql: browsers.graphql };
+];

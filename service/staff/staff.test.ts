@@ -20,7 +20,7 @@ const deeds = () =>
 
 /** All that this folder answers, wherever the address begins. */
 const own = new Api(new Hono(), kivora.service);
-staffConsoles.addRoutes!(own, kivora.service);
+for (const part of staffConsoles) part.addRoutes?.(own, kivora.service);
 
 /** Ids and words for which most addresses have an answer. */
 const known = {

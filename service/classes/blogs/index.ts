@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { person, signedIn } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { checkSubdomain, createBlog, editBlog, ownBlogInfo } from "./class_blog";
 import { connectBlog, connectedBlogs, disconnectBlog, findBlog } from "./connections";
 

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { decideRequest, pendingRequests } from "./approvals";
 import { addParent } from "./connect";
 import { makeDemoFamilies } from "./demo";

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { person, signedIn } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { combineOptions, combineStudents } from "./combining";
 import { createSchoolStudent, findStudents, schoolClasses } from "./directory";
 import { deleteGroup, editGroup, groupIcons, studentGroups } from "./groups";

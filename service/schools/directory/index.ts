@@ -7,7 +7,7 @@ import { allow, person, type PersonSession } from "../../rights";
 import { rolesOf, schoolRecord } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
 import { noteDeed } from "../../staff/deeds";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { describedSchool } from "./described_school";
 
 type Request = ApiRequest<PersonSession>;

@@ -1,5 +1,5 @@
 import { person } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { mailDistrictReport, mailSchoolReport, openReport } from "./activity_report";
 import { archiveOldDistrictClasses, archiveOldSchoolClasses, classDates } from "./archive_classes";
 import { districtStats, lookUpUser, toggleFullSync } from "./people";

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { person } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { lastRosterFile, rosterLog, uploadRoster } from "./roster_import";
 import { importSkills, uploadSkills } from "./skills_import";
 

@@ -1,5 +1,5 @@
 import { person } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { mailActivationLinks } from "./activation_mails";
 import { makeDemoPeople } from "./demo";
 import { mergeStudents } from "./merging";

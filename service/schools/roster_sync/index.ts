@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { person } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import {
   downloadErrors,
   listErrors,

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { person } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { activateStudent, archivedCount, archiveStudent } from "./archiving";
 import { classTable } from "./class_table";
 import { downloadJournal, downloadJournalNow } from "./journals";

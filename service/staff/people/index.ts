@@ -1,7 +1,7 @@
 import { changePersonSettings } from "../../accounts/person_settings";
 import { person } from "../../rights";
 import { DEMO } from "../../school/demo";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { forStaff, forSupport } from "../rights";
 import {
   changeAddress,

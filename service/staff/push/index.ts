@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { person } from "../../rights";
 import { DEMO } from "../../school/demo";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { forStaff } from "../rights";
 import { generateAudience } from "./audience";
 import { previewUsers } from "./constraints";

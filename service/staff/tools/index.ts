@@ -1,5 +1,5 @@
 import { person } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { forStaff } from "../rights";
 import { ambassadorSummary, makeAmbassadors } from "./ambassadors";
 import { copyLibrary } from "./copy_library";

@@ -1,6 +1,6 @@
 import type { VerificationTotals } from "../../../src/core/records/staff_accounts";
 import { person } from "../../rights";
-import type { Subsystem } from "../../subsystems";
+import type { Subsystem } from "../../subsystem";
 import { forStaff, type StaffRequest } from "../rights";
 import { makeDemoMails } from "./demo_mails";
 

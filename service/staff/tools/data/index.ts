@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { person } from "../../../rights";
-import type { Subsystem } from "../../../subsystems";
+import type { Subsystem } from "../../../subsystem";
 import { forStaff } from "../../rights";
 import { assetInfo, overwriteAsset } from "./assets";
 import { childData } from "./child_data";

@@ -1,0 +1,17 @@
+import type { GraphqlPart } from "./graphql/schema";
+import type { Api, ApiRequest } from "./http/api";
+import type { Service } from "./service";
+
+/** A part of the service: what it stores, and what it answers. */
+export interface Subsystem {
+  /** The SQL of its tables and indexes, each "IF NOT EXISTS". */
+  schema: string;
+  addRoutes?(api: Api, service: Service): void;
+  graphql?: GraphqlPart;
+  /** Starts what goes on by itself while the server runs, and answers how to stop it. */
+  startWork?(service: Service): () => void;
+  /** Says what a scanned code stands for, if it is one of the subsystem's own. */
+  scan?(request: ApiRequest, code: string): object | undefined;
+  /** Fills an empty database, after the subsystems above it. */
+  makeDemoData?(service: Service): void;
+}
