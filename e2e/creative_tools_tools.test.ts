@@ -324,3 +324,31 @@ function silence(seconds: number): Buffer {
   header.writeUInt32LE(rate * seconds, 40);
   return Buffer.concat([header, Buffer.alloc(rate * seconds, 128)]);
 }
+
+test("what the phone app films goes up with its picture, and photos are left to the browser if the app takes none", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces);
+  const { buffer } = await photo("#e8a33d");
+  await page.evaluate((picture) => {
+    const asset = (mimeType: string, data: string) => ({
+      assetUrl: `data:${mimeType};base64,${data}`,
+      mimeType,
+      fileName: "film",
+      fileSize: data.length,
+    });
+    const film = { ...asset("video/mp4", "AAAA"), thumbnail: asset("image/png", picture) };
+    const postMessage = ({ messageId }: { messageId: string }) =>
+      nativeBridgeMessageHandler.respond(messageId, film);
+    Object.assign(window, { webappBridge: { messageHandlers: { camera: { postMessage } } } });
+    nativeBridgeMessageHandler.register({ camera: ["takeVideo"] });
+  }, buffer.toString("base64"));
+  await show(page, { initialSelectedCreativeTool: "video" });
+  await press(page, ":add-photo-menu");
+  await press(page, ":add-photo");
+  await page.getByTestId(":exit-button").click();
+  await waitForPage(page);
+  expect(objectsOn(await finish(page))).toMatchObject([
+    { type: "kivoraVideo", src_S3id: expect.any(String), videoSrc_S3id: expect.any(String) },
+  ]);
+});

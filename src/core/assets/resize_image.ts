@@ -18,23 +18,36 @@ export async function resizeImageAsset(
   maxDimension = USUAL_MAX_DIMENSION,
   /** As the camera noted it. Browsers show photos upright by themselves; others that read the file may not. */
   orientation = 1,
+  /** By how many degrees it is still to be turned, clockwise. */
+  turn = 0,
 ): Promise<AssetData> {
   const image = await loadImage(photo.assetUrl).catch(() => {
     throw new Error(`The picture can't be read: ${photo.mimeType}, ${photo.fileSize} bytes`);
   });
   const { naturalWidth, naturalHeight } = image;
   const scale = Math.min(1, maxDimension / Math.max(naturalWidth, naturalHeight));
-  if (scale === 1 && orientation === 1) return photo;
-  const resized = await draw(image, naturalWidth * scale, naturalHeight * scale, photo.mimeType);
+  if (scale === 1 && orientation === 1 && !turn) return photo;
+  const size = [naturalWidth * scale, naturalHeight * scale] as const;
+  const resized = await draw(image, size, turn, photo.mimeType);
   URL.revokeObjectURL(photo.assetUrl);
   return { ...photo, ...convertFileToAssetData(resized, photo.fileName) };
 }
 
-async function draw(image: HTMLImageElement, width: number, height: number, type: string): Promise<Blob> {
+async function draw(
+  image: HTMLImageElement,
+  size: readonly [number, number],
+  turn: number,
+  type: string,
+): Promise<Blob> {
   const canvas = document.createElement("canvas");
-  canvas.width = Math.max(1, Math.round(width));
-  canvas.height = Math.max(1, Math.round(height));
-  canvas.getContext("2d")!.drawImage(image, 0, 0, canvas.width, canvas.height);
+  const [width, height] = size.map((side) => Math.max(1, Math.round(side)));
+  const isOnItsSide = turn % 180 !== 0;
+  canvas.width = isOnItsSide ? height : width;
+  canvas.height = isOnItsSide ? width : height;
+  const context = canvas.getContext("2d")!;
+  context.translate(canvas.width / 2, canvas.height / 2);
+  context.rotate((turn * Math.PI) / 180);
+  context.drawImage(image, -width / 2, -height / 2, width, height);
   // Drawings and screenshots stay sharp, and may be see-through.
   const kind = type === "image/png" ? type : "image/jpeg";
   const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, kind, JPEG_QUALITY));

@@ -1,12 +1,32 @@
+import type { FabricObject } from "fabric";
+import { AssetType } from "../../core/assets/file_types";
 import { imageResizeMaxDimension } from "../../core/assets/resize_image";
+import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { resizePickedImageAsset } from "../../media";
 import { loadCanvasAsset } from "./load_canvas_asset";
 import type { Placer } from "./place_assets";
 
+/** It shows at once, and keeps its size: the page counts in its pixels. */
+const placePhotoOfPhone: Placer = async (editor, asset, options) => {
+  let object: FabricObject | undefined;
+  await loadCanvasAsset(editor, "image", asset.assetUrl, {
+    ...options,
+    onPlaced: (placed) => (object = placed),
+  });
+  try {
+    const photo = await getHubkitAssetFileData(asset, AssetType.Image);
+    return [{ ...photo, assetUrl: asset.assetUrl }];
+  } catch (error) {
+    // Without its bytes nobody else would ever see it.
+    editor.canvas.scene!.remove(object!);
+    throw error;
+  }
+};
+
 export const placeImage: Placer = async (editor, asset, options) => {
+  if (!asset.file) return placePhotoOfPhone(editor, asset, options);
   const largest = imageResizeMaxDimension(editor.featureFlags.imageResizeMaxDimension);
-  // The phone app keeps some to itself, and sends them up.
-  const photo = asset.file ? await resizePickedImageAsset(asset, largest) : asset;
+  const photo = await resizePickedImageAsset(asset, largest);
   await loadCanvasAsset(editor, "image", photo.assetUrl, options);
   return [photo];
 };

@@ -1,7 +1,9 @@
 import { runInAction } from "mobx";
 import type { AssetOptions, KivoraShortcut } from "../../canvas";
 import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
+import { AssetType } from "../../core/assets/file_types";
 import { imageResizeMaxDimension, resizeImageAsset } from "../../core/assets/resize_image";
+import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { tell } from "../../design/dialogs/ask";
 import { VideoOrigin } from "../../media";
 import type { EditorStore } from "../editor_store";
@@ -45,7 +47,8 @@ export const placeVideo: Placer = async (editor, video, options) => {
 };
 
 async function posterOf({ featureFlags }: EditorStore, video: AssetData): Promise<AssetData> {
-  const { thumbnail } = video;
+  // Wherever the phone app has it from, it may need us to send it up.
+  const thumbnail = video.thumbnail && (await getHubkitAssetFileData(video.thumbnail, AssetType.Image));
   if (thumbnail && !thumbnail.file) return thumbnail;
   const picture = thumbnail?.file
     ? convertFileToAssetData(thumbnail.file, thumbnail.fileName)

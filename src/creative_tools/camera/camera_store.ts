@@ -1,5 +1,7 @@
 import type { AssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
+import { AssetType } from "../../core/assets/file_types";
+import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { ObjectLocking, type KivoraShortcut } from "../../canvas";
 import { VideoOrigin } from "../../media";
 import { showFailure } from "../assets/show_failure";
@@ -18,8 +20,8 @@ interface Arrivals {
 
 /** Takes photos and videos: from the page, or as the beginning of a post. */
 export class CameraStore {
-  /** The phone app's camera is open, or its photo on the way. */
-  readonly isOnHost: boolean;
+  /** What the post begins with, when the phone app takes it. The other kind may be left to the browser. */
+  readonly #hostTool: EditorStore["tool"] | undefined;
   arrivals: Arrivals;
   isRecording = false;
   /** Photos and videos go onto the page that is there, and don't become one. */
@@ -35,9 +37,15 @@ export class CameraStore {
       audio: host.uploadedAudio ?? undefined,
     };
     this.#hasPages = Boolean(host.recoveredAutosaveData ?? host.keptState);
-    this.isOnHost =
+    const isOnHost =
       (tool === "photo_camera" && canHostTake("takePhoto")) ||
       (tool === "video_camera" && canHostTake("takeVideo"));
+    if (isOnHost) this.#hostTool = tool;
+  }
+
+  /** The phone app's camera is open, or its photo on the way. */
+  get isOnHost(): boolean {
+    return this.editor.tool === this.#hostTool;
   }
 
   open(): void {
@@ -89,7 +97,7 @@ export class CameraStore {
 
   async #takePhotoOnHost(): Promise<void> {
     try {
-      const photo = await takePhotoOnHost();
+      const photo = await getHubkitAssetFileData(await takePhotoOnHost(), AssetType.Image);
       await assetUploader.upload(photo);
       this.onPictureTaken(photo.assetUrl);
     } catch (error) {

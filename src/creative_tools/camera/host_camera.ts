@@ -10,19 +10,14 @@ export function canHostTake(action: CameraAction): boolean {
   return NativeBridge.canSendMessage(messageOf(action));
 }
 
-export async function takePhotoOnHost(): Promise<AssetData> {
-  return getHubkitAssetFileData(await take("takePhoto"), AssetType.Image);
+/** As the phone has it: it can be shown, and is prepared on its way up. */
+export function takePhotoOnHost(): Promise<AssetData> {
+  return NativeBridge.sendMessage<AssetData>(messageOf("takePhoto"));
 }
 
 export async function takeVideoOnHost(): Promise<AssetData> {
-  const video = await take("takeVideo");
-  const [thumbnail, film] = await Promise.all([
-    video.thumbnail && getHubkitAssetFileData(video.thumbnail, AssetType.Image),
-    getHubkitAssetFileData(video, AssetType.Video),
-  ]);
-  return { ...film, thumbnail };
+  const video = await NativeBridge.sendMessage<AssetData>(messageOf("takeVideo"));
+  return getHubkitAssetFileData(video, AssetType.Video);
 }
 
 const messageOf = (action: CameraAction) => ({ namespace: NativeNamespace.Camera, action });
-
-const take = (action: CameraAction) => NativeBridge.sendMessage<AssetData>(messageOf(action));

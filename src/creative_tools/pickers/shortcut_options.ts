@@ -69,8 +69,12 @@ export const SHORTCUT_OPTIONS: readonly ShortcutOption[] = [
   },
 ];
 
-export function makeShortcutFromOption({ id }: ShortcutOption, toolTypes: ToolType[]): KivoraShortcut {
-  const frame = new KivoraShortcut({ toolTypes, minScaleLimit: 0.25 });
+export function makeShortcutFromOption(
+  { id }: ShortcutOption,
+  toolTypes: ToolType[],
+  shortcutColor: string,
+): KivoraShortcut {
+  const frame = new KivoraShortcut({ toolTypes, shortcutColor, minScaleLimit: 0.25 });
   frame.kivoraShapeId = id;
   return frame;
 }

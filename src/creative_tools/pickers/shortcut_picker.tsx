@@ -114,6 +114,6 @@ function addFrame({ canvas }: EditorStore, option: ShortcutOption): void {
   if (isVideoTaken && toolTypes.length > 1) {
     canvas.showNotice("Video actions will be disabled for this frame. You can only have one video per page.");
   }
-  scene.addShape(makeShortcutFromOption(option, toolTypes));
+  scene.addShape(makeShortcutFromOption(option, toolTypes, canvas.shapeStylePreset.getColor()));
   canvas.takePen("hand");
 }

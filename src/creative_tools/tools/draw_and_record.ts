@@ -118,13 +118,13 @@ function offerToRecordAgain(editor: EditorStore): Promise<void> {
 }
 
 /**
- * Takes the selected recording off the page, else the last one, once the new one has begun: it may be broken off before.
+ * Takes the selected recording off the page, else the first one, once the new one has begun: it may be broken off before.
  * A response frame that it had filled comes back, to be filled anew.
  */
 async function recordAgain({ canvas, drawAndRecord: recorder, screenRecording }: EditorStore): Promise<void> {
   const scene = canvas.scene!;
   const selected = scene.getActiveObject();
-  const earlier = isRecording(selected) ? selected : scene.objects().findLast(isRecording);
+  const earlier = isRecording(selected) ? selected : scene.objects().find(isRecording);
   const show = (visible: boolean) => {
     earlier?.set({ visible });
     scene.redraw();

@@ -19,6 +19,9 @@ export interface DrivePickedFile {
   mimeType: string;
   /** As Drive calls it. */
   originalMimeType: string;
+  /** Quarter turns by which Drive shows a photo, clockwise, and the same in degrees. */
+  rotation?: number;
+  rotationDegree?: number;
   /** Why there is no content. */
   err?: unknown;
 }
@@ -27,19 +30,21 @@ interface DriveAsset extends AssetData {
   /** Opens it in Drive. */
   url: string;
   originalMimeType: string;
+  /** By how much a photo is still to be turned, clockwise. */
+  rotationDegree?: number;
 }
 
 /** Makes files of what was fetched, for pages and uploads. An alert tells when something is missing. */
 export function convertDriveFiles(files: readonly DrivePickedFile[]): DriveAsset[] {
   const failed = files.find(({ err }) => err);
   if (failed) void showGoogleErrorAlert(googleApiClient.errorFromResponse(failed.err, "Drive file"));
-  return files.flatMap(({ body, mimeType, url, originalMimeType }) => {
+  return files.flatMap(({ body, mimeType, url, originalMimeType, rotationDegree }) => {
     if (body === null) return [];
     const bytes = Uint8Array.from(body, (character) => character.charCodeAt(0));
     const fileName = createAssetFileName(getFileChooserOrigin(getAssetTypeFromMimeType(mimeType)), mimeType);
     const file = getFileFromBlob(new Blob([bytes], { type: mimeType }), fileName);
     const assetUrl = URL.createObjectURL(file);
-    return { assetUrl, file, mimeType, fileName, fileSize: file.size, url, originalMimeType };
+    return { assetUrl, file, mimeType, fileName, fileSize: file.size, url, originalMimeType, rotationDegree };
   });
 }
 

@@ -8,6 +8,9 @@ export interface PickedDocument {
   mimeType: string;
   url: string;
   sizeBytes?: number | string;
+  /** Quarter turns by which Drive shows a photo, clockwise, and the same in degrees. */
+  rotation?: number;
+  rotationDegree?: number;
 }
 
 interface PickerAnswer {

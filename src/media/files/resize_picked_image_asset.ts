@@ -6,9 +6,14 @@ import { getImageOrientation } from "./image_orientation";
  * A chosen photo as it goes onto a page and up: upright for everybody, and no longer than `maxDimension` on either
  * side. Rejects when it can't be read.
  */
-export async function resizePickedImageAsset(photo: AssetData, maxDimension?: number): Promise<AssetData> {
+export async function resizePickedImageAsset(
+  photo: AssetData & { rotationDegree?: number },
+  maxDimension?: number,
+): Promise<AssetData> {
   const orientation = photo.file ? await getImageOrientation(photo.file).catch(() => 1) : 1;
-  const resized = await resizeImageAsset(photo, maxDimension, orientation);
+  // Where the camera has noted it, browsers have turned the photo already.
+  const turn = orientation === 1 ? photo.rotationDegree : 0;
+  const resized = await resizeImageAsset(photo, maxDimension, orientation, turn);
   return resized === photo && photo.file ? readIntoPage(photo, photo.file) : resized;
 }
 
