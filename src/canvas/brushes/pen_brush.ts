@@ -1,6 +1,7 @@
 import { Group, PencilBrush, util, type Canvas, type Path, type Point, type TBrushEventData } from "fabric";
 import { isDrawingLayer } from "../objects/object_types";
 import { KIVORA_GROUP_TYPE } from "../page_format/group_types";
+import type { KivoraCanvas } from "../scene/kivora_canvas";
 import { LiveStroke } from "./live_stroke";
 import { roundPath } from "./round_path";
 
@@ -55,11 +56,11 @@ export class PenBrush extends PencilBrush {
     const path = this.createPath(roundPath(pathData)) as Path;
     canvas.clearContext(canvas.contextTop);
     this.#drawingLayer().add(path);
-    canvas.requestRenderAll();
     path.setCoords();
     this._resetShadow();
     canvas.fire("path:created", { path });
     canvas.fire("object:added", { target: path });
+    (canvas as KivoraCanvas).renderOnTop(path);
   }
 
   #drawingLayer(): Group {
@@ -69,7 +70,10 @@ export class PenBrush extends PencilBrush {
     if (isOpen && highest instanceof Group && highest.size() < MOST_STROKES) return highest;
     const layer = new Group([], { evented: false });
     layer.set({ kivoraGroupType: KIVORA_GROUP_TYPE.DRAWING, erasable: true });
+    // It is empty: nothing needs to be drawn.
+    canvas.renderOnAddRemove = false;
     canvas.add(layer);
+    canvas.renderOnAddRemove = true;
     canvas.shouldStartNewDrawingLayer = false;
     return layer;
   }

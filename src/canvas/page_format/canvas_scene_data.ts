@@ -6,6 +6,8 @@ export type SavedFill = string | Record<string, unknown>;
 
 /** What a page of a post is in its saved form: the record of the scene graph with Kivora's own objects and properties. */
 export interface CanvasSceneData {
+  /** Of the scene graph's library. */
+  version?: string;
   /** In stacking order, the lowest first. */
   objects: SavedObject[];
   /** The scene graph's own name for the background colour, always the same as `backgroundColor` on a page saved here. */

@@ -1,4 +1,4 @@
-import { Rect, classRegistry, type FabricObject, type StaticCanvas, type TFiller } from "fabric";
+import { Rect, classRegistry, version, type FabricObject, type StaticCanvas, type TFiller } from "fabric";
 import {
   isRecord,
   type CanvasSceneData,
@@ -91,11 +91,16 @@ export function showPage(canvas: StaticCanvas, { objects, background, settings }
 }
 
 /** The page in its saved form, whatever part of it is in view. */
-export function savePage(canvas: StaticCanvas): CanvasSceneData {
+export function savePage(
+  canvas: StaticCanvas,
+  save: (object: FabricObject) => SavedObject = (object) => object.toObject(),
+): CanvasSceneData {
   const zoom = canvas.getZoom() || 1;
-  const { background = "", ...record } = canvas.toObject() as CanvasSceneData;
+  const { backgroundColor: fill } = canvas;
+  const background: SavedFill = typeof fill === "string" ? fill : fill.toObject();
   return {
-    ...record,
+    version,
+    objects: canvas.getObjects().map(save),
     kivoraPageSettings: canvas.kivoraPageSettings ?? {},
     background,
     backgroundColor: background,

@@ -1,4 +1,4 @@
-import type { Group, StaticCanvas } from "fabric";
+import type { FabricObject, Group, StaticCanvas } from "fabric";
 import { compareStructural } from "mobx";
 import { isDrawingLayer } from "../objects/object_types";
 import { isRecord, type CanvasSceneData, type SavedFill, type SavedObject } from "./canvas_scene_data";
@@ -24,12 +24,13 @@ export class PageRecords {
 
   constructor(private readonly canvas: StaticCanvas) {}
 
-  /** The page in its saved form. */
-  save(): CanvasSceneData {
+  /** The page in its saved form. To save a thousand objects for one of them takes long: `changed` names these. */
+  save(changed?: ReadonlySet<FabricObject>): CanvasSceneData {
     const { canvas } = this;
-    const page = savePage(canvas);
-    const objects = canvas.getObjects();
-    page.objects = page.objects.map((record, index) => this.#keep(objects[index], record) as SavedObject);
+    const page = savePage(canvas, (object) => {
+      const known = changed && !changed.has(object) && this.#records.get(object)?.[0];
+      return (known || this.#keep(object, object.toObject())) as SavedObject;
+    });
     if (typeof canvas.backgroundColor === "object") {
       const background = this.#keep(canvas.backgroundColor, page.background as object) as SavedFill;
       page.background = page.backgroundColor = background;

@@ -1,7 +1,8 @@
 import {
   Canvas,
+  Point,
+  util,
   type FabricObject,
-  type Point,
   type TBBox,
   type TPointerEvent,
   type Transform,
@@ -26,6 +27,9 @@ export class KivoraCanvas extends Canvas {
   #isPenDown = false;
   /** The finger that draws. Others may rest on the canvas, also from before. */
   #drawer: { pointerId: number; x: number; y: number; rests: boolean } | undefined;
+
+  /** Where it lies in the window. */
+  #box: DOMRect | undefined;
 
   constructor(options: ConstructorParameters<typeof Canvas>[1]) {
     // The library makes its own elements: React may mount a component twice.
@@ -86,6 +90,17 @@ export class KivoraCanvas extends Canvas {
     return !this.isRenderRequested && !this._activeObject;
   }
 
+  /** For a new object that nothing covers: no other needs to be drawn again. */
+  renderOnTop(object: FabricObject): void {
+    if (this.isRenderRequested) return;
+    const context = this.getContext();
+    context.save();
+    context.transform(...this.viewportTransform);
+    object.render(context);
+    context.restore();
+    this.fire("after:render", { ctx: context });
+  }
+
   /** Draws parts of the page anew: to draw a thousand objects for one of them takes too long. */
   renderParts(parts: TBBox[]): void {
     const context = this.getContext();
@@ -112,6 +127,15 @@ export class KivoraCanvas extends Canvas {
     this.renderAll();
     this._objectsToRender = undefined;
     context.restore();
+  }
+
+  /** It stays where it is during a stroke, which would wait for the browser's answer at each move. */
+  override _getPointerImpl(event: TPointerEvent, fromViewport = false): Point {
+    if (!this._isCurrentlyDrawing || !this.#box) this.#box = this.upperCanvasEl.getBoundingClientRect();
+    const { left, top, width } = this.#box;
+    const { clientX, clientY } = event as PointerEvent;
+    const point = new Point(clientX - left, clientY - top).scalarMultiply(this.width / (width || this.width));
+    return fromViewport ? point : point.transform(util.invertTransform(this.viewportTransform));
   }
 
   /** Looking through a thousand objects at each move would hold up the stroke. */

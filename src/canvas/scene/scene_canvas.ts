@@ -118,6 +118,7 @@ export class SceneCanvas extends SceneAdding {
     this.applyPen();
     if (zoom === 1 && oldZoom !== 1) {
       for (const object of this._canvas.getObjects()) this._clipObjectToBounds(object);
+      this.noteQuietChanges();
     }
     this.timers.restart("overlays", BACK_AFTER_ZOOM_MS, () => this.#showOverlays());
   }

@@ -40,7 +40,7 @@ export class SceneEvents {
     }
     // People draw and drag on while the gate is closed, for instance while a photo is read.
     canvas.on("mouse:up:before", () => this.scene._setIsDrawingOnCanvas(false));
-    canvas.on("path:created", () => this.scene.onFabricDataChanged());
+    canvas.on("path:created", ({ path }) => this.scene.onFabricDataChanged(path.group));
     canvas.on("kivora_eraser:erase", () => this.scene.onFabricDataChanged());
     canvas.on("object:modified", ({ transform }) => {
       if (gate.isClosed && transform) this.scene.onFabricDataChanged();
@@ -138,7 +138,8 @@ export class SceneEvents {
     ObjectLocking.setLockStatusForObject(target, ObjectLocking.defaultLockStatusForObject(target, page));
     scene._clipObjectToBounds(target);
     scene.touch();
-    scene.onFabricDataChanged();
+    // A stroke changes its drawing layer.
+    scene.onFabricDataChanged(target.group);
   }
 
   #onModified(event: CanvasEvents["object:modified"]): void {

@@ -35,6 +35,8 @@ export class ScenePage extends SceneView {
   pageNumber = 0;
 
   #records!: PageRecords;
+  /** What changed since the last report; nothing is said when that may be anything. */
+  #changed: Set<FabricObject> | undefined;
   #isReportDue = false;
   #newestLoad: AbortController | undefined;
   #loading: Promise<void> = Promise.resolve();
@@ -156,6 +158,7 @@ export class ScenePage extends SceneView {
       newObjects.forEach((object) => this.#prepareObject(object));
     });
     this.#records.noteShown(page, data);
+    this.#changed = new Set();
     this.pageNumber++;
     runInAction(() => {
       this.activeObject = null;
@@ -199,11 +202,21 @@ export class ScenePage extends SceneView {
     return this.#records.save();
   }
 
-  /** Tells of a change: the editor gets the page once in a while, not at each change. */
-  onFabricDataChanged(): void {
+  /**
+   * Tells of a change, of one object if nothing else is different. The editor gets the page once in a while, not at each
+   * change.
+   */
+  onFabricDataChanged(only?: FabricObject): void {
+    if (only) this.#changed?.add(only);
+    else this.#changed = undefined;
     // What changes during a load is the page that is being left.
     if (this.#releaseLoad || this.timers.isRunning("report")) return;
     this.timers.restart("report", REPORT_AFTER_MS, () => this.#report());
+  }
+
+  /** For changes that aren't worth a report of their own: they go with the next. */
+  protected noteQuietChanges(): void {
+    this.#changed = undefined;
   }
 
   /** To be called before the page is left, after label editing was ended: the last change would be lost. */
@@ -227,7 +240,8 @@ export class ScenePage extends SceneView {
       return;
     }
     this.#isReportDue = false;
-    this.shownPage = this.serializeJSONOnly();
+    this.shownPage = this.#records.save(this.#changed);
+    this.#changed = new Set();
     this.inputs.onFabricDataChanged(this.shownPage);
     this.scheduleThumbnail();
   }
