@@ -170,8 +170,11 @@ test.each([
 test.each([
   [{ auth_user_id: "person.7" }, "cancel", "common:notAuthorizedErrorTitle"],
   [{}, "logout", "common:requireLoginErrorTitle"],
+  [undefined, "logout", "common:requireLoginErrorTitle"],
 ])("asks about the very token that was refused: %j", async (validity, suggestedAction, i18nKey) => {
-  sent.mockResolvedValueOnce(new Response("", { status: 403 })).mockResolvedValueOnce(ok(validity));
+  sent
+    .mockResolvedValueOnce(new Response("", { status: 403 }))
+    .mockResolvedValueOnce(validity ? ok(validity) : new Response("", { status: 500 }));
   const refusal = getAsUser("/api/x", {}, { headers: { authorization: "Bearer of another" } });
   await expect(refusal).rejects.toMatchObject({ code: 403, suggestedAction, uiTitle: { i18nKey } });
   expect(header("authorization", 1)).toBe("Bearer of another");

@@ -42,7 +42,7 @@ export async function explainRefusal<Reply>(
     return await reply;
   } catch (error) {
     if (!(error instanceof HttpError) || error.code !== 403) throw error;
-    throw (await isTokenValid(authorization))
+    throw (await isTokenValid(authorization).catch(() => false))
       ? error
       : new HttpError({ status: 403, statusText: "" }, "logout");
   }

@@ -8,30 +8,42 @@ const collector = new Collector(buildSettings.errorReporting);
 /** One page load in a hundred tells how fast it was. */
 const isSampled = Math.random() < 0.01;
 
-/** The load of a page, or a change of screen: it goes out when it ends. */
-class Navigation {
+/** A stretch of time, with what happened in it. The outermost one goes out when it ends. */
+export class Trace {
   readonly start = Date.now();
   end?: number;
+  readonly children: Trace[] = [];
+
+  readonly #isPart: boolean;
 
   constructor(
     readonly operation: string,
     public description: string,
-  ) {}
+    isPart = false,
+  ) {
+    this.#isPart = isPart;
+  }
+
+  startChild(operation: string, description: string): Trace {
+    const child = new Trace(operation, description, true);
+    this.children.push(child);
+    return child;
+  }
 
   finish(): void {
     if (this.end !== undefined) return;
     this.end = Date.now();
-    if (isSampled) collector.send("traces", this);
+    if (isSampled && !this.#isPart) collector.send("traces", this);
   }
 }
 
-let navigation: Navigation | undefined;
+let navigation: Trace | undefined;
 
 /** Traces the page's load and every later change of screen, until the page has nothing more to do. */
 export function traceNavigations(): void {
   const trace = (operation: string) => {
     navigation?.finish();
-    const started = new Navigation(operation, window.location.pathname);
+    const started = new Trace(operation, window.location.pathname);
     navigation = started;
     whenIdle(() => started.finish());
   };

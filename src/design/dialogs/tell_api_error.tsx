@@ -1,5 +1,6 @@
 import { closeAccount } from "../../core/account/open_account";
 import type { ApiError, SuggestedAction, UiText } from "../../core/api/api_error";
+import { showErrorOnHost } from "../../core/api/host_error_alert";
 import { queryPreservingHistory } from "../../core/routing/history";
 import { recordEvent } from "../../core/tracking/analytics";
 import { toReportedPlatform } from "../../core/tracking/platform";
@@ -32,6 +33,16 @@ export async function tellApiError(error: ApiError, help: Help = {}): Promise<Su
     message: keyOf(error.uiMessage),
     error: isLocalizationKey(error.uiMessage) ? error.uiMessage.values?.error : undefined,
   });
+  const action =
+    (await showErrorOnHost(error, help.isPageLoad ? "pageLoad" : "userAction")) ?? (await show(error, help));
+  if (action === "retry") help.retry?.();
+  if (action === "edit") help.edit?.();
+  if (action === "logout") void closeAccount();
+  if (action === "cancel" && help.isPageLoad) queryPreservingHistory.goBack();
+  return action;
+}
+
+async function show(error: ApiError, help: Help): Promise<SuggestedAction | undefined> {
   const choices = choicesFor(error, help);
   const canLeave = "cancel" in choices;
   const message = error.uiMessage && (
@@ -47,12 +58,7 @@ export async function tellApiError(error: ApiError, help: Help = {}): Promise<Su
   const alert = openAlert(words, choices, canLeave ? "cancel" : null, { outlivesScreen: true });
   shown = alert;
   await alert.closed;
-  const action = await alert.result;
-  if (action === "retry") help.retry?.();
-  if (action === "edit") help.edit?.();
-  if (action === "logout") void closeAccount();
-  if (action === "cancel" && help.isPageLoad) queryPreservingHistory.goBack();
-  return action;
+  return alert.result;
 }
 
 const BUTTONS = {

@@ -6,6 +6,7 @@ import { queryPreservingHistory } from "../../core/routing/history";
 import { useRouteMatch } from "../../core/routing/router";
 import { MESSAGING_BASE_ROUTE } from "../../core/routing/routing_utils";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
+import { stopProfiler, useProfiler } from "../../core/tracking/render_profiler";
 import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
 import { loadBlockedUsers } from "../conversations/blocking";
 import { ALL_MESSAGES, ConversationFilter } from "../conversations/conversation_filter";
@@ -65,6 +66,11 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   const { filter, list, rows } = conversations;
   const hasFilter = filter.filter !== ConversationFilter.AllMessages;
   useListTiming(rows === undefined, "conversationList");
+  useProfiler("ConversationsScreen");
+  const hasRows = rows !== undefined;
+  useEffect(() => {
+    if (hasRows) stopProfiler();
+  }, [hasRows]);
   useArchivedAlert();
   useUnreadTitle();
   const isWelcomeDue = useWelcome();

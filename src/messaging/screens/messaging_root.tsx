@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { Redirect } from "../../core/routing/router";
 import { getReturnRefQuery } from "../../core/routing/routing_utils";
 import { setErrorReportTag } from "../../core/tracking/error_reporting";
+import { startProfiler } from "../../core/tracking/render_profiler";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { I18NProvider } from "../../strings";
 import { messagingAudit } from "../audit/messaging_audit";
@@ -21,10 +22,11 @@ interface MessagingRootProps {
 
 /** For whoever is signed in. */
 export default observer(function MessagingRoot({ view }: MessagingRootProps) {
+  useState(() => startProfiler("perf_trace"));
   const { status, authUser } = accountStore;
   // A device that a class shares has no messages.
   const isClassOnly = status === "AUTHED_CLASS";
-  const mayAudit = flagStore.isOn("admin-visibility-for-messages");
+  const mayAudit = flagStore.value("admin-visibility-for-messages");
   const mustLeave = isClassOnly || (view === "audit" && mayAudit === false);
   useEffect(() => {
     markOpening();

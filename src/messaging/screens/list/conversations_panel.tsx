@@ -4,6 +4,7 @@ import { LoadFailure } from "../../../console/elements/loaded";
 import { accountStore } from "../../../core/account/account_store";
 import { isOrgAdmin, isTeacher } from "../../../core/account/roles";
 import { flagStore } from "../../../core/flags/flag_store";
+import { useProfiler } from "../../../core/tracking/render_profiler";
 import { joinClasses } from "../../../design/core/palette";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { tellApiError } from "../../../design/dialogs/tell_api_error";
@@ -57,6 +58,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
   selectedConversationId,
   goToConversation,
 }: ConversationsPanelProps) {
+  useProfiler("ConversationsPanel");
   const isWidescreen = useIsWidescreen();
   const { filter, list, rows, pageInfo, listRequest } = conversations;
   const canStart = canStartNewConversation();

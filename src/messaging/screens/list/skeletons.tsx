@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { useProfiler } from "../../../core/tracking/render_profiler";
 import { Skeleton } from "../../../design/core/skeleton";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import styles from "./skeletons.module.css";
@@ -7,6 +8,7 @@ const count = (length: number) => Array.from({ length }, (_, index) => index);
 
 /** Conversations that are on their way. */
 export function ConversationsListSkeleton({ numPreviews }: { numPreviews: number }) {
+  useProfiler("ConversationsListSkeleton");
   return (
     <div data-testid=":msg-loading-conversations-list" aria-busy>
       {count(numPreviews).map((index) => (
