@@ -18,7 +18,7 @@ import { tellError } from "../console/alerts/or_tell";
 import { connectFeatures } from "../console/features";
 import type { StudentLinkInfo } from "../core/records/activity";
 import type { ItemRecord } from "../core/records/item";
-import { scriptOnDemand } from "../core/utils/load_on_demand";
+import { lazyComponent, scriptOnDemand } from "../core/utils/load_on_demand";
 import { withScript } from "../design/dialogs/with_script";
 import { feedStateService, unfinishedPosts } from "../journal";
 import { LtiErrorPage } from "../lms";
@@ -53,6 +53,7 @@ export function connectAllFeatures(): void {
     openScannedPost: (post) =>
       void withScript(fetchPostDialogs, (dialogs) => dialogs.openScannedPost(post as ItemRecord)),
     openSchoolSelectionModal,
+    SharedActivity: lazyComponent(() => import("../activities/sharing/shared_activity")),
     openScannedActivity: (link) =>
       void withScript(fetchStudentLinks, ({ openStudentLink }) =>
         openStudentLink(link as StudentLinkInfo).catch(tellError),

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import type { Activity } from "../core/records/activity";
 import type { Role } from "../core/records/account";
 import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
 import type { DataProtectionRequirements } from "./account/data_protection";
@@ -60,6 +61,8 @@ interface Features {
   openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;
 
   /* Activities */
+  /** What another teacher has shared, on a small card. */
+  SharedActivity: ComponentType<{ activity: Activity }>;
   /** Opens the activity of a scanned code in the way of the current role. */
   openScannedActivity(link: object): void;
 

@@ -54,7 +54,7 @@ export class KivoraCoursesController extends LinkedPage {
       await this.#loadCourses();
       return;
     }
-    void tell({
+    await tell({
       title: "Ambassador Training Not Available",
       message: (
         <>
@@ -66,6 +66,7 @@ export class KivoraCoursesController extends LinkedPage {
         </>
       ),
     });
+    if (!this.hasLeft) navService.goToAccountHome();
   }
 
   async #loadCourses(): Promise<void> {

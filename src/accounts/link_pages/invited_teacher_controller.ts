@@ -2,13 +2,14 @@ import { changeSession } from "../../console/account/account_session";
 import { signOut } from "../../console/account/sign_out";
 import { accountStore } from "../../core/account/account_store";
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { openNewClassModal } from "../../classes";
 import { orTell, tellError } from "../../console/alerts/or_tell";
+import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { get } from "../../core/api/request";
+import type { Activity } from "../../core/records/activity";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { validateEmail } from "../../core/utils/validate_email";
@@ -27,7 +28,7 @@ interface InviteInfo {
   inviter_first_name?: string;
   inviter_profile_url?: string;
   /** The activity that the link shares. */
-  prompt?: object;
+  prompt?: Activity;
 }
 
 /** A teacher follows the invitation of another one, and gets an account. */
@@ -123,19 +124,18 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
       await this.#finish(reply, true);
     });
 
-  signUpWithGoogle = (): Promise<void> =>
-    this.#createAccount(async () => {
-      this.#trackPageView("sign_up");
+  signUpWithGoogle = (): Promise<void> => {
+    this.#trackPageView("sign_up");
+    return this.#createAccount(async () => {
       const token = await createAccountService.signInWithGoogle();
       if (token) await this.#signInWithGoogle(token);
     });
+  };
 
   /** Google drew the button itself, and tells who pressed it. */
   takeGoogleToken = (token: string): void => {
-    void this.#createAccount(() => {
-      this.#trackPageView("sign_up");
-      return this.#signInWithGoogle(token);
-    });
+    this.#trackPageView("sign_up");
+    void this.#createAccount(() => this.#signInWithGoogle(token));
   };
 
   async #signInWithGoogle(token: string): Promise<void> {
@@ -168,7 +168,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
     return signIn(reply, "teacher", () => {
       if (isNewAccount) {
         changeSession({ isNewTeacherAccount: true });
-        openNewClassModal();
+        features.openNewClassModal();
       }
       // Their first class offers it.
       if (this.invite?.prompt && promptId && shareToken)

@@ -1,11 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { SubmitButton } from "../../console/elements/submit_button";
+import { features } from "../../console/features";
 import { defineScreen } from "../../console/screen";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { Avatar } from "../../design/core/avatar";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
+import { LatePart } from "../../design/dialogs/late_part";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
@@ -46,12 +48,17 @@ export default defineScreen(
         <div className={styles.columns}>
           <SignUp controller={controller} />
           {prompt ? (
-            <p className={styles.inviter}>
-              <Avatar src={invite.inviter_profile_url} size={48} />
-              <span>
-                <strong>{invite.inviter_name}</strong> shared this activity with you!
-              </span>
-            </p>
+            <div className={styles.shared}>
+              <p className={styles.inviter}>
+                <Avatar src={invite.inviter_profile_url} size={48} />
+                <span>
+                  <strong>{invite.inviter_name}</strong> shared this activity with you!
+                </span>
+              </p>
+              <LatePart name="sharedActivity" isNeeded isSilent>
+                <features.SharedActivity activity={prompt} />
+              </LatePart>
+            </div>
           ) : (
             <img src={drawing("journal")} alt="" className={styles.drawing} />
           )}

@@ -1,12 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
-import { DISPLAY_GRADE_LEVELS } from "../../console/constants/grades";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
-import type { Activity } from "../../core/records/activity";
-import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -15,9 +12,9 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { Liked } from "../../design/icons/liked";
 import { ClassLinks } from "./class_links";
 import { Colleagues, type Colleague, type ColleaguesInputs } from "./colleagues";
+import SharedActivity from "./shared_activity";
 import styles from "./sharing.module.css";
 
 interface ShareWithTeachersProps extends ColleaguesInputs {
@@ -186,33 +183,8 @@ const Summary = observer(function Summary({ model }: Props) {
           </>
         )}
         {senderName && <p dir="auto">- {senderName}</p>}
-        {sendsActivity && inputs.activity && <ShareCard activity={inputs.activity} />}
+        {sendsActivity && inputs.activity && <SharedActivity activity={inputs.activity} />}
       </blockquote>
     </>
   );
 });
-
-function ShareCard({ activity }: { activity: Activity }) {
-  const { preview_item, author, name, subjects, grade_levels, duplicate_prompts_approximate_count } =
-    activity;
-  const picture = preview_item?.main_image_resize_key;
-  const tags = [
-    ...(subjects?.objects.map(({ display_name }) => display_name) ?? []),
-    ...(grade_levels?.map((grade) => DISPLAY_GRADE_LEVELS[grade] ?? grade) ?? []),
-  ];
-  return (
-    <div className={styles.summary}>
-      {picture && <img src={getAdjustedImageUrl(picture, 200, 200, true)} alt="" />}
-      <div dir="auto">
-        <small>{author?.display_name}</small>
-        <strong>{name}</strong>
-        {tags.length > 0 && <small>{tags.join(", ")}</small>}
-        {Boolean(duplicate_prompts_approximate_count) && (
-          <small className={styles.saved}>
-            <Liked size={16} aria-label="Saved" /> {duplicate_prompts_approximate_count}
-          </small>
-        )}
-      </div>
-    </div>
-  );
-}
