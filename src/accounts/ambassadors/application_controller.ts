@@ -41,7 +41,6 @@ interface SaveReply {
 
 /** Teachers apply to help others with Kivora. Each view has an address of its own. */
 export class AmbassadorApplicationController extends LinkedPage {
-  protected override readonly title = "Kivora Ambassador Application";
   readonly #view = this.route.params.applicationView as ApplicationView | undefined;
   readonly page = (this.#view && VIEWS[this.#view]) ?? "landingPage";
 

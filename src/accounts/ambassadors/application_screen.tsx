@@ -6,6 +6,7 @@ import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
 import { dayjs } from "../../strings";
 import { FormPage, formPageStyles as styles, FormPageWaiting } from "../shared/form_page";
+import { linkedPageFrame } from "../shared/linked_page";
 import { ROLES } from "./application_answers";
 import { AmbassadorApplicationController } from "./application_controller";
 import { SecondPart } from "./second_part";
@@ -32,6 +33,7 @@ export default defineScreen(
     const Page = PAGES[controller.page];
     return <Page controller={controller} />;
   }),
+  { frame: linkedPageFrame("Kivora Ambassador Application") },
 );
 
 function Landing({ controller }: Props) {

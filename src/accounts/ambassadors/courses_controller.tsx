@@ -24,7 +24,6 @@ const TRY_AGAIN = 785;
 
 /** Applicants learn what they will teach others. An outside service plays the courses. */
 export class KivoraCoursesController extends LinkedPage {
-  protected override readonly title = "Kivora Ambassador Training";
   readonly courseId = this.route.params.courseId;
   @observable accessor state: "loading" | "playCourse" | "courselistings" | "courseCompleted" = "loading";
   @observableRef accessor info: CourseInfo | null = null;

@@ -9,6 +9,7 @@ import { Link } from "../../design/core/link";
 import { List, ListItem, ListItemText } from "../../design/core/list";
 import { Right } from "../../design/icons/right";
 import { FormPage, formPageStyles, FormPageWaiting } from "../shared/form_page";
+import { linkedPageFrame } from "../shared/linked_page";
 import { KivoraCoursesController } from "./courses_controller";
 import styles from "./courses_screen.module.css";
 
@@ -39,6 +40,7 @@ export default defineScreen(
         return <Courses controller={controller} />;
     }
   }),
+  { frame: linkedPageFrame("Kivora Ambassador Training") },
 );
 
 const Courses = observer(function Courses({ controller }: Props) {

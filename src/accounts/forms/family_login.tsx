@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { updateAppConfig } from "../../console/start/app_config";
+import { navService } from "../../console/navigation/nav_service";
 import type { Params } from "../../core/api/request";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { Link } from "../../design/core/link";
@@ -31,7 +31,7 @@ export default function FamilyLogin(props: FamilyLoginProps) {
   const switchTo = (next: typeof state) => {
     setState(next);
     const i18nKey = next === "signup" ? "signIn:pageTitle.signUp.parent" : "signIn:pageTitle.signIn.parent";
-    updateAppConfig({ windowTitle: { i18nKey } });
+    navService.updateWindowTitle({ i18nKey });
   };
   const shared = {
     userRole: "parent" as const,

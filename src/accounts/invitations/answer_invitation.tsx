@@ -10,7 +10,7 @@ import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
-import { LinkedPage } from "../shared/linked_page";
+import { LinkedPage, linkedPageFrame } from "../shared/linked_page";
 import styles from "./answer_invitation.module.css";
 import { InvalidInvitation } from "./invalid_invitation";
 import type { Invitation, InvitationKind } from "./invitation_kind";
@@ -20,7 +20,6 @@ type Answer = "accepted" | "rejected";
 /** Lets somebody who is signed in accept an invitation, or not. */
 export function answerInvitationScreen(kind: InvitationKind) {
   class AnswerInvitation extends LinkedPage {
-    protected override readonly title = kind.title;
     @observableRef accessor invitation: Invitation | undefined = undefined;
     /** The answer that is on its way. */
     @observable accessor answering: Answer | undefined = undefined;
@@ -141,5 +140,6 @@ export function answerInvitationScreen(kind: InvitationKind) {
         </FormPage>
       );
     }),
+    { frame: linkedPageFrame(kind.title) },
   );
 }

@@ -4,14 +4,13 @@ import { orTell } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
-import { LinkedPage } from "../shared/linked_page";
+import { LinkedPage, linkedPageFrame } from "../shared/linked_page";
 import { InvalidInvitation } from "./invalid_invitation";
 import type { InvitationKind } from "./invitation_kind";
 
 /** Checks an invitation before anybody signs in: it may be for somebody else than who used the device last. */
 export function checkInvitationScreen(kind: InvitationKind) {
   class CheckInvitation extends LinkedPage {
-    protected override readonly title = kind.title;
     @observable accessor isInvalid = false;
 
     override start(): void {
@@ -43,5 +42,6 @@ export function checkInvitationScreen(kind: InvitationKind) {
         <FormPage>{controller.isInvalid ? <InvalidInvitation kind={kind} /> : <FormPageWaiting />}</FormPage>
       );
     }),
+    { frame: linkedPageFrame(kind.title) },
   );
 }

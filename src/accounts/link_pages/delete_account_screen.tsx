@@ -8,7 +8,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { ask } from "../../design/dialogs/ask";
 import { useText } from "../../strings";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
-import { LinkedPage } from "../shared/linked_page";
+import { LinkedPage, linkedPageFrame } from "../shared/linked_page";
 
 /** What goes with the account. */
 interface Belongings {
@@ -94,4 +94,5 @@ export default defineScreen(
       </FormPage>
     );
   }),
+  { frame: () => linkedPageFrame() },
 );

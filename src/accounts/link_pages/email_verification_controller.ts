@@ -19,9 +19,6 @@ const AMBASSADOR_APPLICATION = "/ambassadors/apply/application/application-part1
 /** The owner of a new account confirms its address, and a teacher says at which school they work. */
 export class EmailVerificationController extends LinkedPage {
   readonly ambassadorEmailVerification = Boolean(this.route.params.ambassador_redirect_after_verification);
-  protected override readonly title = this.ambassadorEmailVerification
-    ? "Kivora Ambassador Application - Account Verification"
-    : "Account Verification";
   /** None yet when somebody comes from the mail. */
   readonly page = (Object.keys(PAGES) as VerificationPage[]).find(
     (name) => PAGES[name] === this.route.params.page,

@@ -12,6 +12,7 @@ import { Link } from "../../design/core/link";
 import { List, ListItem, ListItemText, ListSubheader } from "../../design/core/list";
 import { TextField } from "../../design/core/text_field";
 import { FormPage, formPageStyles, FormPageWaiting } from "../shared/form_page";
+import { linkedPageFrame } from "../shared/linked_page";
 import { EmailVerificationController } from "./email_verification_controller";
 import styles from "./email_verification_screen.module.css";
 
@@ -45,6 +46,14 @@ export default defineScreen(
     const Step = STEPS[page];
     return <Step controller={controller} />;
   }),
+  {
+    frame: ({ ambassadorEmailVerification }) =>
+      linkedPageFrame(
+        ambassadorEmailVerification
+          ? "Kivora Ambassador Application - Account Verification"
+          : "Account Verification",
+      ),
+  },
 );
 
 function SchoolSearch({ controller }: Props) {

@@ -43,7 +43,6 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
 
   override start(): void {
     this.onLeave(() => (this.#hasLeft = true));
-    updateAppConfig({ showUserMenu: false, showHeader: false, whiteBackground: false });
     void this.#begin();
   }
 

@@ -67,6 +67,7 @@ export default defineScreen(
       </div>
     );
   }),
+  { frame: { fillsWindow: true } },
 );
 
 const SignUp = observer(function SignUp({ controller }: Props) {

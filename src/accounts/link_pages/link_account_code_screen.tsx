@@ -3,23 +3,20 @@ import { observer } from "mobx-react-lite";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
-import { LinkedPage } from "../shared/linked_page";
+import { LinkedPage, linkedPageFrame } from "../shared/linked_page";
 
 /** The television shows a code, and who types it here is signed in there. */
 class LinkAccountCodeController extends LinkedPage {
-  protected override readonly title = "Connect to Your Apple TV";
   @observable accessor code = "";
   @observable accessor isConnected = false;
 
   override start(): void {
     super.start();
-    updateAppConfig({ showUserMenu: true });
   }
 
   setCode = (code: string): void => {
@@ -87,4 +84,5 @@ export default defineScreen(
       </FormPage>
     );
   }),
+  { frame: { ...linkedPageFrame("Connect to Your Apple TV"), hidesAccount: false } },
 );

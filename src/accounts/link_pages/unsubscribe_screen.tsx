@@ -4,7 +4,7 @@ import { defineScreen } from "../../console/screen";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
-import { LinkedPage } from "../shared/linked_page";
+import { LinkedPage, linkedPageFrame } from "../shared/linked_page";
 
 interface UnsubscribeReply {
   result: "success" | "failure";
@@ -13,7 +13,6 @@ interface UnsubscribeReply {
 
 /** Stands in every mail that one can do without. Opening it is enough. */
 class UnsubscribeController extends LinkedPage {
-  protected override readonly title = "Unsubscribe";
   @observableRef accessor reply: UnsubscribeReply | null = null;
 
   override start(): void {
@@ -48,4 +47,5 @@ export default defineScreen(
       </FormPage>
     );
   }),
+  { frame: linkedPageFrame("Unsubscribe") },
 );

@@ -14,7 +14,7 @@ import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { ConsentStep } from "../consents/consent_step";
 import { signIn } from "../requests/sign_in";
 import { formPageStyles as styles } from "../shared/form_page";
-import { LinkedPage } from "../shared/linked_page";
+import { LinkedPage, linkedPageFrame } from "../shared/linked_page";
 import { PasswordLink } from "./password_link";
 import { PasswordLinkPage } from "./password_link_page";
 
@@ -104,4 +104,5 @@ export default defineScreen(
       </PasswordLinkPage>
     );
   }),
+  { frame: () => linkedPageFrame() },
 );

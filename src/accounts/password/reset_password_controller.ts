@@ -17,7 +17,6 @@ export class ResetPasswordController extends LinkedPage {
   readonly formData = observable({ email: "", password: "" });
   override start(): void {
     super.start();
-    updateAppConfig({ windowTitle: { i18nKey: "signIn:pageTitle.resetPassword" } });
     void this.signOut("reset_password frontend").then(() => this.link?.validateToken());
   }
 

@@ -8,13 +8,17 @@ import { validateEmail } from "../../core/utils/validate_email";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
+import { linkedPageFrame } from "../shared/linked_page";
 import { PasswordLinkPage } from "./password_link_page";
 import { ResetPasswordController } from "./reset_password_controller";
 
 type Props = { controller: ResetPasswordController };
 
-export default defineScreen(ResetPasswordController, ({ controller }) =>
-  controller.link ? <ChangePassword controller={controller} /> : <AskForMail controller={controller} />,
+export default defineScreen(
+  ResetPasswordController,
+  ({ controller }) =>
+    controller.link ? <ChangePassword controller={controller} /> : <AskForMail controller={controller} />,
+  { frame: () => ({ ...linkedPageFrame(), windowTitle: { i18nKey: "signIn:pageTitle.resetPassword" } }) },
 );
 
 const AskForMail = observer(function AskForMail({ controller }: Props) {

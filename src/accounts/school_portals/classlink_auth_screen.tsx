@@ -118,4 +118,5 @@ export default defineScreen(
       </PortalPage>
     );
   }),
+  { frame: { fillsWindow: true, isWhite: true } },
 );

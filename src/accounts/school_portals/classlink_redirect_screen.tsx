@@ -4,7 +4,6 @@ import { orTell, tellError } from "../../console/alerts/or_tell";
 import { ltiErrorTexts, showLtiError } from "../../console/alerts/request_errors";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { getLtiLaunchId, getLtiRole, isLtiSession } from "../../core/account/lti_launch";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
@@ -28,7 +27,6 @@ class ClasslinkAuthRedirectController extends ScreenController {
   readonly isInFrame = isInFrame();
 
   override start(): void {
-    updateAppConfig({ whiteBackground: true, showHeader: false, showUserMenu: false });
     const address = this.#getAuthorizeUrl();
     if (!this.isInFrame) window.location.replace(address);
     else {
@@ -92,10 +90,13 @@ class ClasslinkAuthRedirectController extends ScreenController {
   };
 }
 
-export default defineScreen(ClasslinkAuthRedirectController, ({ controller }) =>
-  controller.isInFrame ? (
-    <LoginContinueModal continueHandler={controller.handleContinueFn} />
-  ) : (
-    <PortalWaiting />
-  ),
+export default defineScreen(
+  ClasslinkAuthRedirectController,
+  ({ controller }) =>
+    controller.isInFrame ? (
+      <LoginContinueModal continueHandler={controller.handleContinueFn} />
+    ) : (
+      <PortalWaiting />
+    ),
+  { frame: { fillsWindow: true, isWhite: true } },
 );

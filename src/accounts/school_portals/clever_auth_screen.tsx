@@ -133,4 +133,5 @@ export default defineScreen(
         return controller.isLoading && <PortalWaiting />;
     }
   }),
+  { frame: { fillsWindow: true, isWhite: true } },
 );

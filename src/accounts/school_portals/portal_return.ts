@@ -4,7 +4,6 @@ import { observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { getLtiContinueUrl, getLtiLaunchId, setLtiContinueUrl } from "../../core/account/lti_launch";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
@@ -38,7 +37,6 @@ export abstract class PortalReturn extends ScreenController {
   }
 
   override start(): void {
-    updateAppConfig({ whiteBackground: true, showHeader: false, showUserMenu: false });
     this.onLeave(() => (this.hasLeft = true));
     setLtiContinueUrl(localStorage.getItem("ltiContinueUrl"));
     void this.#begin();

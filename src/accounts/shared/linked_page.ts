@@ -3,27 +3,28 @@ import { accountStore } from "../../core/account/account_store";
 import { observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
+import type { Frame } from "../../console/frame/frame";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { logoTitle } from "./logo_title";
+
+/** With a title on top and in the browser's tab. Without one, the mark of Kivora leads to the sign-in page. */
+export function linkedPageFrame(title?: string): Frame {
+  return {
+    title: title ?? logoTitle(() => navService.goToPath("/login", true)),
+    windowTitle: title,
+    hasBackButton: !title,
+    hidesAccount: true,
+    isWhite: true,
+  };
+}
 
 /** A page to which a mail leads, also those who can't sign in yet. */
 export abstract class LinkedPage extends ScreenController {
-  /** Stands on top and in the browser's tab. Without one, the mark of Kivora leads to the sign-in page. */
-  protected readonly title?: string;
   protected hasLeft = false;
   @observable accessor isLoading = false;
 
   override start(): void {
     this.onLeave(() => (this.hasLeft = true));
-    updateAppConfig({
-      whiteBackground: true,
-      showUserMenu: false,
-      showBackButton: !this.title,
-      showPageTitle: true,
-      pageTitle: this.title ? [{ text: this.title }] : logoTitle(() => navService.goToPath("/login", true)),
-      windowTitle: this.title ?? "",
-    });
   }
 
   /** One thing at a time. Undefined after a failure, which the person has been told. */

@@ -1,7 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import {
   getLtiLaunchId,
   hasLtiRole,
@@ -33,7 +32,6 @@ export class SignInController extends ScreenController {
   hasLeft = false;
 
   override start(): void {
-    updateAppConfig({ whiteBackground: true, showHeader: false, showUserMenu: false });
     dismissDataProtectionModal();
     this.onLeave(() => (this.hasLeft = true));
     this.onLeave(

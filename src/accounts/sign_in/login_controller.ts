@@ -15,7 +15,6 @@ import { tell } from "../../design/dialogs/ask";
 import { emailNotificationService } from "../../journal";
 import { loadi18nNamespaces } from "../../strings";
 import type { ContinuePath } from "../shared/continue_path";
-import { logoTitle } from "../shared/logo_title";
 import { SignInController } from "../shared/sign_in_controller";
 
 /** Students have a page of their own. */
@@ -90,7 +89,7 @@ export class LoginController extends SignInController {
   override start(): void {
     super.start();
     if (this.#correctRole()) return;
-    this.#showFrame();
+    this.#tellWhereSignedIn();
     void this.#begin();
   }
 
@@ -103,23 +102,12 @@ export class LoginController extends SignInController {
     return true;
   }
 
-  #showFrame(): void {
-    const { role } = this;
+  #tellWhereSignedIn(): void {
     const { clever_signout, classlink_signout } = this.route.params;
     const cleverSignout = clever_signout === "1" && !isAndroidWebviewApp();
     updateAppConfig({
       cleverSignout,
       classlinkSignout: !cleverSignout && classlink_signout === "1",
-      windowTitle: {
-        i18nKey: role
-          ? `signIn:pageTitle.${this.isSignUp ? "signUp" : "signIn"}.${role}`
-          : "signIn:pageTitle.selectRole",
-      },
-      showBackButton: this.hasWayBack,
-      ...(role && {
-        showHeader: true,
-        pageTitle: logoTitle(this.clickedShowRoleSelector),
-      }),
     });
   }
 

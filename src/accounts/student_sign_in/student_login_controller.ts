@@ -76,7 +76,6 @@ export class StudentLoginController extends SignInController {
       this.pageState = pageState;
     });
     this.work.stop();
-    updateAppConfig({ windowTitle: { i18nKey: TITLES[pageState].windowTitle } });
   }
 
   goBack = (): void => {

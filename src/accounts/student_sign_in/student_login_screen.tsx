@@ -22,6 +22,13 @@ export default defineScreen(
       </>
     );
   }),
+  {
+    frame: ({ pageState }) => ({
+      fillsWindow: true,
+      isWhite: true,
+      windowTitle: { i18nKey: TITLES[pageState].windowTitle },
+    }),
+  },
 );
 
 const Bar = observer(function Bar({ page }: { page: StudentLoginController }) {

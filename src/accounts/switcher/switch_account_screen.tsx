@@ -13,15 +13,7 @@ class SwitchAccountController extends ScreenController {
   override start(): void {
     const { force_login, logout_reason } = this.route.params;
     const hasReason = force_login === "signin" || force_login === "signup";
-    updateAppConfig({
-      whiteBackground: true,
-      showHeader: true,
-      showUserMenu: false,
-      showBackButton: true,
-      showPageTitle: true,
-      pageTitle: logoTitle(this.onAddAccount),
-      siteError: (hasReason && getOwnLogoutReason(logout_reason)) || null,
-    });
+    updateAppConfig({ siteError: (hasReason && getOwnLogoutReason(logout_reason)) || null });
   }
 
   onSwitchAccount: OnSwitchAccount = (account, role) => {
@@ -39,10 +31,21 @@ class SwitchAccountController extends ScreenController {
   };
 }
 
-export default defineScreen(SwitchAccountController, ({ controller }) => (
-  <AccountSwitcherManager
-    onSwitchAccount={controller.onSwitchAccount}
-    onAddAccount={controller.onAddAccount}
-    logoutCurrentAccount={controller.logoutCurrentAccount}
-  />
-));
+export default defineScreen(
+  SwitchAccountController,
+  ({ controller }) => (
+    <AccountSwitcherManager
+      onSwitchAccount={controller.onSwitchAccount}
+      onAddAccount={controller.onAddAccount}
+      logoutCurrentAccount={controller.logoutCurrentAccount}
+    />
+  ),
+  {
+    frame: ({ onAddAccount }) => ({
+      title: logoTitle(onAddAccount),
+      hasBackButton: true,
+      hidesAccount: true,
+      isWhite: true,
+    }),
+  },
+);

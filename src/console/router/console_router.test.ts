@@ -137,14 +137,14 @@ test("a guard that answers late opens nothing", async () => {
   expect(router.current?.pattern).toBe("/library");
 });
 
-test("whoever turns back on the way elsewhere gets a new visit", async () => {
+test("whoever turns back on the way elsewhere finds the screen as it was", async () => {
   await go("/class/7/sam");
   await go("/slow");
   await go("/class/7/amy");
-  expect(visits.slice(-2)).toEqual([
-    "leave /class/:classId/:studentId?",
-    'open /class/:classId/:studentId? {"classId":"7","studentId":"amy"}',
-  ]);
+  letIn();
+  await settle();
+  expect(router.current?.params).toEqual({ classId: "7", studentId: "amy" });
+  expect(visits.filter((visit) => visit.startsWith("open /class"))).toHaveLength(1);
 });
 
 test("the launch of a learning platform stays in the address, whoever moves", async () => {

@@ -2,7 +2,6 @@ import { computed, observable, observableRef, runInAction } from "mobx";
 import { isSignInPath } from "../constants/routes";
 import type { Frame } from "../frame/frame";
 import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
-import { legacyFrame } from "../start/app_config";
 import { ConsoleLocation, type Move } from "./console_location";
 import type { RouteParams, RouteTable, ScreenRoute } from "./console_route";
 import { findRoute, type FoundRoute } from "./find_route";
@@ -48,13 +47,10 @@ export class ConsoleRouter {
   #hooks!: RouterHooks;
   /** A late guard or script of an earlier move opens nothing. */
   #moves = 0;
-  /** The frame was made ready for another screen, which hasn't come (yet): the one on show doesn't fit into it any more. */
-  #isLeaving = false;
 
   /** At each start of the console, before anything asks for the address. Nothing opens until `start`. */
   connect(table: RouteTable, hooks: RouterHooks): void {
     this.#moves++;
-    this.#isLeaving = false;
     this.#table = table;
     this.#hooks = hooks;
     runInAction(() => {
@@ -71,8 +67,7 @@ export class ConsoleRouter {
   @computed get frame(): Frame {
     if (!this.screen) return { fillsWindow: true };
     const { frame, controller } = this.screen;
-    if (!frame) return legacyFrame();
-    return typeof frame === "function" ? frame(controller) : frame;
+    return typeof frame === "function" ? frame(controller) : (frame ?? {});
   }
 
   start(): void {
@@ -133,7 +128,7 @@ export class ConsoleRouter {
   #onlyDetailsChange({ pattern, route, pathParams }: CurrentRoute): boolean {
     const { current } = this;
     const ownParams = route.ownParams;
-    if (!current || this.#isLeaving) return false;
+    if (!current) return false;
     if (ownParams ? current.route !== route : current.pattern !== pattern) return false;
     if (!ownParams && route.reloadOnSearch !== false) return false;
     const names = new Set([...Object.keys(pathParams), ...Object.keys(current.pathParams)]);
@@ -157,7 +152,6 @@ export class ConsoleRouter {
   }
 
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
-    this.#isLeaving = true;
     this.#hooks.routeStarts(next);
     const { guard, resolve } = next.route;
     try {
@@ -173,7 +167,6 @@ export class ConsoleRouter {
   }
 
   #show(route: CurrentRoute, screen: Screen, visit: number): void {
-    this.#isLeaving = false;
     runInAction(() => {
       this.screen?.controller.dispose();
       this.#hooks.routeSucceeded(route);

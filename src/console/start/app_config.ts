@@ -2,7 +2,6 @@ import { observable, runInAction } from "mobx";
 import type { ReactNode } from "react";
 import type { UiText } from "../../core/api/api_error";
 import type { ErrorDict } from "../../core/records/errors";
-import type { Frame, TitleSection } from "../frame/frame";
 
 /** Events of `callbacksService`. */
 export const AppEvents = {
@@ -24,19 +23,6 @@ export interface LtiError {
  * back to their start values when another screen opens.
  */
 export interface AppConfig {
-  showHeader: boolean;
-  /** The header leaves room for the panel of the class. */
-  useShortHeader: boolean;
-  showUserMenu: boolean;
-  showBackButton: boolean;
-  /** The green plus. */
-  showItemButton: boolean;
-
-  pageTitle: readonly TitleSection[];
-  /** Without both, only screen readers tell the title. */
-  showPageTitle: boolean;
-  showPageTitleMobile: boolean;
-  screenReaderPageTitle: string | null;
   /** For the browser's tab, while a part of the screen has a name of its own, such as an open activity. */
   windowTitle: UiText;
   windowTitleCount: number | null;
@@ -52,7 +38,6 @@ export interface AppConfig {
   blockErrorMessage: boolean;
 
   showAccountSwitchingModal: boolean;
-  whiteBackground: boolean;
 
   /** The panel of the class, and what it offers. */
   showClassNav: boolean;
@@ -63,16 +48,11 @@ export interface AppConfig {
 
 /** What another screen finds before it sets its own. */
 const newScreen = {
-  showUserMenu: true,
-  showBackButton: false,
-  showPageTitleMobile: false,
   cleverSignout: false,
   classlinkSignout: false,
-  whiteBackground: false,
   blockErrorMessage: false,
   siteError: null,
   successMessage: null,
-  screenReaderPageTitle: null,
 } satisfies Partial<AppConfig>;
 
 /** What goes even when the screen stays and only its sub-page or its search changes. */
@@ -84,11 +64,6 @@ const newPlace = {
 
 const startValues = (): AppConfig => ({
   ...newScreen,
-  showHeader: true,
-  useShortHeader: false,
-  showItemButton: false,
-  pageTitle: [],
-  showPageTitle: true,
   windowTitle: "",
   windowTitleCount: null,
   ltiError: null,
@@ -106,22 +81,6 @@ export function updateAppConfig(changes: Partial<AppConfig>): void {
 
 export function restartAppConfig(): void {
   updateAppConfig(startValues());
-}
-
-/** For screens that don't say yet what stands around them. */
-export function legacyFrame(): Frame {
-  const { pageTitle, showPageTitle, showPageTitleMobile } = appConfig;
-  const isShown = showPageTitle || showPageTitleMobile;
-  return {
-    fillsWindow: !appConfig.showHeader,
-    hasClassPanel: appConfig.useShortHeader,
-    title: isShown ? pageTitle : [],
-    spokenTitle: appConfig.screenReaderPageTitle ?? (isShown ? undefined : pageTitle[0]?.text),
-    hasPlus: appConfig.showItemButton,
-    hasBackButton: appConfig.showBackButton,
-    hidesAccount: !appConfig.showUserMenu,
-    isWhite: appConfig.whiteBackground,
-  };
 }
 
 export function clearForNewScreen(): void {

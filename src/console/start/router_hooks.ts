@@ -42,23 +42,13 @@ export class FrameHooks implements RouterHooks {
 
   routeStarts({ pattern }: CurrentRoute): void {
     nameNavigation(pattern);
-    updateAppConfig({
-      pageTitle: [],
-      showPageTitle: true,
-      useShortHeader: false,
-      showItemButton: false,
-    });
   }
 
   routeSucceeded({ pattern }: CurrentRoute): void {
     document
       .getElementById("kv-meta-robots")
       ?.setAttribute("content", INDEXABLE_ROUTES.includes(pattern) ? "all" : "noindex");
-    updateAppConfig({
-      windowTitle: "",
-      showHeader: true,
-      showPageTitle: !isSignedIn(),
-    });
+    updateAppConfig({ windowTitle: "" });
   }
 
   arrived(): void {

@@ -28,4 +28,5 @@ export default defineScreen(
       </div>
     );
   }),
+  { frame: ({ isFromWithin }) => ({ hidesAccount: isFromWithin }) },
 );

@@ -10,6 +10,7 @@ import { BulkUpdateNotices } from "../bulk_update/bulk_update_notices";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { openSchoolSettings } from "../settings/dialogs";
 import styles from "./dashboard_screen.module.css";
+import { placeFrame } from "./place_frame";
 import { SchoolDashboard } from "./school_dashboard";
 import { TableView } from "./table_view";
 import { VIEWS } from "./views";
@@ -56,4 +57,6 @@ const DashboardScreen = observer(function DashboardScreen({ controller }: { cont
   );
 });
 
-export default defineScreen(SchoolDashboard, DashboardScreen);
+export default defineScreen(SchoolDashboard, DashboardScreen, {
+  frame: ({ org }) => placeFrame(org, "Dashboard"),
+});

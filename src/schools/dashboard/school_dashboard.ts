@@ -17,7 +17,6 @@ import { introduceOfficeHours, openAuditDateRange } from "../../messaging";
 import { BulkUpdates } from "../bulk_update/bulk_updates";
 import { refusalWhile } from "../bulk_update/refusals";
 import { openEditStudent } from "../people/dialogs";
-import { showTitle } from "./show_title";
 import { tableTabs } from "./table_tabs";
 import type { TableTab } from "./table_tab";
 import { VIEWS, type TableView, type View } from "./views";
@@ -80,7 +79,6 @@ export class SchoolDashboard extends ScreenController {
     this.#followMessagingMigration();
     this.#followImports();
     this.onLeave(introduceOfficeHours());
-    this.onLeave(showTitle(() => this.org, "Dashboard"));
     let stopTable = () => {};
     this.onLeave(
       reaction(

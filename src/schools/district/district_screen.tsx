@@ -27,7 +27,7 @@ import { AccountSettings } from "../../design/icons/account_settings";
 import { LtiDistrictSetupCard } from "../../lms";
 import { t } from "../../strings";
 import { HelpLink } from "../dashboard/help_link";
-import { showTitle } from "../dashboard/show_title";
+import { placeFrame } from "../dashboard/place_frame";
 import { openActivityReport, openArchiveOldClasses } from "./dialogs";
 import styles from "./district.module.css";
 import { Panel } from "./panel";
@@ -48,10 +48,6 @@ class DistrictDashboard extends ScreenController {
   get provider(): "Clever" | "ClassLink" | undefined {
     if (this.district.has_token) return "Clever";
     return this.district.classlink_tenant_id ? "ClassLink" : undefined;
-  }
-
-  override start(): void {
-    this.onLeave(showTitle(() => this.district, "Dashboard"));
   }
 
   track = (event: string, properties: object = {}): void => {
@@ -293,4 +289,6 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
   );
 });
 
-export default defineScreen(DistrictDashboard, withScreenTracking(SCREEN)(DistrictScreen));
+export default defineScreen(DistrictDashboard, withScreenTracking(SCREEN)(DistrictScreen), {
+  frame: ({ district }) => placeFrame(district, "Dashboard"),
+});

@@ -9,7 +9,6 @@ import { get, post } from "../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../core/records/class_students";
 import type { UnknownStudent, UnknownStudentPage } from "../../core/records/district";
 import { ask, flash, tell } from "../../design/dialogs/ask";
-import { showTitle } from "../dashboard/show_title";
 import { openMergeStudents } from "../people/dialogs";
 
 /** How long somebody types before the id is looked up. */
@@ -60,7 +59,6 @@ export class UnknownStudents extends ScreenController {
   }
 
   override start(): void {
-    this.onLeave(showTitle(() => this.school, "Unknown Students"));
     this.onLeave(this.table.start());
     this.onLeave(() => this.#stopTimers());
     // Turning the page or sorting would drop what was typed.

@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { DataTable, type Column } from "../../console/elements/data_table";
 import { ShortNames } from "../../console/elements/short_names";
 import { defineScreen } from "../../console/screen";
+import { placeFrame } from "../dashboard/place_frame";
 import type { UnknownStudent } from "../../core/records/district";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
@@ -130,4 +131,6 @@ const IdField = observer(function IdField({
   );
 });
 
-export default defineScreen(UnknownStudents, UnknownStudentsScreen);
+export default defineScreen(UnknownStudents, UnknownStudentsScreen, {
+  frame: ({ school }) => placeFrame(school, "Unknown Students"),
+});

@@ -1,8 +1,6 @@
-import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { StringTrans, t } from "../../strings";
@@ -18,7 +16,6 @@ class RosterSyncScreen extends ScreenController {
   readonly isOfDistrict = this.route.params.type === "district";
 
   override start(): void {
-    this.onLeave(autorun(() => updateAppConfig({ windowTitle: t("rosterSyncDashboard:manageRosterSync") })));
     void this.sync.open();
     if (!this.identifier) this.onLeave(this.sync.follow());
   }
@@ -76,4 +73,6 @@ const Template = observer(function RosterSyncPages({ controller }: { controller:
   );
 });
 
-export default defineScreen(RosterSyncScreen, Template);
+export default defineScreen(RosterSyncScreen, Template, {
+  frame: { windowTitle: { i18nKey: "rosterSyncDashboard:manageRosterSync" } },
+});

@@ -5,7 +5,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { StaffBlog, StaffBlogPage } from "../../core/records/staff_blogs";
 import { Link } from "../../design/core/link";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { pageParams, StaffTable } from "../frame/staff_table";
 import { amount, dateOf } from "../frame/texts";
 import { openBlogInfo } from "./dialogs";
@@ -21,7 +21,6 @@ class Blogs extends ScreenController {
   );
 
   override start(): void {
-    titleStaffPage("Blogs Dashboard");
     this.onLeave(this.table.start());
   }
 }
@@ -57,4 +56,4 @@ function BlogsScreen({ controller }: { controller: Blogs }) {
   );
 }
 
-export default defineScreen(Blogs, BlogsScreen);
+export default defineScreen(Blogs, BlogsScreen, { frame: staffFrame("Blogs Dashboard") });

@@ -4,7 +4,6 @@ import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { consoleGraphqlClient } from "../../core/api/console_graphql_client";
 import { GRAPH_QUERY, type GraphNode, type GraphQuery } from "../../core/records/browsers";
-import { titleStaffPage } from "../frame/staff_page";
 import { isSameQuery } from "./graph_links";
 
 type GraphReply =
@@ -19,7 +18,6 @@ export class GraphBrowser extends ScreenController {
   @observableRef accessor found: Loaded<GraphReply> | undefined;
 
   override start(): void {
-    titleStaffPage();
     const stop = reaction(
       () => JSON.stringify(this.shown),
       () => this.#load(),

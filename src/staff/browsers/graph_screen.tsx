@@ -7,7 +7,7 @@ import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
-import { StaffPage } from "../frame/staff_page";
+import { staffFrame, StaffPage } from "../frame/staff_page";
 import styles from "./browsers.module.css";
 import { GraphBrowser } from "./graph_browser";
 import { linkOf } from "./graph_links";
@@ -128,4 +128,4 @@ const StoredBox = observer(function StoredBox({
   );
 });
 
-export default defineScreen(GraphBrowser, GraphScreen);
+export default defineScreen(GraphBrowser, GraphScreen, { frame: staffFrame() });

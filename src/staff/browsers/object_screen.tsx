@@ -9,7 +9,7 @@ import { Link } from "../../design/core/link";
 import { joinClasses } from "../../design/core/palette";
 import { withSpinner } from "../../design/dialogs/ask";
 import { LookUp } from "../frame/look_up";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import frameStyles from "../frame/staff_page.module.css";
 import { linkify } from "../users/linkify";
 import styles from "./browsers.module.css";
@@ -22,10 +22,6 @@ class ObjectBrowser extends ScreenController {
   readonly found =
     this.objectId &&
     new Loaded(() => get<FoundObject>("/api/admin/tool/look_up_dynamo_object", { object_id: this.objectId }));
-
-  override start(): void {
-    titleStaffPage("Dynamo Browser");
-  }
 
   lookUp = (objectId: string): void => {
     if (this.found && objectId === this.objectId) void withSpinner(undefined, this.found.load());
@@ -114,4 +110,4 @@ function sharedPage(record: StoredRecord): { title: string; address: string } | 
   };
 }
 
-export default defineScreen(ObjectBrowser, ObjectScreen);
+export default defineScreen(ObjectBrowser, ObjectScreen, { frame: staffFrame("Dynamo Browser") });

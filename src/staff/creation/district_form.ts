@@ -9,7 +9,6 @@ import { get, post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { DistrictInfo } from "../../core/records/school";
 import { tell } from "../../design/dialogs/ask";
-import { titleStaffPage } from "../frame/staff_page";
 import { AdminRows } from "./admin_rows";
 import { orEmptied } from "./emptied";
 
@@ -44,7 +43,6 @@ export class DistrictForm extends ScreenController {
     : undefined;
 
   override start(): void {
-    titleStaffPage(this.districtId ? "Update District" : "Create District");
     this.#fillFromAddress();
     this.onLeave(this.leaving.end);
   }

@@ -5,6 +5,7 @@ import type { DistrictInfo } from "../../core/records/school";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
+import { staffFrame } from "../frame/staff_page";
 import styles from "./creation.module.css";
 import { DistrictForm } from "./district_form";
 import { AdminFields, Box, Created, FormEnd } from "./form_parts";
@@ -125,4 +126,6 @@ const DistrictCreation = observer(function DistrictCreation({ controller }: Prop
   );
 });
 
-export default defineScreen(DistrictForm, DistrictCreation);
+export default defineScreen(DistrictForm, DistrictCreation, {
+  frame: ({ districtId }) => staffFrame(districtId ? "Update District" : "Create District"),
+});

@@ -11,7 +11,6 @@ import { buildSettings } from "../../core/build_settings";
 import type { OrgInfo, SchoolRecord } from "../../core/records/school";
 import type { NewAdmin } from "../../core/records/staff_creation";
 import { tell } from "../../design/dialogs/ask";
-import { titleStaffPage } from "../frame/staff_page";
 import { AdminRows } from "./admin_rows";
 import { DistrictChoice } from "./district_choice";
 import { orEmptied } from "./emptied";
@@ -41,7 +40,6 @@ export class SchoolForm extends ScreenController {
   });
 
   override start(): void {
-    titleStaffPage(this.orgId ? "Update Organization" : "Create Organization");
     const { name = "", valid_domains: domains = "", clever_id: cleverId = "" } = this.route.params;
     this.change({ name, domains, cleverId });
     this.admins.reset(adminsIn(this.route.params));

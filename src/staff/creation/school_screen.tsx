@@ -4,6 +4,7 @@ import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
+import { staffFrame } from "../frame/staff_page";
 import styles from "./creation.module.css";
 import { DistrictBox } from "./district_box";
 import { AdminFields, Box, Created, FormEnd } from "./form_parts";
@@ -84,4 +85,6 @@ const SchoolCreation = observer(function SchoolCreation({ controller }: Props) {
   );
 });
 
-export default defineScreen(SchoolForm, SchoolCreation);
+export default defineScreen(SchoolForm, SchoolCreation, {
+  frame: ({ orgId }) => staffFrame(orgId ? "Update Organization" : "Create Organization"),
+});

@@ -11,7 +11,7 @@ import { Link } from "../../design/core/link";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
 import { compare } from "../frame/compare";
 import { LookUp, openLookUp } from "../frame/look_up";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import frameStyles from "../frame/staff_page.module.css";
 import { Contacts } from "../frame/staff_table";
 
@@ -60,7 +60,6 @@ class ActiveClasses extends ScreenController {
   );
 
   override start(): void {
-    titleStaffPage("Active Classes");
     this.onLeave(this.table.start());
   }
 
@@ -141,4 +140,4 @@ const ActiveClassesScreen = observer(function ActiveClassesScreen({
   );
 });
 
-export default defineScreen(ActiveClasses, ActiveClassesScreen);
+export default defineScreen(ActiveClasses, ActiveClassesScreen, { frame: staffFrame("Active Classes") });

@@ -8,7 +8,7 @@ import { get, post } from "../../core/api/request";
 import type { StaffDistrict, StaffDistrictPage } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
 import { HighValue } from "../frame/high_value";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { Contacts, Filter, pageParams, StaffTable } from "../frame/staff_table";
 import { dateOf } from "../frame/texts";
 
@@ -31,7 +31,6 @@ class Districts extends ScreenController {
   );
 
   override start(): void {
-    titleStaffPage("Districts Dashboard");
     this.onLeave(this.table.start());
   }
 
@@ -89,4 +88,4 @@ const DistrictsScreen = observer(function DistrictsScreen({ controller }: { cont
   );
 });
 
-export default defineScreen(Districts, DistrictsScreen);
+export default defineScreen(Districts, DistrictsScreen, { frame: staffFrame("Districts Dashboard") });

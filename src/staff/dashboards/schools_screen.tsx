@@ -11,7 +11,7 @@ import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
 import { HighValue } from "../frame/high_value";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { Contacts, Filter, pageParams, StaffTable } from "../frame/staff_table";
 import { dateOf, percentage } from "../frame/texts";
 import { openInternalNotes } from "../notes/dialogs";
@@ -43,7 +43,6 @@ class Schools extends ScreenController {
   );
 
   override start(): void {
-    titleStaffPage("Schools Dashboard");
     this.onLeave(this.table.start());
   }
 
@@ -178,4 +177,4 @@ const SchoolsScreen = observer(function SchoolsScreen({ controller }: { controll
   );
 });
 
-export default defineScreen(Schools, SchoolsScreen);
+export default defineScreen(Schools, SchoolsScreen, { frame: staffFrame("Schools Dashboard") });

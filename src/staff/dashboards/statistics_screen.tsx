@@ -3,7 +3,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { DailyStatistics, WeeklyCountName } from "../../core/records/staff";
 import { LookUp, openLookUp } from "../frame/look_up";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { amount, percentage } from "../frame/texts";
 import { Tile, Tiles } from "./tiles";
 import styles from "./tiles.module.css";
@@ -12,10 +12,6 @@ class Statistics extends ScreenController {
   readonly statistics = new Loaded(() =>
     get<DailyStatistics>("/api/admin/dashboard/stats2", { date: this.route.params.date }),
   );
-
-  override start(): void {
-    titleStaffPage();
-  }
 }
 
 /** Where the staff's day begins: a look-up for whatever somebody has told them, and how schools fare. */
@@ -120,4 +116,4 @@ function Figures({ date, date_run, dod_class_growth, dod_people_growth, wow_coun
   );
 }
 
-export default defineScreen(Statistics, StatisticsScreen);
+export default defineScreen(Statistics, StatisticsScreen, { frame: staffFrame() });

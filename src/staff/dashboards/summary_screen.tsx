@@ -3,7 +3,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { ClassCounts, StatisticsSummary } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
-import { titleStaffPage } from "../frame/staff_page";
+import { staffFrame } from "../frame/staff_page";
 import frameStyles from "../frame/staff_page.module.css";
 import { amount, percentage } from "../frame/texts";
 import { Tile, Tiles } from "./tiles";
@@ -11,10 +11,6 @@ import styles from "./tiles.module.css";
 
 class Summary extends ScreenController {
   readonly summary = new Loaded(() => get<StatisticsSummary>("/api/admin/dashboard/stats"));
-
-  override start(): void {
-    titleStaffPage();
-  }
 }
 
 /** The few figures that Kivora is measured by. */
@@ -73,4 +69,4 @@ function ClassTile({ title, count, wow, ...growth }: ClassCounts & { title: stri
   );
 }
 
-export default defineScreen(Summary, SummaryScreen);
+export default defineScreen(Summary, SummaryScreen, { frame: staffFrame() });

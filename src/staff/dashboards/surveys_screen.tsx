@@ -8,7 +8,7 @@ import { get } from "../../core/api/request";
 import type { SurveyAnswer, SurveyPage, SurveyScores, SurveyType } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { pageParams, StaffTable } from "../frame/staff_table";
 import { dateOf, percentage } from "../frame/texts";
 import { filterTitle, SURVEY_FILTERS } from "./survey_filters";
@@ -60,7 +60,6 @@ class Surveys extends ScreenController {
   );
 
   override start(): void {
-    titleStaffPage("Survey Dashboard");
     this.onLeave(this.table.start());
   }
 
@@ -137,4 +136,4 @@ const SurveysScreen = observer(function SurveysScreen({ controller }: { controll
   );
 });
 
-export default defineScreen(Surveys, SurveysScreen);
+export default defineScreen(Surveys, SurveysScreen, { frame: staffFrame("Survey Dashboard") });

@@ -10,7 +10,7 @@ import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { STAFF_LINKS } from "../users/linkify";
 import { LinkedRecord } from "../users/record_card";
-import { showWayBack } from "../users/user_lookup";
+import { lookUpFrame } from "../users/user_lookup";
 import styles from "./domains.module.css";
 import { findDomain, makeInfographic } from "./infographics";
 
@@ -18,10 +18,6 @@ class DomainLookup extends ScreenController {
   @observable accessor title = "";
   @observableRef accessor infographic: Infographic | undefined;
   readonly found = new Loaded(() => findDomain(this.route.params.domainQuery));
-
-  override start(): void {
-    showWayBack();
-  }
 
   make = async (stats: DomainStats): Promise<void> => {
     const made = await orTell(makeInfographic(stats, this.route.params.domainQuery ?? "", this.title));
@@ -80,4 +76,4 @@ const Maker = observer(function Maker({
   );
 });
 
-export default defineScreen(DomainLookup, DomainLookupScreen);
+export default defineScreen(DomainLookup, DomainLookupScreen, { frame: lookUpFrame });

@@ -4,7 +4,6 @@ import { orTell } from "../../console/alerts/or_tell";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { getOnce } from "../../core/api/request";
 import type { Infographic } from "../../core/records/domains";
 import { Button } from "../../design/core/button";
@@ -20,10 +19,6 @@ class InfographicMaker extends ScreenController {
   @observable accessor title = "";
   @observable accessor addresses = "";
   @observableRef accessor infographic: Infographic | undefined;
-
-  override start(): void {
-    updateAppConfig({ pageTitle: [], windowTitle: "", whiteBackground: true });
-  }
 
   change = (field: "domain" | "title" | "addresses", typed: string): void =>
     runInAction(() => void (this[field] = typed));
@@ -130,4 +125,4 @@ const Result = observer(function Result({ controller, infographic }: Props & { i
   );
 });
 
-export default defineScreen(InfographicMaker, InfographicScreen);
+export default defineScreen(InfographicMaker, InfographicScreen, { frame: { isWhite: true } });

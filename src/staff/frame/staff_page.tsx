@@ -1,5 +1,5 @@
 import { Fragment, type ReactNode } from "react";
-import { updateAppConfig } from "../../console/start/app_config";
+import type { Frame } from "../../console/frame/frame";
 import { Link } from "../../design/core/link";
 import styles from "./staff_page.module.css";
 
@@ -49,11 +49,6 @@ export function StaffPage({ children }: { children: ReactNode }) {
 }
 
 /** In the bar and in the browser's tab. Some pages have none. */
-export function titleStaffPage(title = ""): void {
-  updateAppConfig({
-    pageTitle: title ? [{ text: title }] : [],
-    windowTitle: title,
-    showPageTitle: true,
-    whiteBackground: true,
-  });
+export function staffFrame(title?: string): Frame {
+  return { title, windowTitle: title, isWhite: true };
 }

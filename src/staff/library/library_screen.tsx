@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { Tab, Tabs } from "../../design/core/tabs";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { PageConfigurationsTab } from "./page_configurations_tab";
 import { SubmissionsTab } from "./submissions_tab";
 
@@ -15,10 +15,6 @@ const VIEWS = {
 type View = keyof typeof VIEWS;
 
 class Library extends ScreenController {
-  override start(): void {
-    titleStaffPage("Activity Library Manager");
-  }
-
   /** In the address, with the page and the filters of its list. */
   get view(): View {
     const view = router.current?.params.view ?? "";
@@ -44,4 +40,4 @@ const LibraryScreen = observer(function LibraryScreen({ controller }: { controll
   );
 });
 
-export default defineScreen(Library, LibraryScreen);
+export default defineScreen(Library, LibraryScreen, { frame: staffFrame("Activity Library Manager") });

@@ -8,7 +8,7 @@ import type { Activity } from "../../core/records/activity";
 import type { InvitePause } from "../../core/records/library_approval";
 import { Checkbox } from "../../design/core/checkbox";
 import { dayjs } from "../../strings";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { staffSettings } from "../staff_settings";
 import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
 import styles from "./library.module.css";
@@ -23,7 +23,6 @@ class ShareActivity extends ScreenController {
   #isOver = false;
 
   override start(): void {
-    titleStaffPage();
     this.onLeave(() => (this.#isOver = true));
     if (this.route.params.promptId && this.route.params.viewerId) void this.view(orTell);
   }
@@ -128,4 +127,4 @@ function Pause({ pause }: { pause: InvitePause }) {
   );
 }
 
-export default defineScreen(ShareActivity, ShareActivityScreen);
+export default defineScreen(ShareActivity, ShareActivityScreen, { frame: staffFrame() });

@@ -6,18 +6,12 @@ import { Checkbox } from "../../design/core/checkbox";
 import { Radio, RadioGroup } from "../../design/core/radio";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { flash, tell } from "../../design/dialogs/ask";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
 import { MAIL_TABS, mailParams, type MailField, type MailForm } from "./mail_tabs";
 import styles from "./mail_tests_screen.module.css";
 
 const FLASH_MS = 1500;
-
-class MailTests extends ScreenController {
-  override start(): void {
-    titleStaffPage("Email Tests Dashboard");
-  }
-}
 
 /** All forms stand there all the time, so that nothing typed is lost with a look at another. */
 function MailTestsScreen() {
@@ -109,4 +103,6 @@ function Field({ label, choices, warning, value, onChange }: FieldProps) {
   return <TextBox label={label} value={value} onChange={onChange} />;
 }
 
-export default defineScreen(MailTests, MailTestsScreen);
+export default defineScreen(ScreenController, MailTestsScreen, {
+  frame: staffFrame("Email Tests Dashboard"),
+});

@@ -4,7 +4,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { NotificationStats } from "../../core/records/staff_notifications";
 import { Tab, Tabs } from "../../design/core/tabs";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { ClassNotifications } from "./class_notifications";
 import { ClassTab } from "./class_tab";
 import styles from "./notifications.module.css";
@@ -18,10 +18,6 @@ class Notifications extends ScreenController {
   readonly ofPerson = new NotificationSearch("person", "person_id_or_email");
   readonly ofOrg = new NotificationSearch("org", "org_id");
   readonly ofItem = new NotificationSearch("item", "item_id");
-
-  override start(): void {
-    titleStaffPage("Notifications Dashboard");
-  }
 }
 
 /** All tabs stand there all the time, so that nothing typed or found is lost with a look at another. */
@@ -51,4 +47,6 @@ function NotificationsScreen({ controller }: { controller: Notifications }) {
   );
 }
 
-export default defineScreen(Notifications, NotificationsScreen);
+export default defineScreen(Notifications, NotificationsScreen, {
+  frame: staffFrame("Notifications Dashboard"),
+});

@@ -3,7 +3,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { post } from "../../core/api/request";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { recordText } from "../frame/texts";
 import { ToolForm, type Wait } from "../frame/tool_form";
 import styles from "./scheduled_tasks_screen.module.css";
@@ -13,12 +13,6 @@ const TYPES = Object.keys(TASK_TYPES) as TaskType[];
 
 /** For texts that machines read. */
 const CODE = { fullWidth: true, rows: 8, maxRows: 24, spellCheck: false, inputClassName: styles.code };
-
-class ScheduledTasks extends ScreenController {
-  override start(): void {
-    titleStaffPage("Scheduled Tasks Tests Dashboard");
-  }
-}
 
 function ScheduledTasksScreen() {
   const [type, setType] = useState(TYPES[0]!);
@@ -71,4 +65,6 @@ function ScheduledTasksScreen() {
   );
 }
 
-export default defineScreen(ScheduledTasks, ScheduledTasksScreen);
+export default defineScreen(ScreenController, ScheduledTasksScreen, {
+  frame: staffFrame("Scheduled Tasks Tests Dashboard"),
+});

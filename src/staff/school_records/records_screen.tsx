@@ -13,7 +13,7 @@ import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { objectAddress } from "../browsers/object_address";
 import { LookUp } from "../frame/look_up";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import frameStyles from "../frame/staff_page.module.css";
 import { openSchoolMerge, openSchoolRecord } from "./dialogs";
 import styles from "./school_records.module.css";
@@ -44,7 +44,6 @@ class SchoolRecords extends ScreenController {
   @observable accessor clearings = 0;
 
   override start(): void {
-    titleStaffPage("School Records Dashboard");
     locationService.updateLocationData();
     this.onLeave(this.table.start());
   }
@@ -203,4 +202,6 @@ const SchoolRecordsScreen = observer(function SchoolRecordsScreen({
   );
 });
 
-export default defineScreen(SchoolRecords, SchoolRecordsScreen);
+export default defineScreen(SchoolRecords, SchoolRecordsScreen, {
+  frame: staffFrame("School Records Dashboard"),
+});

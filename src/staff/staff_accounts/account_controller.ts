@@ -5,7 +5,6 @@ import { ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { get, getOnce, post } from "../../core/api/request";
 import type { StaffAccount } from "../../core/records/staff_accounts";
-import { titleStaffPage } from "../frame/staff_page";
 import { recordText } from "../frame/texts";
 import { accountRules } from "./account_rules";
 
@@ -23,10 +22,6 @@ export class StaffAccountPage extends ScreenController {
 
   async #ask(): Promise<StaffAccount> {
     return (await get<{ user: StaffAccount }>(ACCOUNT, { email: this.route.params.email })).user;
-  }
-
-  override start(): void {
-    titleStaffPage("Admins Configuration");
   }
 
   /** By the account as it came: what is ticked here changes nothing about what may be. */

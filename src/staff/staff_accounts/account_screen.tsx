@@ -6,7 +6,7 @@ import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
-import { StaffPage } from "../frame/staff_page";
+import { staffFrame, StaffPage } from "../frame/staff_page";
 import { StaffAccountPage } from "./account_controller";
 import styles from "./account_screen.module.css";
 
@@ -70,4 +70,6 @@ const Account = observer(function Account({ controller }: { controller: StaffAcc
   );
 });
 
-export default defineScreen(StaffAccountPage, StaffAccountScreen);
+export default defineScreen(StaffAccountPage, StaffAccountScreen, {
+  frame: staffFrame("Admins Configuration"),
+});

@@ -8,7 +8,7 @@ import { buildSettings } from "../../core/build_settings";
 import type { StaffAccount, StaffAccountPage } from "../../core/records/staff_accounts";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { pageParams, StaffTable } from "../frame/staff_table";
 
 const DOMAIN = buildSettings.staffEmailDomains.split(" ")[0] || buildSettings.webDomain;
@@ -23,7 +23,6 @@ class StaffAccounts extends ScreenController {
   );
 
   override start(): void {
-    titleStaffPage("Admins Configuration");
     this.onLeave(this.table.start());
   }
 }
@@ -79,4 +78,6 @@ const StaffAccountsScreen = observer(function StaffAccountsScreen({
   );
 });
 
-export default defineScreen(StaffAccounts, StaffAccountsScreen);
+export default defineScreen(StaffAccounts, StaffAccountsScreen, {
+  frame: staffFrame("Admins Configuration"),
+});

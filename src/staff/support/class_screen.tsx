@@ -15,14 +15,13 @@ import { joinClasses } from "../../design/core/palette";
 import userStyles from "../users/user.module.css";
 import { settingSections, shorten, type Setting } from "./class_settings";
 import styles from "./support.module.css";
-import { leaveLookUp, showTrail } from "./trail";
+import { leaveLookUp, supportFrame } from "./trail";
 
 class SupportClass extends ScreenController {
   readonly classId = this.route.params.classId!;
   @observableRef accessor data: SupportClassData | undefined;
 
   override start(): void {
-    showTrail({ text: "Class Settings" });
     void this.#load();
   }
 
@@ -198,4 +197,6 @@ function Skills({ title, skills, empty }: SkillsProps) {
   );
 }
 
-export default defineScreen(SupportClass, SupportClassScreen);
+export default defineScreen(SupportClass, SupportClassScreen, {
+  frame: supportFrame({ text: "Class Settings" }),
+});

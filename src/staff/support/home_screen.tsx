@@ -3,13 +3,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import styles from "./support.module.css";
-import { openSupportPage, showTrail } from "./trail";
-
-class SupportHome extends ScreenController {
-  override start(): void {
-    showTrail();
-  }
-}
+import { openSupportPage, supportFrame } from "./trail";
 
 /** What the Enter key looks up at once. Anything else is a name. */
 const ID_OR_ADDRESS = /^\S+[@.]\S+$/;
@@ -83,4 +77,4 @@ function Field({ label, value, onChange }: FieldProps) {
   );
 }
 
-export default defineScreen(SupportHome, SupportHomeScreen);
+export default defineScreen(ScreenController, SupportHomeScreen, { frame: supportFrame() });

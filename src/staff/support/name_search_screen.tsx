@@ -10,16 +10,13 @@ import { Link } from "../../design/core/link";
 import { tell } from "../../design/dialogs/ask";
 import { peopleColumns, peopleTable } from "../users/people_table";
 import styles from "../users/user.module.css";
-import { updateAppConfig } from "../../console/start/app_config";
-import { leaveLookUp, openSupportHome, showTrail } from "./trail";
+import { leaveLookUp, openSupportHome, supportFrame } from "./trail";
 
 class NameSearch extends ScreenController {
   readonly name = this.route.params.userNameQuery!;
   readonly table = peopleTable(() => this.#load());
 
   override start(): void {
-    showTrail({ text: "User Name Search" });
-    updateAppConfig({ whiteBackground: true });
     this.onLeave(this.table.start());
   }
 
@@ -65,4 +62,6 @@ function NameSearchScreen({ controller }: { controller: NameSearch }) {
   );
 }
 
-export default defineScreen(NameSearch, NameSearchScreen);
+export default defineScreen(NameSearch, NameSearchScreen, {
+  frame: { ...supportFrame({ text: "User Name Search" }), isWhite: true },
+});

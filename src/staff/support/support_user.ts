@@ -10,7 +10,7 @@ import type { UserRecord } from "../../core/records/staff";
 import { ask, choose, flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import { RepairWork, type Repair } from "../users/repairs";
-import { leaveLookUp, openSupportHome, openSupportPage, showTrail, trailLink } from "./trail";
+import { leaveLookUp, openSupportHome } from "./trail";
 
 const NOBODY_FOUND = 612;
 const FLASH_MS = 2000;
@@ -31,11 +31,10 @@ export class SupportUser extends ScreenController {
   readonly #allowed = observable.set<Deed>();
   @observableRef accessor user: UserRecord | undefined;
 
+  /** The search that has led here. */
+  readonly from = this.route.params.from;
+
   override start(): void {
-    const { from } = this.route.params;
-    showTrail(...(from ? [trailLink("User Name Search", () => openSupportPage("userSearch", from))] : []), {
-      text: "User Lookup",
-    });
     this.onLeave(this.work.end);
     void this.#load();
     for (const deed of Object.keys(DEEDS) as Deed[]) void this.#readFlag(deed);

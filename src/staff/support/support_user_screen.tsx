@@ -5,6 +5,7 @@ import { SUPPORT_LINKS } from "../users/linkify";
 import { RecordCard, Tokens } from "../users/record_card";
 import { Repairs } from "../users/repairs";
 import styles from "../users/user.module.css";
+import { openSupportPage, supportFrame, trailLink } from "./trail";
 import { SupportUser } from "./support_user";
 
 const SupportUserScreen = observer(function SupportUserScreen({ controller }: { controller: SupportUser }) {
@@ -24,4 +25,9 @@ const SupportUserScreen = observer(function SupportUserScreen({ controller }: { 
   );
 });
 
-export default defineScreen(SupportUser, SupportUserScreen);
+export default defineScreen(SupportUser, SupportUserScreen, {
+  frame: ({ from }) => {
+    const search = from ? [trailLink("User Name Search", () => openSupportPage("userSearch", from))] : [];
+    return supportFrame(...search, { text: "User Lookup" });
+  },
+});

@@ -1,7 +1,7 @@
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
-import type { TitleSection } from "../../console/frame/frame";
-import { appConfig, updateAppConfig } from "../../console/start/app_config";
+import type { Frame, TitleSection } from "../../console/frame/frame";
+import { appConfig } from "../../console/start/app_config";
 
 const TITLE = "Support Dashboard";
 
@@ -17,9 +17,9 @@ export function trailLink(linkText: string, callback: () => void): TitleSection 
 }
 
 /** Where one is below the first page of support. */
-export function showTrail(...steps: TitleSection[]): void {
+export function supportFrame(...steps: TitleSection[]): Frame {
   const first = steps.length ? trailLink(TITLE, openSupportHome) : { text: TITLE };
-  updateAppConfig({ pageTitle: [first, ...steps], windowTitle: TITLE, showPageTitle: true });
+  return { title: [first, ...steps], windowTitle: TITLE };
 }
 
 /** After a look-up in vain. Who has opened it from a link elsewhere has no page to go back to. */

@@ -1,16 +1,10 @@
 import { useState } from "react";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { Tab, Tabs } from "../../design/core/tabs";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { AssignActivities } from "./assign_activities";
 import { CreateAnswers } from "./create_answers";
 import styles from "./test_data.module.css";
-
-class TestData extends ScreenController {
-  override start(): void {
-    titleStaffPage("QA Tools Dashboard");
-  }
-}
 
 const TABS = [
   { title: "Assign Prompts", Tool: AssignActivities },
@@ -36,4 +30,4 @@ function TestDataScreen() {
   );
 }
 
-export default defineScreen(TestData, TestDataScreen);
+export default defineScreen(ScreenController, TestDataScreen, { frame: staffFrame("QA Tools Dashboard") });

@@ -3,15 +3,9 @@ import { flushSync } from "react-dom";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { MenuItem } from "../../design/core/menu_item";
 import { Select } from "../../design/core/select";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { TOOLS } from "./tools";
 import styles from "./tools_screen.module.css";
-
-class SupportTools extends ScreenController {
-  override start(): void {
-    titleStaffPage("Admin Support Tools Dashboard");
-  }
-}
 
 /** All tools stand there all the time, so that nothing typed or found is lost with a look at another. */
 function SupportToolsScreen() {
@@ -61,4 +55,6 @@ function SupportToolsScreen() {
   );
 }
 
-export default defineScreen(SupportTools, SupportToolsScreen);
+export default defineScreen(ScreenController, SupportToolsScreen, {
+  frame: staffFrame("Admin Support Tools Dashboard"),
+});

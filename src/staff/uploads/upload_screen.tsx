@@ -8,14 +8,8 @@ import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
 import { withSpinner } from "../../design/dialogs/ask";
 import { FileInputButton } from "../../design/inputs/file_input_button";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import styles from "./upload_screen.module.css";
-
-class Upload extends ScreenController {
-  override start(): void {
-    titleStaffPage();
-  }
-}
 
 function UploadScreen() {
   const [isFileDownloadable, setFileDownloadable] = useState(false);
@@ -81,4 +75,4 @@ function UploadScreen() {
   );
 }
 
-export default defineScreen(Upload, UploadScreen);
+export default defineScreen(ScreenController, UploadScreen, { frame: staffFrame() });

@@ -1,12 +1,11 @@
 import { DataTable } from "../../console/elements/data_table";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { FoundPerson } from "../../core/records/staff";
 import { peopleColumns, peopleTable } from "./people_table";
 import styles from "./user.module.css";
-import { showWayBack } from "./user_lookup";
+import { lookUpFrame } from "./user_lookup";
 
 class NameLookup extends ScreenController {
   readonly table = peopleTable(() =>
@@ -16,8 +15,6 @@ class NameLookup extends ScreenController {
   );
 
   override start(): void {
-    showWayBack();
-    updateAppConfig({ whiteBackground: true });
     this.onLeave(this.table.start());
   }
 }
@@ -40,4 +37,4 @@ function NameLookupScreen({ controller }: { controller: NameLookup }) {
   );
 }
 
-export default defineScreen(NameLookup, NameLookupScreen);
+export default defineScreen(NameLookup, NameLookupScreen, { frame: { ...lookUpFrame, isWhite: true } });

@@ -2,17 +2,15 @@ import { runInAction } from "mobx";
 import { confirmThat } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
 import { Loaded } from "../../console/elements/loaded";
+import type { Frame } from "../../console/frame/frame";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { SeveralUsers, UserRecord } from "../../core/records/staff";
 import { RepairWork } from "./repairs";
 
 /** Pages without the staff menu: one comes from elsewhere, and goes back there. */
-export function showWayBack(): void {
-  updateAppConfig({ pageTitle: [], windowTitle: "", showBackButton: true, showUserMenu: false });
-}
+export const lookUpFrame: Frame = { hasBackButton: true, hidesAccount: true };
 
 export class UserLookup extends ScreenController {
   readonly found = new Loaded(() =>
@@ -21,7 +19,6 @@ export class UserLookup extends ScreenController {
   readonly work = new RepairWork();
 
   override start(): void {
-    showWayBack();
     this.onLeave(this.work.end);
   }
 

@@ -7,7 +7,7 @@ import { STAFF_LINKS } from "./linkify";
 import { RecordCard, Tokens } from "./record_card";
 import { Repairs } from "./repairs";
 import styles from "./user.module.css";
-import { UserLookup } from "./user_lookup";
+import { lookUpFrame, UserLookup } from "./user_lookup";
 import { repairsOf } from "./user_repairs";
 
 const UserLookupScreen = observer(function UserLookupScreen({ controller }: { controller: UserLookup }) {
@@ -60,4 +60,4 @@ function User({ controller, user }: { controller: UserLookup; user: UserRecord }
   );
 }
 
-export default defineScreen(UserLookup, UserLookupScreen);
+export default defineScreen(UserLookup, UserLookupScreen, { frame: lookUpFrame });

@@ -13,7 +13,7 @@ import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { ask, tell } from "../../design/dialogs/ask";
 import styles from "./user.module.css";
-import { showWayBack } from "./user_lookup";
+import { lookUpFrame } from "./user_lookup";
 
 class VariationLookup extends ScreenController {
   readonly variationId = this.route.params.variationIdQuery!;
@@ -22,10 +22,6 @@ class VariationLookup extends ScreenController {
       variation_id: this.variationId,
     }),
   );
-
-  override start(): void {
-    showWayBack();
-  }
 
   /** Their page at the service that holds the flags, in deployments that have one. */
   get outsidePage(): string | undefined {
@@ -133,4 +129,4 @@ function PersonCard({ controller, person }: { controller: VariationLookup; perso
   );
 }
 
-export default defineScreen(VariationLookup, VariationLookupScreen);
+export default defineScreen(VariationLookup, VariationLookupScreen, { frame: lookUpFrame });

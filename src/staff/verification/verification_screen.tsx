@@ -3,7 +3,7 @@ import { Loaded, Show } from "../../console/elements/loaded";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { VerificationTotals } from "../../core/records/staff_accounts";
-import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { StaffPage, staffFrame } from "../frame/staff_page";
 import { amount } from "../frame/texts";
 import { verificationStages } from "./stages";
 import styles from "./verification_screen.module.css";
@@ -12,10 +12,6 @@ class Verification extends ScreenController {
   readonly totals = new Loaded(() =>
     get<VerificationTotals>("/api/admin/dashboard/account_verification_stats"),
   );
-
-  override start(): void {
-    titleStaffPage("Account Verification Stats Dashboard");
-  }
 }
 
 function VerificationScreen({ controller }: { controller: Verification }) {
@@ -48,4 +44,6 @@ function Chart(totals: VerificationTotals) {
   );
 }
 
-export default defineScreen(Verification, VerificationScreen);
+export default defineScreen(Verification, VerificationScreen, {
+  frame: staffFrame("Account Verification Stats Dashboard"),
+});

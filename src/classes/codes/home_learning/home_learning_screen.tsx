@@ -1,6 +1,5 @@
 import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../../console/screen";
-import { updateAppConfig } from "../../../console/start/app_config";
 import { HomeLearning } from "./home_learning";
 import { HomeLearningPage } from "./home_learning_page";
 
@@ -11,11 +10,12 @@ class HomeLearningController extends ScreenController {
   );
 
   override start(): void {
-    updateAppConfig({ showHeader: false, whiteBackground: true });
     void this.model.start();
   }
 }
 
-export default defineScreen(HomeLearningController, ({ controller }) => (
-  <HomeLearningPage model={controller.model} />
-));
+export default defineScreen(
+  HomeLearningController,
+  ({ controller }) => <HomeLearningPage model={controller.model} />,
+  { frame: { fillsWindow: true, isWhite: true } },
+);

@@ -3,7 +3,6 @@ import { errorWords } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { watchPlace } from "../../../console/router/watch_place";
 import { ScreenController } from "../../../console/screen";
-import { updateAppConfig } from "../../../console/start/app_config";
 import { get, post } from "../../../core/api/request";
 import type { ParentDecisionReply, PendingParentApprovals } from "../../../core/records/family";
 import type { ClassInfo } from "../../../core/records/school";
@@ -18,12 +17,6 @@ export class ApproveParentController extends ScreenController {
   @observableRef accessor classInfo: ClassInfo | null = null;
 
   override start(): void {
-    updateAppConfig({
-      showUserMenu: false,
-      showPageTitle: true,
-      pageTitle: [{ text: "Approve Parent" }],
-      windowTitle: "Approve Parent",
-    });
     void this.#decide();
   }
 

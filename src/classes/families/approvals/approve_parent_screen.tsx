@@ -29,4 +29,5 @@ export default defineScreen(
       </FormPage>
     );
   }),
+  { frame: { title: "Approve Parent", windowTitle: "Approve Parent", hidesAccount: true } },
 );

@@ -11,15 +11,12 @@ import {
   type ScannedChild,
 } from "../../../console/scan/connect_child";
 import { ScreenController } from "../../../console/screen";
-import { updateAppConfig } from "../../../console/start/app_config";
 import { BackendError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
 import { loggingService } from "../../../core/logging/logging_service";
 import { FamilyInviteStatus } from "../../../core/records/enums";
 import type { FamilyInvitation } from "../../../core/records/family";
 import type { SignedInPerson } from "../../../core/records/sign_in";
-import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
-import { t } from "../../../strings";
 import { openNewFamilyModal } from "../dialogs";
 
 /** In place of an invitation: somebody has scanned the code of a class or of one of its students. */
@@ -56,13 +53,6 @@ export class InvitationController extends ScreenController {
 
   override start(): void {
     this.onLeave(() => this.#visit.abort());
-    const imageAltText = t("common:kivoraLogoAriaLabel");
-    updateAppConfig({
-      showHeader: true,
-      showUserMenu: false,
-      showPageTitle: true,
-      pageTitle: [{ image: IMAGE_PATHS.kivora_linear, imageAltText }],
-    });
     void this.load();
   }
 

@@ -4,6 +4,7 @@ import { TryAgain } from "../../../console/elements/try_again";
 import { defineScreen } from "../../../console/screen";
 import { Alert } from "../../../design/core/alert";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
+import { t } from "../../../strings";
 import { InvitationController } from "./invitation_controller";
 import styles from "./invitation_screen.module.css";
 
@@ -14,6 +15,12 @@ export default defineScreen(
   observer(function InvitationScreen({ controller }) {
     return <FormPage>{contentOf(controller)}</FormPage>;
   }),
+  {
+    frame: () => ({
+      title: [{ image: IMAGE_PATHS.kivora_linear, imageAltText: t("common:kivoraLogoAriaLabel") }],
+      hidesAccount: true,
+    }),
+  },
 );
 
 function contentOf(controller: InvitationController) {

@@ -4,7 +4,6 @@ import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController, defineScreen } from "../../../console/screen";
-import { updateAppConfig } from "../../../console/start/app_config";
 import { SchoolFamilies } from "./school_families";
 import { SchoolFamiliesPage } from "./school_families_page";
 
@@ -13,7 +12,6 @@ class SchoolFamiliesController extends ScreenController {
   @observableRef accessor model: SchoolFamilies | null = null;
 
   override start(): void {
-    updateAppConfig({ showHeader: false });
     if (accountStore.currentRole === "teacher" && !accountStore.isAdmin()) {
       if (!accountStore.isOrgAdmin()) navService.goToAccountHome().replace();
       else void switchRoles("org_admin", () => navService.goToPath("/invite_families/").replace());
@@ -31,4 +29,5 @@ export default defineScreen(
   observer(function SchoolFamiliesScreen({ controller }) {
     return controller.model && <SchoolFamiliesPage model={controller.model} />;
   }),
+  { frame: { fillsWindow: true } },
 );

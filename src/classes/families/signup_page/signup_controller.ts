@@ -2,7 +2,7 @@ import { loadDashboard, refreshDashboardInfo } from "../../../console/account/da
 import { signOut } from "../../../console/account/sign_out";
 import { setCurrentRole } from "../../../console/account/switch_account";
 import { accountStore } from "../../../core/account/account_store";
-import { autorun, observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import {
   ConsentStep,
   createAccountService,
@@ -15,7 +15,6 @@ import { tellError } from "../../../console/alerts/or_tell";
 import { Loaded } from "../../../console/elements/loaded";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
-import { updateAppConfig } from "../../../console/start/app_config";
 import { BackendError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
 import type { FamilyLinkReply, ParentClassInfo } from "../../../core/records/family";
@@ -52,27 +51,17 @@ export class SignupController extends ScreenController {
 
   override start(): void {
     this.onLeave(() => this.#visit.abort());
-    updateAppConfig({ showUserMenu: false, showPageTitle: true });
     this.#consents.load();
-    this.onLeave(autorun(() => this.#tellTitle()));
   }
 
-  #tellTitle(): void {
-    const { class_name: className } = this.classInfo.value ?? {};
-    const isNew = this.isNewAccount;
-    const accountTitle = isNew
-      ? "Create a Kivora Account"
-      : this.#wasSignedIn
-        ? "Please confirm your password"
-        : "Login to your account";
-    const text = {
-      child: className ? t("signIn:pageTitle.signUp.parentSelectChild", { className }) : "",
-      account: accountTitle,
-      waiting: "Approval Required",
-    }[this.step];
-    const i18nKey =
-      isNew || this.step === "child" ? "signIn:pageTitle.signUp.parent" : "signIn:pageTitle.signIn.parent";
-    updateAppConfig({ pageTitle: [{ text }], windowTitle: { i18nKey } });
+  get title(): string {
+    if (this.step === "waiting") return "Approval Required";
+    if (this.step === "child") {
+      const className = this.classInfo.value?.class_name;
+      return className ? t("signIn:pageTitle.signUp.parentSelectChild", { className }) : "";
+    }
+    if (this.isNewAccount) return "Create a Kivora Account";
+    return this.#wasSignedIn ? "Please confirm your password" : "Login to your account";
   }
 
   /* The child */

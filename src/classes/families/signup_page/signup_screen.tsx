@@ -48,6 +48,15 @@ export default defineScreen(
       </FormPage>
     );
   }),
+  {
+    frame: ({ title, step, isNewAccount }) => ({
+      title,
+      windowTitle: {
+        i18nKey: `signIn:pageTitle.${isNewAccount || step === "child" ? "signUp" : "signIn"}.parent` as const,
+      },
+      hidesAccount: true,
+    }),
+  },
 );
 
 function Children({ students, controller }: Props & Pick<ParentClassInfo, "students">) {

@@ -6,7 +6,6 @@ import { STUDENT_LIST_PAGING } from "../../../console/constants/school_tables";
 import { DataTable, type Column } from "../../../console/elements/data_table";
 import { PagedTable } from "../../../console/elements/paged_table";
 import { defineScreen, ScreenController } from "../../../console/screen";
-import { updateAppConfig } from "../../../console/start/app_config";
 import { get } from "../../../core/api/request";
 import type { TaughtStudents } from "../../../core/records/class_students";
 import { Button } from "../../../design/core/button";
@@ -43,14 +42,6 @@ class TaughtStudentsController extends ScreenController {
 
   override start(): void {
     this.onLeave(this.table.start());
-    const { displayName } = accountStore;
-    const school = accountSession.teachesOrgs.find(({ org_id }) => org_id === this.orgId);
-    updateAppConfig({
-      whiteBackground: true,
-      showPageTitle: true,
-      windowTitle: displayName ?? "",
-      pageTitle: [{ text: `${school?.name ?? ""} - ${displayName}'s Students` }],
-    });
   }
 
   type = (text: string): void => {
@@ -124,4 +115,11 @@ const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
   );
 });
 
-export default defineScreen(TaughtStudentsController, TaughtStudentsScreen);
+export default defineScreen(TaughtStudentsController, TaughtStudentsScreen, {
+  frame: ({ orgId }) => {
+    const { displayName } = accountStore;
+    const school = accountSession.teachesOrgs.find(({ org_id }) => org_id === orgId);
+    const title = `${school?.name ?? ""} - ${displayName}'s Students`;
+    return { title, windowTitle: displayName ?? undefined, isWhite: true };
+  },
+});
