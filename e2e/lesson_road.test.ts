@@ -29,7 +29,8 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   await teacher.getByTestId(":save-students-and-groups-btn").click();
   await teacher.getByText("2 Students").waitFor();
   await teacher.getByTestId(":assign-now-btn").click();
-  await teacher.getByRole("button", { name: "Room 12" }).click();
+  await teacher.getByTestId(":assign-now-btn").waitFor({ state: "detached" });
+  await teacher.goto(`/#/activities/class/${DEMO.room12}`);
   const assigned = teacher.getByRole("article", { name: "My Weather Diary" }).first();
   await assigned.getByText(/Assigned to Felix.*Hana/).waitFor();
 

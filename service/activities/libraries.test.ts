@@ -30,7 +30,11 @@ test("an activity is published to schools and the community, and withdrawn", asy
 
   const submit = { ...moon, grade_levels: "2", subjects: "science" };
   const offered = promptIn(teacher.post("/api/prompt/library_v2/submission/submit_prompt", submit));
-  expect(await offered).toMatchObject({ community_submission_status: "waiting_for_approval" });
+  // The author still reaches the dialog that takes it back.
+  expect(await offered).toMatchObject({
+    community_submission_status: "waiting_for_approval",
+    permissions: { can_submit_to_community_library: true },
+  });
   expect(await read(newTeacher)).toBe(403);
   const approve = {
     ...moon,
@@ -50,22 +54,28 @@ test("an activity is published to schools and the community, and withdrawn", asy
   expect([await read(coteacher), await read(newTeacher)]).toEqual([403, 403]);
 });
 
-test("Kivora's editors put a lesson together from what is theirs", async () => {
+test("Kivora's editors put a lesson together, from copies of what is a colleague's", async () => {
   const lesson = { prompt_id: demoActivityId("garden") };
   const { response } = await staff.get("/api/prompt/editorial/settings", lesson);
   const [first, second, third] = response.current_settings.contained_prompt_ids as string[];
   expect(response.contained_prompts.objects).toHaveLength(3);
-  const order = [third, demoActivityId("kite"), first].join(",");
-  await staff.post("/api/prompt/editorial/settings", {
-    ...lesson,
-    contained_prompt_ids: order,
-    search_keywords: "soil",
-  });
+  const own = await promptIn(teacher.post("/api/prompt/add", { name: "Private plans" }));
+  const order = (added: string) =>
+    staff.post("/api/prompt/editorial/settings", {
+      ...lesson,
+      contained_prompt_ids: [third, added, first].join(","),
+      search_keywords: "soil",
+    });
+  expect((await order(own.prompt_id)).outcome).toBe(403);
+  // Once, also when the reply is lost.
+  await order(demoActivityId("weather"));
+  await order(demoActivityId("weather"));
   const after = (await staff.get("/api/prompt/editorial/settings", lesson)).response;
-  expect(after.current_settings).toMatchObject({
-    contained_prompt_ids: [third, first],
-    search_keywords: "soil",
-  });
+  expect(after.current_settings.search_keywords).toBe("soil");
+  const names = after.contained_prompts.objects.map(({ name }: Activity) => name);
+  expect(names).toEqual(["The First Leaves", "My Weather Diary", "What Does a Seed Need?"]);
+  const { response: weather } = await staff.get("/api/prompt", { prompt_id: demoActivityId("weather") });
+  expect(weather.prompt.container_prompt_id).toBeUndefined();
   expect(
     (await staff.get("/api/prompt", { prompt_id: second })).response.prompt.container_prompt_id,
   ).toBeUndefined();

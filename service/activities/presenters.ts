@@ -140,6 +140,7 @@ export function presentActivities(
             community_submission_status: row.submission_status as PromptLibrarySubmissionStatus,
             can_show_contribute_banner: Boolean(
               permissions.can_submit_to_community_library &&
+              ["not_submitted", "rejected"].includes(row.submission_status) &&
               (example ?? template) &&
               featureFlags(service, viewer.personId)["enable-contribute-banner"],
             ),

@@ -1,6 +1,5 @@
 import type { Activity, EditorialSettings } from "../../src/core/records/activity";
 import { PromptLibraryAudience, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
-import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
@@ -8,7 +7,7 @@ import { list } from "../school/presenters";
 import { isStaff } from "../school/rights";
 import type { Service } from "../service";
 import { audiencesOf, changeActivity, permittedActivity, schoolsOf, visibleActivity } from "./activities";
-import { containedActivities, idsIn } from "./copies";
+import { containedActivities, copyActivity, idsIn } from "./copies";
 import { readKeywords } from "./editing";
 import { presentActivities, presentActivity } from "./presenters";
 import { activityRow, libraryScopes, type ActivityRow } from "./rights";
@@ -165,20 +164,37 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
   return presented(request, prompt_id);
 }
 
-/** Only what is the editor's own, or in the lesson already. */
-function putIntoLesson({ db, session }: ApiRequest<PersonSession>, lesson: ActivityRow, ids: string[]): void {
-  const values: Values = { lessonId: lesson.prompt_id, ids: JSON.stringify(ids), personId: session.personId };
+function putIntoLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow, wanted: string[]): void {
+  const { db } = request;
+  const { prompt_id: lessonId } = lesson;
+  const ids = JSON.stringify(wanted.map((id) => partOfLesson(request, lesson, id)));
   db.run(
     `UPDATE activity SET container_id = NULL, lesson_type = NULL
      WHERE container_id = @lessonId AND prompt_id NOT IN (SELECT value FROM json_each(@ids))`,
-    { lessonId: values.lessonId, ids: values.ids },
+    { lessonId, ids },
   );
   db.run(
     `UPDATE activity SET container_id = @lessonId, lesson_type = coalesce(lesson_type, 'lesson_activity'),
        position = (SELECT key FROM json_each(@ids) WHERE value = prompt_id)
-     WHERE prompt_id IN (SELECT value FROM json_each(@ids)) AND prompt_id != @lessonId AND class_id IS NULL
-       AND (container_id = @lessonId OR container_id IS NULL AND author_id = @personId)
-       AND coalesce(lesson_type, '') != 'lesson_container'`,
-    values,
+     WHERE prompt_id IN (SELECT value FROM json_each(@ids))`,
+    { lessonId, ids },
   );
+}
+
+/** The editor's own activity moves into the lesson. Of one that stands elsewhere, or is a colleague's, it gets a copy. */
+function partOfLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow, promptId: string): string {
+  const { service, db, session } = request;
+  const { prompt_id: container_id } = lesson;
+  if (activityRow(service, promptId)?.container_id === container_id) return promptId;
+  const { activity } = visibleActivity(request, promptId);
+  if (activity.lesson_type === "lesson_container" || promptId === container_id) {
+    throw new ServiceError(400, "A lesson can't be part of another", `“${activity.name}” is a whole lesson.`);
+  }
+  const isFree = !activity.class_id && !activity.container_id && activity.author_id === session.personId;
+  if (isFree) return promptId;
+  const copy = db.get<{ prompt_id: string }>(
+    "SELECT prompt_id FROM activity WHERE container_id = @container_id AND source_id = @promptId",
+    { container_id, promptId },
+  );
+  return copy?.prompt_id ?? copyActivity(service, activity, session.personId, { container_id });
 }

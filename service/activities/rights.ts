@@ -1,5 +1,5 @@
-import { ClassSignInMode } from "../../src/core/records/enums";
 import type { ActivityPermissions } from "../../src/core/records/activity";
+import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import { classSettings } from "../school/class_settings";
@@ -258,8 +258,8 @@ export function activityPermissions(
       can_remove_from_personal_library: isSaved,
       can_share_to_org_library: !isSaved && libraryScopes(db, personId!).length > 0,
       can_remove_from_org_library: schools.length > 0,
-      can_submit_to_community_library:
-        !isSaved && ["not_submitted", "rejected"].includes(activity.submission_status),
+      // Also once it is there: the same dialog takes it back.
+      can_submit_to_community_library: !isSaved,
     };
   }
   if (relation === "reader" && personId && isEducator(db, personId)) {

@@ -35,6 +35,8 @@ const FLAGS = {
   "in-product-marketing-banner": false,
   "item-upload-debounce-interval": 500,
   "journal-feed-cache-expiration-seconds": 30,
+  "activity-feed-cache-expiration-seconds": 30,
+  "student-activity-feed-cache-expiration-seconds": 30,
 
   "allow-canvas-interaction-behind-pens": true,
   "canvas-aspect-ratio-behavior": "editable",

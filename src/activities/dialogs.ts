@@ -69,6 +69,7 @@ export const openTryItSignupModal = dialog(() => import("./pages/try_it_signup_d
 /** Closes with the name for a copy of a lesson. */
 export const openLessonCopyDialog = dialog(() => import("./library/lesson_copy_dialog"), {
   name: "lessonCopy",
+  testId: "save-as-dialog",
   maxWidth: "xs",
   fullWidth: true,
 });

@@ -36,7 +36,7 @@ export interface StudentFilter {
   filter_to_drafts?: boolean;
 }
 
-interface ActivityPage {
+export interface ActivityPage {
   prompts: Activity[];
   /** Where the next page begins; without it this is the last. */
   lastPagingKey?: string;
@@ -52,7 +52,7 @@ function takePage({ prompts, last_key }: FeedReply): ActivityPage {
   return { prompts: prompts.objects.map((one) => activities.take(one)), lastPagingKey: last_key };
 }
 
-interface FeedQuestion {
+export interface FeedQuestion {
   classId: string;
   states: readonly string[];
   /** Of the student who asks: what they have to do, begun or done. */

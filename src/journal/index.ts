@@ -29,7 +29,7 @@ export { PostList } from "./feeds/post_list";
 export { PlaceInList } from "./feeds/place_in_list";
 export { useLoadWhileScrolling } from "./feeds/load_while_scrolling";
 export { PagedList, type ListState } from "./feeds/paged_list";
-export { feedStateService } from "./feeds/feed_state_service";
+export { feedStateService, type FeedStateService } from "./feeds/feed_state_service";
 export { openItemModal, openItemPreview, openPrivateNotes, openPromptFoldersEditor } from "./dialogs";
 export { FolderEditor } from "./tagging/folder_editor";
 export { FolderChoice, type FolderInput } from "./tagging/folder_choice";

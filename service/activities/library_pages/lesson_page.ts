@@ -28,6 +28,7 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
         data-prompt-id="${id}"
         data-user-prompt-id="${copyId}"
         data-name="${lesson.name}"
+        data-is-in-school="${String(Boolean(shown!.permissions?.can_remove_from_org_library))}"
       >
         <div>
           <h1 dir="auto">${lesson.name}</h1>

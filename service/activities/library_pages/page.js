@@ -101,8 +101,11 @@ const ACTIONS = {
   preview: ({ promptId, userPromptId }) =>
     send("openItemModalForPreview", { promptId, userPromptId, containerId: lesson().dataset.promptId }),
   lessonMenu({ promptId, userPromptId }, control) {
-    const { promptId: containerId, userPromptId: containerUserPromptId, name } = lesson().dataset;
-    const parameters = { promptId, userPromptId, containerId, containerUserPromptId, promptName: name };
+    const { promptId: containerId, userPromptId: containerUserPromptId, name, isInSchool } = lesson().dataset;
+    const parameters = {
+      ...{ promptId, userPromptId, containerId, containerUserPromptId, promptName: name },
+      canRemoveFromOrgLibrary: isInSchool === "true",
+    };
     return send("viewLessonContainerRowMenu", { ...parameters, shareType: "freeTeacherLesson" }, control);
   },
 

@@ -204,5 +204,5 @@ interface AssignActivityDialogProps extends AssignInputs {
 
 export default function AssignActivityDialog({ dialog, ...inputs }: AssignActivityDialogProps) {
   const [model] = useState(() => new AssignActivity(dialog, inputs));
-  return <PagedDialog model={model} pages={PAGES} />;
+  return <PagedDialog model={model} pages={PAGES} leaveTestId=":close-assign-activity-modal-btn" />;
 }

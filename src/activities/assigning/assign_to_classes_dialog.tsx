@@ -17,6 +17,7 @@ import { FolderEditor, TaggedFoldersList, TaggedSkillsList, TaggedStudentsList }
 import { t } from "../../strings";
 import { AssignToClasses, type AssignToClassesPage } from "./assign_to_classes";
 import styles from "./assigning.module.css";
+import { Arriving } from "./chooser_pages";
 import type { Assigned } from "./tell_assigned";
 
 type Props = { model: AssignToClasses };
@@ -177,18 +178,23 @@ const Picker = observer(function Picker({ model }: Props) {
             </Button>
           </>
         ) : (
-          <Waiting />
+          <Arriving choice={folders} />
         ))}
       {tab === "skills" &&
         (skills.skillSections ? (
           <>
-            <TaggedSkillsList choice={skills} ignoreScore modalSize="small" />
+            <TaggedSkillsList
+              choice={skills}
+              ignoreScore
+              modalSize="small"
+              addTitle={t("studentFolderSkillPicker:createSkill")}
+            />
             <Button color="primary" onClick={() => void skills.addSkill()}>
               {t("studentFolderSkillPicker:createSkill")}
             </Button>
           </>
         ) : (
-          <Waiting />
+          <Arriving choice={skills} />
         ))}
     </>
   );

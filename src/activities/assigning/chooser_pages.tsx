@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { Loaded, Show } from "../../console/elements/loaded";
+import { TryAgain } from "../../console/elements/try_again";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
@@ -23,6 +24,11 @@ export interface Choosing {
 }
 
 type Props = { model: Choosing };
+
+/** Folders or skills that haven't come yet. */
+export const Arriving = observer(function Arriving({ choice }: { choice: FolderChoice | SkillChoice }) {
+  return choice.hasFailed ? <TryAgain onClick={() => choice.load()} /> : <Waiting />;
+});
 
 interface SaveProps {
   label: string;
@@ -142,7 +148,7 @@ export const FoldersPage = observer(function FoldersPage({ model }: Props) {
       </>
     );
   }
-  if (!choice.folderSections) return <Waiting />;
+  if (!choice.folderSections) return <Arriving choice={choice} />;
   return (
     <>
       <TaggedFoldersList folderSections={choice.folderSections} checkedFolderIds={choice.checkedFolderIds} />
@@ -188,10 +194,10 @@ export const SkillsPage = observer(function SkillsPage({ model }: Props) {
     });
     void choice.load();
   }, [choice, skills]);
-  if (!choice.skillSections) return <Waiting />;
+  if (!choice.skillSections) return <Arriving choice={choice} />;
   return (
     <>
-      <TaggedSkillsList choice={choice} ignoreScore />
+      <TaggedSkillsList choice={choice} ignoreScore addTitle={t("assignActivity:addSkill")} />
       <SaveBar
         label="Save Skills"
         testId=":save-skills-btn"

@@ -32,10 +32,12 @@ function DateBox({ text, label, onClick }: DateBoxProps) {
 interface StartDateProps {
   /** Nothing means at once. */
   start: Dayjs | undefined;
+  /** What the box says then. */
+  now?: string;
   onChange: (start: Dayjs) => void;
 }
 
-export function StartDate({ start, onChange }: StartDateProps) {
+export function StartDate({ start, now: nowText, onChange }: StartDateProps) {
   const t = useText("assignActivity");
   const isLater = start?.isAfter(dayjs());
   const day = isLater && !start!.isToday() ? start!.format("MMMM DD") : t("assignActivity:today");
@@ -50,7 +52,11 @@ export function StartDate({ start, onChange }: StartDateProps) {
     if (chosen?.isAfter(dayjs())) onChange(chosen);
   };
   return (
-    <DateBox label={t("assignActivity:startDate")} text={`${day}, ${time}`} onClick={() => void choose()} />
+    <DateBox
+      label={t("assignActivity:startDate")}
+      text={nowText && !isLater ? nowText : `${day}, ${time}`}
+      onClick={() => void choose()}
+    />
   );
 }
 
@@ -115,7 +121,7 @@ export function DueDate({ due, start, archivesWhenDue, onChange }: DueDateProps)
       ),
       { name: "dueDate", maxWidth: "md" },
     ).result;
-    if (chosen && !chosen.due.isBefore(earliest)) onChange(chosen.due, chosen.archives);
+    if (chosen) onChange(chosen.due, chosen.archives);
   };
   return (
     <DateBox

@@ -10,7 +10,8 @@ export interface Assigned {
 
 /** Leads on from there: colleagues may want the activity, too, or students may need help with it. */
 export function tellAssigned({ activity, copies }: Assigned): void {
-  const classIds = copies.flatMap(({ class_id }) => class_id ?? []);
+  // A lesson brings each class several.
+  const classIds = [...new Set(copies.flatMap(({ class_id }) => class_id ?? []))];
   if (flagStore.isOn("share-activity-with-other-teachers")) {
     openShareWithTeachers({ activity, cta: "kva1", sharedToClasses: classIds });
   } else {

@@ -37,25 +37,21 @@ export interface ActivityDetailsProps {
 }
 
 /** One activity of a library, with all that a teacher may do with it. */
-export default observer(function ActivityDetails({ activity: given, ...callbacks }: ActivityDetailsProps) {
-  // Once it is saved, the teacher goes on with their own copy.
-  const [copy, setCopy] = useState<Activity>();
-  const activity = copy ?? given;
-  const props = { ...callbacks, activity };
-  const { relatedActivitiesUrl } = callbacks;
+export default observer(function ActivityDetails(props: ActivityDetailsProps) {
+  const { activity, relatedActivitiesUrl } = props;
   return (
     <>
       <ActivityPaper
         activity={activity}
         preview={{
-          presentFn: () => callbacks.onPresent(activity),
-          assignShareFn: () => callbacks.onAssign(activity),
+          presentFn: () => props.onPresent(activity),
+          assignShareFn: () => props.onAssign(activity),
           shouldShowPresentBtn: Boolean(activity.template_item_id) && isOffered(activity),
           shouldShowShareBtn: isOffered(activity),
           shareText: isAdministrator() ? "Share" : "Assign",
         }}
-        goToPage={callbacks.goToPage}
-        deeds={<Deeds {...props} onCopied={setCopy} />}
+        goToPage={props.goToPage}
+        deeds={<Deeds {...props} />}
         options={<MoreOptions {...props} />}
       />
       {relatedActivitiesUrl && flagStore.isOn("enable-related-activities") && (
@@ -70,7 +66,7 @@ const isOffered = (activity: Activity) => isOwn(activity) || flagStore.isOn("sho
 const isAdministrator = () => accountStore.currentRole === "org_admin";
 
 /** Assigning is what most come for. */
-const Deeds = observer(function Deeds(props: ActivityDetailsProps & { onCopied: (copy: Activity) => void }) {
+const Deeds = observer(function Deeds(props: ActivityDetailsProps) {
   const { activity, onAssign, onPresent } = props;
   const [isSaving, setSaving] = useState(false);
   const save = async () => {
@@ -81,7 +77,6 @@ const Deeds = observer(function Deeds(props: ActivityDetailsProps & { onCopied: 
     setSaving(false);
     if (!saved) return;
     const { duplicatedPrompt: copy, libraryInfo } = saved;
-    props.onCopied(copy);
     libraryFrame.bridge?.bookmarkDidSucceed(prompt_id, copy.prompt_id);
     props.onSaved(copy);
     libraryLocations.keepInfo(libraryInfo);

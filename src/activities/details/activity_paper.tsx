@@ -56,7 +56,8 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
         )}
         {template && !hidesTemplate && (
           <AttachmentDisplay
-            attachmentItem={{ ...template, text: "Students will edit this template" }}
+            attachmentItem={template}
+            caption="Students will edit this template"
             title="Template"
             onClickFn={() => showLarge(template, props)}
           >

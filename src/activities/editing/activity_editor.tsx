@@ -6,6 +6,7 @@ import { BackButton } from "../../console/elements/square_buttons";
 import type { ItemRecord } from "../../core/records/item";
 import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
+import { joinClasses } from "../../design/core/palette";
 import { TextField } from "../../design/core/text_field";
 import { Add } from "../../design/icons/add";
 import { Delete } from "../../design/icons/delete";
@@ -33,18 +34,25 @@ export default observer(function ActivityEditor({ title, ...inputs }: ActivityEd
   return (
     <>
       {attaching && (
-        <ItemAttachmentFlow
-          itemUploadType={attaching.stored ? "edit" : "new"}
-          originalItem={attaching.stored}
-          classId={inputs.isInClass ? form.activity.class_id : undefined}
-          isAttachment
-          attachmentTargetType="prompt"
-          initialTitle={attaching.kind === "example" ? "Add Example to Activity" : "Add Template to Activity"}
-          createFlowType={`create_${attaching.kind}`}
-          creativeFlowType={`${attaching.stored ? "edit" : "create"}_${attaching.kind}`}
-          onCancelFn={form.stopAttaching}
-          uploadSuccessFn={({ response }) => form.attached(response)}
-        />
+        <div
+          className={styles.attaching}
+          data-testid={`:edit-prompt-details-${attaching.stored ? "edit" : "create"}-item`}
+        >
+          <ItemAttachmentFlow
+            itemUploadType={attaching.stored ? "edit" : "new"}
+            originalItem={attaching.stored}
+            classId={inputs.isInClass ? form.activity.class_id : undefined}
+            isAttachment
+            attachmentTargetType="prompt"
+            initialTitle={
+              attaching.kind === "example" ? "Add Example to Activity" : "Add Template to Activity"
+            }
+            createFlowType={`create_${attaching.kind}`}
+            creativeFlowType={`${attaching.stored ? "edit" : "create"}_${attaching.kind}`}
+            onCancelFn={form.stopAttaching}
+            uploadSuccessFn={({ response }) => form.attached(response)}
+          />
+        </div>
       )}
       {/* Stays meanwhile, with its recording and the place to which one had scrolled. */}
       <div
@@ -164,7 +172,17 @@ const Voice = observer(function Voice({ form }: { form: ActivityForm }) {
       </div>
     );
   }
-  if (form.isAddingVoice) return <AudioClipRecorder audioVars={form.voice} />;
+  if (form.isAddingVoice) {
+    const { recordingAudio, loadingAudio } = form.voice;
+    return (
+      <div className={joinClasses(styles.voice, styles.newVoice)}>
+        {!recordingAudio && !loadingAudio && (
+          <BackButton testId=":stop-adding-audio-btn" onClick={form.leaveVoice} />
+        )}
+        <AudioClipRecorder audioVars={form.voice} recordTestId=":start-audio-recording-btn" />
+      </div>
+    );
+  }
   return (
     <Button
       variant="outlined"

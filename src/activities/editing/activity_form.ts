@@ -184,6 +184,10 @@ export class ActivityForm {
 
   /* Voice */
 
+  readonly leaveVoice = (): void => {
+    runInAction(() => (this.isAddingVoice = false));
+  };
+
   readonly addVoice = (): void => {
     if (mayUse("Adding audio instructions")) runInAction(() => (this.isAddingVoice = true));
   };
@@ -202,7 +206,14 @@ export class ActivityForm {
   }
 
   readonly removeVoice = async (): Promise<void> => {
-    if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
+    const isSure = await ask({
+      message: "Delete this recording?",
+      ok: "Delete",
+      tone: "DANGER",
+      testId: ":error-alert-ok-button",
+      cancelTestId: ":confirm-modal-cancel-button",
+    });
+    if (!isSure) return;
     runInAction(() => {
       Object.assign(this.activity, {
         audioFile: undefined,

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { useState } from "react";
@@ -8,6 +9,7 @@ import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import { FoldersPage, SkillsPage, StudentsPage, type Choosing } from "../assigning/chooser_pages";
 import { StartDate } from "../assigning/date_choosers";
+import { namesOfAssignees } from "../card/card_texts";
 import type { ActivityForm } from "./activity_form";
 import styles from "./editing.module.css";
 
@@ -18,6 +20,9 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
   const { isInClass } = form.inputs;
   const { students, folders, skills } = choice;
   const isFromLms = activity.is_from_lms_session;
+  const named = isInClass
+    ? (classDataManager.classInfo(activity.class_id ?? "").students?.objects ?? [])
+    : [];
   const names = activity.tags?.objects.filter(({ tag_id }) => folders.includes(tag_id)) ?? [];
   const edit = (page: ChoicePage) => () => void openChoice(form, page).result;
   return (
@@ -29,7 +34,9 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
               ? t("promptFeed:viewLtiActivitiesAssignTo.canvas")
               : students === true
                 ? t("promptFeed:allStudentsInClass", { className: activity.class?.name ?? "" })
-                : t("assignActivity:studentCount", { count: students.length })}
+                : named.length
+                  ? namesOfAssignees([...students], named)
+                  : t("assignActivity:studentCount", { count: students.length })}
           </Option>
           {isFromLms ? (
             <Option label="Assign On">{t("promptFeed:viewLtiActivitiesAssignOn.canvas")}</Option>
@@ -37,7 +44,11 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
             <div className={styles.option}>
               <span>Assign On:</span>
               <div className={styles.date}>
-                <StartDate start={choice.start} onChange={(day) => choice.startAt(day)} />
+                <StartDate
+                  start={choice.start}
+                  now={t("assignActivity:immediately")}
+                  onChange={(day) => choice.startAt(day)}
+                />
               </div>
               {choice.start && (
                 <ButtonBase className={styles.edit} onClick={() => choice.startAt(undefined)}>

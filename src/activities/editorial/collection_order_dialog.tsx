@@ -12,9 +12,9 @@ import { TextField } from "../../design/core/text_field";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { Delete } from "../../design/icons/delete";
 import { Drawing } from "../../design/icons/drawing";
-import { moveEntry, SortableList } from "../../design/inputs/sortable_list";
+import { SortableList } from "../../design/inputs/sortable_list";
 import { reorderPromptsInPromptCollection } from "../library_requests";
-import { toOrder, toRows, withSection, type OrderRow, type Section } from "./collection_order";
+import { toOrder, toRows, withMove, withSection, type OrderRow, type Section } from "./collection_order";
 import styles from "./editorial.module.css";
 
 interface CollectionOrderDialogProps {
@@ -74,7 +74,7 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
         <SortableList
           entries={rows}
           idOf={idOf}
-          onMove={(from, to) => setRows((now) => moveEntry(now, from, to))}
+          onMove={(from, to) => setRows((now) => withMove(now, from, to))}
         >
           {(row) =>
             "activity" in row ? (
@@ -129,7 +129,7 @@ function SectionForm({ dialog, edited, taken }: SectionFormProps) {
     const section_name = name.trim();
     if (!section_name) setError("Please enter a section name");
     else if (taken.includes(section_name)) setError("There is a section with this name already");
-    else dialog.close({ section_name, section_description: description, index: edited?.index ?? 0 });
+    else dialog.close({ section_name, section_description: description, index: 0 });
   };
   return (
     <>

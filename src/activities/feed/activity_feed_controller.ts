@@ -8,16 +8,24 @@ import { findFolder } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
-import { ScreenController } from "../../console/screen";
+import { ScreenController, type OpenRoute } from "../../console/screen";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { closeCampaign, feedStateService, PagedList, showsCampaign } from "../../journal";
+import {
+  closeCampaign,
+  feedStateService,
+  PagedList,
+  showsCampaign,
+  type FeedStateService,
+  type ListState,
+} from "../../journal";
 import { SCREEN } from "../card/respond";
 import { openActivityResponses, openBulkArchive } from "../dialogs";
-import { ACTIVITY_EVENTS, bulkArchivePrompts, getPromptById, getPrompts } from "../requests";
+import { ACTIVITY_EVENTS, bulkArchivePrompts, getPromptById } from "../requests";
 import { saveSignupActivity } from "../signup_activity";
+import { requestFeedPage } from "./feed_page";
 import { getFeedQuestion } from "./feed_question";
 
 /** What a class has to do. Its filter, and its folder, stand in the address. */
@@ -36,18 +44,28 @@ export class ActivityFeedController extends ScreenController {
 
   /** What is archived or published here belongs to another view from then on. */
   readonly list = new PagedList<Activity>({
+    state: feedStateService as FeedStateService & ListState<Activity>,
     idOf: ({ prompt_id }) => prompt_id,
     isListed: ({ state }) => !state || this.#question.states.includes(state),
     request: async (startKey) => {
-      const { prompts, lastPagingKey } = await getPrompts({
-        ...this.#question,
-        classId: this.classId,
-        startKey: startKey ?? undefined,
-        folderId: this.folderId,
-      });
+      const { classId, folderId } = this;
+      const { prompts, lastPagingKey } = await requestFeedPage(
+        { ...this.#question, classId, folderId },
+        startKey,
+      );
       return { entries: prompts, nextKey: lastPagingKey };
     },
   });
+  /** The activity from whose answers somebody left to change one: the list is as they left it. */
+  readonly startId =
+    feedStateService.shouldRestoreResponses() && !this.isCalendar
+      ? feedStateService.viewingPromptModalId
+      : null;
+
+  constructor(route: OpenRoute) {
+    super(route);
+    if (!this.startId) feedStateService.reset();
+  }
 
   get classInfo() {
     return classDataManager.classInfo(this.classId);
@@ -76,24 +94,26 @@ export class ActivityFeedController extends ScreenController {
         this.list.remove(promptId),
       ),
     );
-    // The pinned ones stand on top, from the moment that somebody pins one.
+    // The pinned ones stand on top, and in sight, from the moment that somebody pins one.
     this.onLeave(
       reaction(
-        () => this.list.items.map(({ is_pinned }) => Boolean(is_pinned)),
-        () => this.list.reorder(pinnedFirst),
+        () => this.list.items.flatMap(({ is_pinned, prompt_id }) => (is_pinned ? prompt_id : [])),
+        (pinned, before) => {
+          this.list.reorder(pinnedFirst);
+          if (pinned.some((id) => !before.includes(id))) window.scrollTo({ top: 0 });
+        },
         { equals: compareStructural },
       ),
     );
     void saveSignupActivity(this.classId);
-    if (!this.isCalendar) this.list.loadMoreItems();
+    if (!this.isCalendar && !this.list.items.length) this.list.loadMoreItems();
     void this.#openNamedActivity();
   }
 
   /** The one of the address, or the one whose answers somebody left to change one of them. */
   async #openNamedActivity(): Promise<void> {
-    const isBack = feedStateService.shouldRestoreResponses();
     const named = this.route.params.activity;
-    const promptId = isBack ? feedStateService.viewingPromptModalId : named;
+    const promptId = this.startId ?? named;
     if (!promptId) return;
     const isHere = watchPlace();
     const activity = await orTell(getPromptById(promptId, this.classId));

@@ -82,7 +82,13 @@ const Feed = observer(function Feed({ controller }: Props) {
       {list.isEmpty ? (
         <NoActivities controller={controller} />
       ) : (
-        <PostList list={list} idOf={idOf} renderEntry={renderEntry} distance={1} />
+        <PostList
+          list={list}
+          idOf={idOf}
+          renderEntry={renderEntry}
+          distance={1}
+          startId={controller.startId}
+        />
       )}
     </PullToRefresh>
   );

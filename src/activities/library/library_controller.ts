@@ -52,8 +52,9 @@ interface Editing {
  * follows from the console's address, so that it can be shared, reloaded and gone back to.
  */
 export class LibraryController extends ScreenController {
-  @observable accessor hasInfo = false;
   @observable accessor isFrameLoading = true;
+  /** What the address asks for hasn't come. */
+  @observable accessor hasFailed = false;
   /** The page in it, once there is one. */
   @observable accessor framePath: string | undefined;
   @observableRef accessor firstPage: string | undefined;
@@ -105,11 +106,16 @@ export class LibraryController extends ScreenController {
       navService.goToAccountHome();
       return;
     }
-    await this.loadInfo();
+    await this.#loadInfo();
   }
 
-  /** A tab that is pressed after a failure asks again. */
-  loadInfo = async (): Promise<void> => {
+  tryAgain = (): void => {
+    runInAction(() => (this.hasFailed = false));
+    if (this.firstPage) this.#followAddress();
+    else void this.#loadInfo();
+  };
+
+  async #loadInfo(): Promise<void> {
     const { promptId, shareToken } = router.location.search;
     const isShared = typeof promptId === "string" && typeof shareToken === "string";
     const added = isShared
@@ -117,8 +123,8 @@ export class LibraryController extends ScreenController {
       : undefined;
     const info = added?.libraryInfo ?? (await orTell(getPromptLibraryV2Info(this.classId)));
     if (info) this.#begin(info, added?.duplicatedPrompt.prompt_id);
-    else runInAction(() => Object.assign(this, { hasInfo: true, isFrameLoading: false }));
-  };
+    else runInAction(() => (this.hasFailed = true));
+  }
 
   #begin(info: LibraryInfo, addedPromptId?: string): void {
     libraryLocations.keepInfo(info);
@@ -126,10 +132,7 @@ export class LibraryController extends ScreenController {
     if (addedPromptId) router.location.setSearch({ my_library: true }).replace();
     const uncover = setTimeout(() => runInAction(() => (this.isFrameLoading = false)), FRAME_PATIENCE);
     this.onLeave(() => clearTimeout(uncover));
-    runInAction(() => {
-      this.hasInfo = true;
-      this.firstPage = libraryLocations.firstPage(info, addedPromptId);
-    });
+    runInAction(() => (this.firstPage = libraryLocations.firstPage(info, addedPromptId)));
     this.#followAddress();
   }
 
@@ -157,7 +160,7 @@ export class LibraryController extends ScreenController {
       void this.#loadDetails(String(promptId || userPromptId), userPromptId && String(userPromptId));
       return;
     }
-    runInAction(() => (this.details = undefined));
+    runInAction(() => Object.assign(this, { details: undefined, hasFailed: false }));
     const { path } = libraryFrame;
     if (path && this.view === "library" && !isSame(searchOf(path), search)) {
       libraryFrame.load(libraryLocations.appPathToLibraryPath(appPathOf(search)));
@@ -194,11 +197,27 @@ export class LibraryController extends ScreenController {
   async #loadDetails(promptId: string, userPromptId?: string): Promise<void> {
     if (this.details && [promptId, userPromptId].includes(this.details.prompt_id)) return;
     const isLatest = this.#detailLoads.start();
-    runInAction(() => (this.isLoadingDetails = true));
+    runInAction(() => Object.assign(this, { isLoadingDetails: true, hasFailed: false }));
     const activity = await orTell(getSharedPrompt(promptId, userPromptId, !userPromptId));
     if (!isLatest()) return;
-    runInAction(() => Object.assign(this, { details: activity, isLoadingDetails: false }));
+    runInAction(() =>
+      Object.assign(this, { details: activity, isLoadingDetails: false, hasFailed: !activity }),
+    );
   }
+
+  /** In place of the one for which somebody came. The address names it too, so that a reload finds it. */
+  #showOwn(activity: Activity): void {
+    runInAction(() => (this.details = activity));
+    const { userPromptId: _, ...search } = router.location.search;
+    if (search.promptId === activity.prompt_id) return;
+    router.location.setSearch({ ...search, promptId: activity.prompt_id }).replace();
+  }
+
+  /** The teacher goes on with their own copy. */
+  takeSaved = (copy: Activity): void => {
+    this.showBar({ kind: "saved", activity: copy });
+    if (this.view === "details") this.#showOwn(copy);
+  };
 
   /** A dialog has changed it. */
   changeDetails(changes: Partial<Activity>): void {
@@ -246,7 +265,7 @@ export class LibraryController extends ScreenController {
       throw error;
     }
     if (this.editing) this.#finishEditing(true);
-    if (this.view === "details") runInAction(() => (this.details = saved));
+    if (this.view === "details") this.#showOwn(saved);
     else libraryFrame.reload();
     return saved;
   };
@@ -270,8 +289,11 @@ export class LibraryController extends ScreenController {
       return;
     }
     const hasDates = flagStore.isOn("bts-2023-activity-playlists");
-    const open = hasDates ? openAssignActivity : openAssignToClasses;
-    const assigned = await open({ activity, classes }).result;
+    if (hasDates) {
+      openAssignActivity({ activity, classes });
+      return;
+    }
+    const assigned = await openAssignToClasses({ activity, classes }).result;
     if (assigned) tellAssigned(assigned);
   };
 

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { NotificationBar } from "../../console/elements/notification_bar";
+import { TryAgain } from "../../console/elements/try_again";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { defineScreen } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
@@ -21,18 +22,19 @@ type Props = { controller: LibraryController };
 export default defineScreen(
   LibraryController,
   observer(function LibraryScreen({ controller }: Props) {
-    const { view, presentation, isFrameLoading, hasInfo, firstPage } = controller;
+    const { view, presentation, isFrameLoading, hasFailed, firstPage } = controller;
     const isCovered = view !== "library" || presentation.shown !== undefined;
     return (
       <div className={styles.screen} id="js-library-v2-container">
         {!presentation.shown && view !== "editor" && (
           <>
             <LibraryBar onBack={controller.goBack} onExit={controller.exit} hidesBack={controller.isAtHome} />
-            {hasInfo && <LibraryTabs goToPage={controller.goToPage} load={controller.loadInfo} />}
+            {firstPage && <LibraryTabs goToPage={controller.goToPage} />}
           </>
         )}
         <main className={styles.content} id="main-content">
-          {view === "library" && isFrameLoading && <Waiting />}
+          {view === "library" &&
+            (hasFailed ? <TryAgain onClick={controller.tryAgain} /> : isFrameLoading && <Waiting />)}
           {view === "details" && !presentation.shown && <Details controller={controller} />}
           {/* Once for all views: unmounted, it would lose its page. */}
           <div
@@ -82,7 +84,8 @@ function Waiting() {
 }
 
 const Details = observer(function Details({ controller }: Props) {
-  const { details, isLoadingDetails } = controller;
+  const { details, isLoadingDetails, hasFailed } = controller;
+  if (hasFailed) return <TryAgain onClick={controller.tryAgain} />;
   if (!details || isLoadingDetails) return <Waiting />;
   return (
     <section className={styles.details}>
@@ -95,7 +98,7 @@ const Details = observer(function Details({ controller }: Props) {
         onPresent={controller.presentation.present}
         onAssign={controller.assign}
         onBack={controller.goBack}
-        onSaved={(activity) => controller.showBar({ kind: "saved", activity })}
+        onSaved={controller.takeSaved}
         openCollectionPicker={(promptId) => void openCollectionPicker(controller, promptId)}
         goToPage={controller.goToPage}
       />

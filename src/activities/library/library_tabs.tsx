@@ -9,19 +9,16 @@ import styles from "./library_screen.module.css";
 interface LibraryTabsProps {
   /** Opens a page of the library. */
   goToPage(path: string): void;
-  /** Asks again for what the library has, where that failed. */
-  load(): Promise<void>;
 }
 
 /** The shelves of the library, and the teacher's own profile. */
-export const LibraryTabs = observer(function LibraryTabs({ goToPage, load }: LibraryTabsProps) {
+export const LibraryTabs = observer(function LibraryTabs({ goToPage }: LibraryTabsProps) {
   const isWide = useIsWidescreen();
   const { info } = libraryLocations;
   const choose = (id: string) => {
     const tab = libraryLocations.getTab(id);
-    if (!info) void load();
-    else if (id === LIBRARY_TABS.my_profile) {
-      goToPage(`pages/activity_library/profile/${info.public_profile!.public_profile_id}`);
+    if (id === LIBRARY_TABS.my_profile) {
+      goToPage(`pages/activity_library/profile/${info!.public_profile!.public_profile_id}`);
     } else {
       libraryLocations.goToTab(id, tab?.initial_grade_level, tab?.initial_selected_school_or_district);
     }

@@ -67,7 +67,8 @@ export async function previewActivity(library: LibraryController, parameters: Pa
       name: activity.name,
       presentFn: () => void library.presentation.present(activity),
       assignShareFn: () => void shareContained(library, parameters),
-      shouldShowPresentBtn: isOffered,
+      // What students answer on is presented.
+      shouldShowPresentBtn: isOffered && Boolean(activity.template_item_id),
       shouldShowShareBtn: isOffered,
       shareText: isAdministrator ? "Share" : "Assign",
     },

@@ -1,22 +1,15 @@
 import { expect, test } from "vitest";
-import { convertGradeLevelsArrayToDisplayString, sortStringArrayByIntValue } from "./grade_texts";
+import { describeGrades } from "./grade_texts";
 
-test("grades read as people say them", () => {
+test("grades read as people say them, in whatever order they were ticked", () => {
   const texts = [
-    ["K", "1", "2", "5", "other"],
-    ["Pre-K", "K"],
+    ["5", "K", "other", "2", "1"],
+    ["K", "Pre-K"],
     ["12", "other"],
   ];
-  expect(texts.map(convertGradeLevelsArrayToDisplayString)).toEqual([
+  expect(texts.map(describeGrades)).toEqual([
     "Grades K-2, Grade 5, Other",
     "Grades Pre-K-K",
     "Grade 12, Other",
-  ]);
-  expect(sortStringArrayByIntValue(["K", "2", "1", "other", "Pre-K"])).toEqual([
-    "K",
-    "Pre-K",
-    "1",
-    "2",
-    "other",
   ]);
 });

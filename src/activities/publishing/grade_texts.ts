@@ -1,21 +1,14 @@
 import { GRADE_LEVELS } from "../../console/constants/grades";
 
-/** Words first, then the numbers by their size, "other" at the end. */
-export function sortStringArrayByIntValue(texts: string[]): string[] {
-  const numbers = texts.map((text) => parseInt(text, 10)).filter((number) => !Number.isNaN(number));
-  const words = texts.filter((text) => Number.isNaN(parseInt(text, 10)) && text !== "other");
-  const last = texts.includes("other") ? ["other"] : [];
-  return [...words, ...numbers.sort((one, other) => one - other).map(String), ...last];
-}
+const placeOf = (grade: string) => (GRADE_LEVELS as readonly string[]).indexOf(grade);
 
-/** "Grades K-2, Grade 5, Other". The grades come in their order. */
-export function convertGradeLevelsArrayToDisplayString(grades: string[]): string {
+/** "Grades K-2, Grade 5, Other". */
+export function describeGrades(grades: readonly string[]): string {
   if (grades.length === GRADE_LEVELS.length) return "All";
-  const place = (grade: string) => (GRADE_LEVELS as readonly string[]).indexOf(grade);
   const runs: string[][] = [];
-  for (const grade of grades) {
+  for (const grade of grades.toSorted((one, other) => placeOf(one) - placeOf(other))) {
     const run = runs.at(-1);
-    const isNext = grade !== "other" && run && place(grade) === place(run.at(-1)!) + 1;
+    const isNext = grade !== "other" && run && placeOf(grade) === placeOf(run.at(-1)!) + 1;
     if (isNext) run.push(grade);
     else runs.push([grade]);
   }

@@ -16,7 +16,7 @@ import {
   removePromptFromOrg,
   submitPromptToKivoraLibrary,
 } from "../library_requests";
-import { convertGradeLevelsArrayToDisplayString, sortStringArrayByIntValue } from "./grade_texts";
+import { describeGrades } from "./grade_texts";
 
 export type PublishingPage = "overview" | "grades" | "subjects" | "libraries";
 
@@ -97,7 +97,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   /* What is chosen, in words */
 
   get gradesText(): string {
-    return convertGradeLevelsArrayToDisplayString(sortStringArrayByIntValue([...this.choice.grades]));
+    return describeGrades(this.choice.grades);
   }
 
   get subjectsText(): string {

@@ -160,6 +160,9 @@ export class Colleagues {
     this.dialog.close(true);
   };
 
+  /** To the class that has got the activity: that declines nothing. */
+  readonly goOn = (): void => this.dialog.dismiss();
+
   readonly leave = (): void => {
     this.#log("close");
     if (!this.#isReadOnly) {

@@ -74,10 +74,10 @@ export default observer(function ShareWithTeachers({ dialog, ...inputs }: ShareW
   );
 });
 
-function headerOf({ cta, inputs, leave }: Colleagues): ReactNode {
+function headerOf({ cta, inputs, goOn }: Colleagues): ReactNode {
   if (cta !== "kva1") return "";
   if (inputs.sharedToClasses?.length) {
-    return <ClassLinks words="Activity shared with" classIds={inputs.sharedToClasses} onLeave={leave} />;
+    return <ClassLinks words="Activity shared with" classIds={inputs.sharedToClasses} onLeave={goOn} />;
   }
   const current = accountStore.teachesSummaryList.find(
     ({ class_id }) => class_id === accountStore.getUserClassId(),

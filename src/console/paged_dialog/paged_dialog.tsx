@@ -29,6 +29,8 @@ type AnyModel<Page extends string> = PagedModel<Page, any>;
 interface PagedDialogProps<Page extends string, Model extends AnyModel<Page>> {
   model: Model;
   pages: Record<Page, DialogPage<Model>>;
+  /** Of the cross or arrow. */
+  leaveTestId?: string;
 }
 
 /**
@@ -42,6 +44,7 @@ interface PagedDialogProps<Page extends string, Model extends AnyModel<Page>> {
 function Pages<Page extends string, Model extends AnyModel<Page>>({
   model,
   pages,
+  leaveTestId: testId,
 }: PagedDialogProps<Page, Model>) {
   const { title, Body, Footer, EndButton, isFirst, ...page } = pages[model.page];
   const back = isFirst?.(model) ? undefined : page.back;
@@ -60,8 +63,8 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
         title={typeof title === "string" ? title : title(model)}
         endButton={EndButton && <EndButton model={model} />}
       >
-        {!back && <ExitButton onClick={leave} />}
-        {back && back !== "none" && <BackButton onClick={leave} />}
+        {!back && <ExitButton testId={testId} onClick={leave} />}
+        {back && back !== "none" && <BackButton testId={testId} onClick={leave} />}
       </ModalHeader>
       <DialogContent key={model.page} className={styles.body}>
         {model.isBusy && <CircularProgress size={24} aria-label="Loading" className={styles.busy} />}

@@ -27,6 +27,8 @@ export type FeatureFlagKey =
   | "in-product-marketing-banner"
   | "item-upload-debounce-interval"
   | "journal-feed-cache-expiration-seconds"
+  | "activity-feed-cache-expiration-seconds"
+  | "student-activity-feed-cache-expiration-seconds"
   // Creative tools and media
   | "allow-canvas-interaction-behind-pens"
   | "camera-keyboard-shortcut-tooltip"

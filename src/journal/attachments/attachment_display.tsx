@@ -17,6 +17,8 @@ export interface AttachmentDisplayProps {
   attachmentItem: ItemRecord;
   /** What it is for, such as "Template". */
   title?: string;
+  /** In place of its own. */
+  caption?: string;
   hasGrayBackgroundAndHeader?: boolean;
   canDeleteItem?: boolean;
   onClickFn?: () => void;
@@ -31,6 +33,7 @@ export function AttachmentDisplay(props: AttachmentDisplayProps) {
   const { text, audio_file_url, audio_file_duration } = item;
   const kind = nameOf(item, title);
   const isNote = !item.video_file_url && item.primary_item_type === ItemType.TEXT;
+  const caption = props.caption ?? (isNote ? undefined : text);
   return (
     <div className={joinClasses(styles.card, isGray && styles.gray)}>
       {children}
@@ -51,9 +54,9 @@ export function AttachmentDisplay(props: AttachmentDisplayProps) {
           {isNote ? <LinedPaper text={text} disableLinks className={styles.note} /> : <Preview item={item} />}
         </ButtonBase>
         <div className={styles.aside}>
-          {!isNote && text && (
+          {caption && (
             <p dir="auto" className={styles.caption}>
-              {text}
+              {caption}
             </p>
           )}
           {audio_file_url && (

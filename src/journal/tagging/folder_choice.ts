@@ -24,6 +24,7 @@ interface NewFolderReply {
 export class FolderChoice {
   /** Nothing until they have come. */
   @observable accessor folderSections: ClassFolderSection[] | null = null;
+  @observable accessor hasFailed = false;
   readonly checkedFolderIds = observable.set<string>();
   /** While it is there, its form stands in place of the list. */
   @observable accessor inputData: FolderInput | null = null;
@@ -38,9 +39,13 @@ export class FolderChoice {
   /** False when the folders didn't come; the person knows by then. */
   async load(): Promise<boolean> {
     const params = { class_id: this.classId, mode: "tag_list" };
+    runInAction(() => (this.hasFailed = false));
     const request = get<{ tag_lists: ClassFolderSection[] }>("/api/class/tags_v2", params);
     const reply = await orTell(request);
-    if (reply) runInAction(() => (this.folderSections = reply.tag_lists));
+    runInAction(() => {
+      this.hasFailed = !reply;
+      if (reply) this.folderSections = reply.tag_lists;
+    });
     return reply !== undefined;
   }
 

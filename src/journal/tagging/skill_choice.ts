@@ -32,6 +32,7 @@ export class SkillChoice {
   @observable accessor totalSkillsCount = 0;
   @observable accessor currentPage = 1;
   @observable accessor isLoadingItems = false;
+  @observable accessor hasFailed = false;
   /** What is typed, and for what the list was searched. */
   @observable accessor searchText = "";
   @observable accessor searchedText = "";
@@ -53,7 +54,7 @@ export class SkillChoice {
   async load(page = 1): Promise<readonly SkillAssessment[] | null> {
     const { classId, itemId, promptId, orgId, useClassGradeLevel } = this.place;
     const isLatest = this.#loads.start();
-    runInAction(() => (this.isLoadingItems = true));
+    runInAction(() => Object.assign(this, { isLoadingItems: true, hasFailed: false }));
     const reply = await orTell(
       get<SkillsInfo>("/api/skills/skills_info", {
         class_id: classId,
@@ -71,6 +72,7 @@ export class SkillChoice {
     if (!isLatest()) return null;
     runInAction(() => {
       this.isLoadingItems = false;
+      this.hasFailed = !reply;
       if (!reply) return;
       this.currentPage = page;
       this.skillSections = reply.sections;

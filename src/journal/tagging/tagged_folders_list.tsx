@@ -66,6 +66,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
                   checked={checkedFolderIds.has(folder.tag_id)}
                   onChange={() => toggle(folder)}
                   className={styles.row}
+                  testId={`${folder.tag_id}-folder-checkbox`}
                   label={
                     <>
                       {folder.tag_icon_url ? (
@@ -73,7 +74,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
                       ) : (
                         <FolderSolid color={folder.tag_color} />
                       )}
-                      <span className={styles.name} dir="auto">
+                      <span className={styles.name} dir="auto" data-testid=":folder-name">
                         {folder.tag_name}
                       </span>
                       <span className={styles.detail}>

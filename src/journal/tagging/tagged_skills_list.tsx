@@ -21,12 +21,15 @@ interface TaggedSkillsListProps {
   ignoreScore?: boolean;
   /** The list has half the room. */
   modalSize?: "small";
+  /** What the button below says with which one adds a skill. */
+  addTitle?: string;
 }
 
 /** Chooses and rates skills. */
 export const TaggedSkillsList = observer(function TaggedSkillsList({
   choice,
   modalSize,
+  addTitle = "+New Skill",
   ...rows
 }: TaggedSkillsListProps) {
   const sections = choice.skillSections?.filter(({ objects }) => objects.length) ?? [];
@@ -34,7 +37,7 @@ export const TaggedSkillsList = observer(function TaggedSkillsList({
   return (
     <>
       <SearchBar choice={choice} />
-      {!sections.length && <NoSkills choice={choice} />}
+      {!sections.length && <NoSkills choice={choice} addTitle={addTitle} />}
       {sections.map(({ name, objects }, index) => (
         // eslint-disable-next-line react/no-array-index-key -- sections have no id
         <section key={index}>
@@ -71,12 +74,18 @@ const SearchBar = observer(function SearchBar({ choice }: { choice: SkillChoice 
       <TextField
         aria-label="Search Skills"
         placeholder="Search Skills"
+        testId=":skills-search-input"
         value={searchText}
         onChange={({ target }) => type(target.value)}
         startAdornment={isLoadingItems ? <CircularProgress size={20} /> : <Search size={20} />}
         className={styles.field}
       />
-      <Button type="submit" variant="outlined" disabled={!searchText.trim() || isLoadingItems}>
+      <Button
+        type="submit"
+        variant="outlined"
+        testId=":search-btn"
+        disabled={!searchText.trim() || isLoadingItems}
+      >
         Search
       </Button>
       {searchText && (
@@ -88,11 +97,13 @@ const SearchBar = observer(function SearchBar({ choice }: { choice: SkillChoice 
   );
 });
 
-const NoSkills = observer(function NoSkills({ choice }: { choice: SkillChoice }) {
+type NoSkillsProps = Pick<TaggedSkillsListProps, "choice" | "addTitle">;
+
+const NoSkills = observer(function NoSkills({ choice, addTitle }: NoSkillsProps) {
   const { searchedText, isLoadingItems, clearSkillSearch } = choice;
   if (isLoadingItems) return null;
   if (!searchedText) {
-    return <p className={taggingStyles.empty}>Add your first skill by clicking on +New Skill below.</p>;
+    return <p className={taggingStyles.empty}>Add your first skill by clicking on {addTitle} below.</p>;
   }
   return (
     <div className={taggingStyles.empty}>
@@ -116,12 +127,13 @@ const Skill = observer(function Skill({ id, skill, choice, ignoreScore }: SkillP
     <li className={styles.skill}>
       <Checkbox
         id={id}
+        testId=":skill-checkbox"
         checked={checkedSkills.has(skill.id)}
         onChange={() => choice.toggle(skill.id)}
         className={styles.choice}
         label={
           <span className={styles.words}>
-            <b>{skill.display_name}</b>
+            <b data-testid=":skills-name">{skill.display_name}</b>
             <small>{describe(skill)}</small>
           </span>
         }

@@ -19,6 +19,7 @@ import { getMediaService } from "./get_media_service";
 interface AudioClipRecorderProps {
   audioVars: AudioVars;
   hideExitRecordingButton?: boolean;
+  recordTestId?: string;
 }
 
 /** Records a voice, plays it, and lets one throw it away and record another. */
@@ -69,7 +70,14 @@ export const AudioClipRecorder = observer(function AudioClipRecorder(props: Audi
   }
   return (
     <div className={styles.clip}>
-      <CircleButton autoFocus color="danger" size="large" aria-label="Record voice" onClick={clip.record}>
+      <CircleButton
+        autoFocus
+        color="danger"
+        size="large"
+        aria-label="Record voice"
+        testId={props.recordTestId}
+        onClick={clip.record}
+      >
         <VoiceFill />
       </CircleButton>
       {t("recording:clickToBeginRecording")}

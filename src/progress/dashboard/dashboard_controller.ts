@@ -1,5 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { orTell, tellError } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { navService } from "../../console/navigation/nav_service";
@@ -52,19 +52,10 @@ export class ProgressDashboardController extends ScreenController {
     runInAction(() => (this.hasAccess = true));
     this.onLeave(this.progress.start());
     void this.progress.knownSkills.loadClass();
-    void this.#loadGroups();
     for (const event of [STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED]) {
-      this.onLeave(callbacksService.register(event, () => void this.#loadGroups()));
+      this.onLeave(callbacksService.register(event, () => this.progress.reload()));
     }
     this.#goOnAfterEditing();
-  }
-
-  async #loadGroups(): Promise<void> {
-    const groups = await orTell(classDataManager.getStudentGroups(this.classId, true));
-    runInAction(() => {
-      this.progress.groups =
-        groups?.filter(({ person_ids }) => person_ids.objects.length) ?? this.progress.groups ?? [];
-    });
   }
 
   /** Somebody left a post, or the answers of an activity, to change a post. */

@@ -201,7 +201,12 @@ export class ClassProgress {
     const key = `${this.range.start} ${this.range.end}`;
     const known = ranges.get(key);
     if (known) return known;
-    const range = new RangeColumns(this.range, this.classId, request);
+    const range = new RangeColumns<Column>(this.range, this.classId, async (...question) => {
+      const page = await request(...question);
+      const groups = page.groups?.filter(({ person_ids }) => person_ids.objects.length);
+      runInAction(() => (this.groups = groups ?? this.groups ?? []));
+      return page;
+    });
     (ranges as Map<string, RangeColumns<Column>>).set(key, range);
     return range;
   }

@@ -8,6 +8,7 @@ import type {
   SkillGridReply,
   SkillProgress,
 } from "../../core/records/progress";
+import type { StudentGroup } from "../../core/records/school";
 import type { SkillRecord } from "../../core/records/skill";
 import { rangeParams, type DateRange } from "./date_range";
 
@@ -28,6 +29,8 @@ interface Page<Column> {
   nextKey?: string;
   /** The service has left something out. */
   isCut?: boolean;
+  /** Of the class as it is now. */
+  groups?: readonly StudentGroup[];
 }
 
 export type PageRequest<Column> = (
@@ -39,28 +42,31 @@ export type PageRequest<Column> = (
 const PAGE_LENGTH = 40;
 
 export const requestActivities: PageRequest<ActivityColumn> = async (range, classId, startKey) => {
-  const { prompts, data, last_key } = await get<ActivityGridReply>("/api/prompt/progress_grid", {
-    class_id: classId,
-    start_key: startKey,
-    ...rangeParams(range),
-    limit: PAGE_LENGTH,
-  });
+  const { prompts, data, last_key, student_groups } = await get<ActivityGridReply>(
+    "/api/prompt/progress_grid",
+    {
+      class_id: classId,
+      start_key: startKey,
+      ...rangeParams(range),
+      limit: PAGE_LENGTH,
+    },
+  );
   const cellsOf = byColumn(data, ({ prompt_id }) => prompt_id);
   const columns = (prompts?.objects ?? []).map((activity) => ({
     activity,
     cells: cellsOf(activity.prompt_id),
   }));
-  return { columns, nextKey: last_key };
+  return { columns, nextKey: last_key, groups: student_groups?.objects };
 };
 
 export const requestSkills: PageRequest<SkillColumn> = async (range, classId) => {
-  const { skills, data, max_items_reached } = await get<SkillGridReply>("/api/skills/progress_dashboard", {
-    class_id: classId,
-    ...rangeParams(range),
-  });
+  const { skills, data, max_items_reached, student_groups } = await get<SkillGridReply>(
+    "/api/skills/progress_dashboard",
+    { class_id: classId, ...rangeParams(range) },
+  );
   const cellsOf = byColumn(data, ({ skill_id }) => skill_id);
   const columns = (skills?.objects ?? []).map((skill) => ({ skill, cells: cellsOf(skill.id) }));
-  return { columns, isCut: max_items_reached };
+  return { columns, isCut: max_items_reached, groups: student_groups?.objects };
 };
 
 function byColumn<Cell extends { student_id: string }>(cells: Cell[] = [], keyOf: (cell: Cell) => string) {

@@ -80,7 +80,8 @@ export const FilterBox = observer(function FilterBox(props: FilterBoxProps) {
       items={groups}
       filter={null}
       value={chosen}
-      onValueChange={choose}
+      // Escape closes the list, and takes nothing away that somebody has chosen.
+      onValueChange={(next, { reason }) => reason !== "escape-key" && choose(next)}
       inputValue={text}
       onInputValueChange={type}
       open={isOpen}
@@ -100,9 +101,14 @@ export const FilterBox = observer(function FilterBox(props: FilterBoxProps) {
           label={label}
           fullWidth
           endAdornment={
-            <Combobox.Trigger tabIndex={-1} aria-hidden className={styles.trigger}>
-              <DownArrow size={16} />
-            </Combobox.Trigger>
+            <>
+              <Combobox.Clear aria-label={`Clear ${label}`} className={styles.remove}>
+                <Close size={16} />
+              </Combobox.Clear>
+              <Combobox.Trigger tabIndex={-1} aria-hidden className={styles.trigger}>
+                <DownArrow size={16} />
+              </Combobox.Trigger>
+            </>
           }
         >
           <Combobox.Chips className={styles.chips}>
