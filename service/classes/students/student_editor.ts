@@ -4,8 +4,9 @@ import type { StudentRecord } from "../../../src/core/records/school";
 import { endMailedTokens } from "../../accounts/mailed_tokens";
 import { checkedEmail } from "../../accounts/sign_up";
 import { changeOutsideIds } from "../../console/roster_ids";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { NoAccess, ServiceError } from "../../http/errors";
 import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { ICONS, photoUrl } from "../../school/icons";
@@ -17,6 +18,7 @@ import {
   administersSchool,
   isStaff,
   isStudentOf,
+  managesClass,
   managesStudent,
   schoolsOfStudent,
 } from "../../school/rights";
@@ -39,8 +41,26 @@ const SHORTEST_PASSWORD = 4;
 function managedStudent({ db, parameters, session }: EditRequest, name = "student_id"): PersonRow {
   const row = personRow(db, parameters.text(name));
   if (!row) throw new ServiceError(404, "This student no longer exists.");
-  allow(managesStudent(db, session.personId, row.person_id));
+  if (!managesStudent(db, session.personId, row.person_id)) {
+    refuseFormerStudent(db, session.personId, row.person_id);
+    throw new NoAccess();
+  }
   return row;
+}
+
+/** A colleague may have removed them while their teacher had the list before them. */
+function refuseFormerStudent(db: Database, teacherId: string, studentId: string): void {
+  const former = db.all<{ class_id: string }>(
+    `SELECT class_id FROM class_member
+     WHERE person_id = @studentId AND role = 'student' AND leave_date IS NOT NULL`,
+    { studentId },
+  );
+  if (!former.some(({ class_id }) => managesClass(db, teacherId, class_id))) return;
+  throw new ServiceError(
+    404,
+    "This student isn't in your class any more.",
+    "A colleague may have removed them.",
+  );
 }
 
 /** The ways into an account. Those of adults who also learn in a class are their own business. */

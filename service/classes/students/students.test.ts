@@ -112,6 +112,9 @@ test("whoever leaves a class leaves its groups and keeps their work", async () =
     { tagged_person_id_list: ["person.dylan"] },
   );
   await teacher.post("/api/class/remove_student", dylan);
+  // A co-teacher may have them on the screen.
+  const person = { person_id: "person.dylan" };
+  expect((await coteacher.get("/api/person/student/info_v2", person)).outcome).toBe(404);
   const { groups } = (await teacher.get("/api/class/student_groups", ROOM12)).response;
   expect(JSON.stringify(groups)).not.toContain("person.dylan");
   const { response: forFamilies } = await kivora.as(DEMO.family).get("/api/class/student_groups", ROOM12);

@@ -50,6 +50,7 @@ interface StudentPlace {
 }
 
 const SHORTEST_PASSWORD = 4;
+const GONE = 404;
 
 /** Everything about one student. Each part is saved by itself. */
 export class StudentEditor {
@@ -74,7 +75,14 @@ export class StudentEditor {
     const { person_id } = this.student;
     const place = this.placeParams;
     const [reply, icons] = await Promise.all([
-      orTell(get<{ student: StudentRecord }>("/api/person/student/info_v2", { person_id, ...place })),
+      orTell(
+        get<{ student: StudentRecord }>("/api/person/student/info_v2", { person_id, ...place }).catch(
+          (error: unknown) => {
+            if (error instanceof ApiError && error.code === GONE) this.#forget();
+            throw error;
+          },
+        ),
+      ),
       orTell(get<RecordList<PersonIcon>>("/api/person/icons_v2", { student_id: person_id, ...place })),
     ]);
     runInAction(() => {
@@ -82,6 +90,12 @@ export class StudentEditor {
       this.icons = icons?.objects ?? [];
       this.isLoading = false;
     });
+  }
+
+  /** A colleague has removed the student, who still stood in the list. */
+  #forget(): void {
+    classDataManager.removeStudent(this.place.classId ?? "", this.student.person_id);
+    this.host.leave();
   }
 
   get placeParams(): { class_id: string } | { org_id: string } {
