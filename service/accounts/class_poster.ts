@@ -1,4 +1,5 @@
 import { html } from "hono/html";
+import { printSheets } from "../files/print_sheets";
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
 import { classCode, codeImageUrl } from "../school/class_codes";
@@ -11,29 +12,12 @@ export function classPoster({ service, db, parameters, session, context }: ApiRe
   allow(managesClass(db, session.personId, classId));
   const { class_name } = classRow(db, classId)!;
   const picture = codeImageUrl(service, classCode(service, "qr", classId));
-  return context.html(
-    html`<!doctype html>
-      <html lang="en">
-        <head>
-          <meta charset="utf-8" />
-          <title>${class_name}: sign in to Kivora</title>
-          <style>
-            body {
-              font: 24px/1.5 sans-serif;
-              text-align: center;
-              margin: 2em;
-            }
-            img {
-              width: 60%;
-              max-width: 480px;
-            }
-          </style>
-        </head>
-        <body>
-          <h1>${class_name}</h1>
-          <p>Open Kivora, choose <strong>I’m a Student</strong> and scan this code.</p>
-          <img src="${picture}" alt="The class’s QR code" />
-        </body>
-      </html>`,
-  );
+  const sheet = html`<h1>${class_name}</h1>
+    <div class="code large"><img src="${picture}" alt="The class’s QR code" /></div>
+    <ol>
+      <li>Open Kivora</li>
+      <li>Choose <strong>I’m a Student</strong></li>
+      <li>Scan this code</li>
+    </ol>`;
+  return context.html(printSheets(`${class_name}: sign in to Kivora`, [sheet]));
 }

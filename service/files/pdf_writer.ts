@@ -15,11 +15,20 @@ const PICTURE_PIXELS = 1400;
 /** So many letters fit on a page in any script. The rest of a paragraph begins a new line. */
 const DRAWN_AT_ONCE = /.{1,800}(?:\s|$)|.{800}/gsu;
 
+type Color = [red: number, green: number, blue: number];
+
 export interface TextStyle {
   size: number;
   weight?: 400 | 700;
-  color?: [red: number, green: number, blue: number];
+  color?: Color;
 }
+
+/** The shapes of `public/kivora_mark.svg`. */
+const LOGO: [path: string, color: Color][] = [
+  ["M5 7.5a4.5 4.5 0 0 1 9 0v33a4.5 4.5 0 0 1-9 0z", [0.22, 0.44, 0.75]],
+  ["M18 23C18 11 27 3 43 3c0 12-9 20-25 20z", [0.97, 0.76, 0.33]],
+  ["M18 25c16 0 25 8 25 20-16 0-25-8-25-20z", [0, 0.53, 0.31]],
+];
 
 interface Run {
   font: PDFFont;
@@ -68,6 +77,19 @@ export class PdfWriter {
   /** Begins a new page unless so much is left of this one. */
   keepTogether(height: number): void {
     this.#makeRoom(height);
+  }
+
+  /** The logo, at the right of what comes next. */
+  async logo(): Promise<void> {
+    const size = 20;
+    const font = await this.#font("nunito-latin-700-normal.woff");
+    const start = PAGE.width - PAGE.margin - font.widthOfTextAtSize("Kivora", 15);
+    const scale = size / 48;
+    for (const [path, color] of LOGO) {
+      const place = { x: start - size - 5, y: this.#top };
+      this.#page.drawSvgPath(path, { ...place, scale, color: rgb(...color), borderWidth: 0 });
+    }
+    this.#page.drawText("Kivora", { x: start, y: this.#top - 15, size: 15, font, color: rgb(0.2, 0.2, 0.2) });
   }
 
   /** To cut along. */

@@ -268,7 +268,7 @@ test("paper invitations carry a code for each student, in the chosen language", 
       )
     ).text();
   const sheets = await print("german");
-  expect(sheets.match(/<section>/g)).toHaveLength(8);
+  expect(sheets.match(/<section class="sheet">/g)).toHaveLength(8);
   expect(sheets).toContain("Isaac O’Donoghue in der Schule");
   expect(await print("__proto__")).toContain('lang="en"');
   expect(await print("german", kivora.as(DEMO.family))).toBe("Your account has no access to this.");

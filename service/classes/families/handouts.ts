@@ -1,5 +1,6 @@
 import { html } from "hono/html";
 import type { PaperInviteLanguage } from "../../../src/core/records/family";
+import { printSheets } from "../../files/print_sheets";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { classCode, codeImageUrl, familySignupUrl } from "../../school/class_codes";
@@ -21,45 +22,14 @@ export function familyHandouts(request: ApiRequest<PersonSession>) {
       .filter(({ is_sample_student }) => !is_sample_student)
       .map(({ person_id, display_name }) => {
         const picture = codeImageUrl(service, classCode(service, "family", classId, person_id));
-        return html`<section>
-          <h1>${texts.title.replace("{name}", () => display_name)}</h1>
-          <p>${class_name}</p>
-          <img src="${picture}" alt="QR" />
+        return html`<h1 dir="auto">${texts.title.replace("{name}", () => display_name)}</h1>
+          <p class="class">${class_name}</p>
+          <div class="code"><img src="${picture}" alt="QR" /></div>
           <p>${texts.scan}</p>
           <p>${texts.link}</p>
-          <p class="address">${signupUrl}</p>
-        </section>`;
+          <p class="address">${signupUrl}</p>`;
       }),
   );
   context.header("cache-control", "no-store");
-  return context.html(
-    html`<!doctype html>
-      <html lang="${texts.code}">
-        <head>
-          <meta charset="utf-8" />
-          <title>${class_name}</title>
-          <style>
-            body {
-              font: 20px/1.5 sans-serif;
-              text-align: center;
-              margin: 2em;
-            }
-            section {
-              break-after: page;
-              margin-bottom: 4em;
-            }
-            img {
-              width: 320px;
-            }
-            .address {
-              font-size: 16px;
-              overflow-wrap: anywhere;
-            }
-          </style>
-        </head>
-        <body>
-          ${sheets}
-        </body>
-      </html>`,
-  );
+  return context.html(printSheets(class_name, sheets, texts.code));
 }

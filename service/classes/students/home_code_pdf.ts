@@ -2,10 +2,10 @@ import { PdfWriter, type TextStyle } from "../../files/pdf_writer";
 import type { Service } from "../../service";
 
 const NAME: TextStyle = { size: 16, weight: 700 };
-const CODE: TextStyle = { size: 22, weight: 700, color: [0.16, 0.3, 0.6] };
+const CODE: TextStyle = { size: 24, weight: 700, color: [0.16, 0.3, 0.6] };
 const BODY: TextStyle = { size: 11 };
 /** So high is one student's slip. */
-const SLIP = 120;
+const SLIP = 104;
 
 interface Slip {
   display_name: string;
@@ -22,6 +22,7 @@ export async function printHomeCodes(
   const writer = await PdfWriter.start(`${title} Home Learning Codes`);
   for (const { display_name, class_name, code } of slips) {
     writer.keepTogether(SLIP);
+    await writer.logo();
     await writer.text(display_name, NAME);
     await writer.text(class_name, BODY);
     // In two halves it is easier to type. Blanks don't count.
