@@ -11,7 +11,7 @@ import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { List, ListItem, ListItemText, ListSubheader } from "../../design/core/list";
 import { TextField } from "../../design/core/text_field";
-import { FormPage, formPageStyles, FormPageWaiting } from "../shared/form_page";
+import { EndedLink, FormPage, formPageStyles, FormPageWaiting } from "../shared/form_page";
 import { linkedPageFrame } from "../shared/linked_page";
 import { EmailVerificationController } from "./email_verification_controller";
 import styles from "./email_verification_screen.module.css";
@@ -35,10 +35,7 @@ export default defineScreen(
     if (hasFailed) {
       return (
         <FormPage>
-          <p>This link could not be verified. Please sign in to get a new one.</p>
-          <Button variant="contained" color="primary" size="large" href="#/login">
-            Go to Kivora
-          </Button>
+          <EndedLink>This link could not be verified. Please sign in to get a new one.</EndedLink>
         </FormPage>
       );
     }

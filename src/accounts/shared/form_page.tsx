@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
 import styles from "./form_page.module.css";
@@ -17,4 +18,28 @@ export function FormPage({ title, children }: { title?: ReactNode; children: Rea
 
 export function FormPageWaiting() {
   return <CircularProgress className={styles.waiting} aria-label={useText()("common:loadingEllipses")} />;
+}
+
+interface EndedLinkProps {
+  title?: ReactNode;
+  /** What to do instead. */
+  children: ReactNode;
+  button?: string;
+}
+
+/** Within such a page: the link leads nowhere any more. */
+export function EndedLink({
+  title = "This link has ended",
+  children,
+  button = "Go to Kivora",
+}: EndedLinkProps) {
+  return (
+    <>
+      <h1>{title}</h1>
+      <p>{children}</p>
+      <Button variant="contained" color="primary" size="large" href="#/login">
+        {button}
+      </Button>
+    </>
+  );
 }

@@ -4,6 +4,7 @@ import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { formatDate } from "../../strings/dates";
+import { FormPage } from "../../accounts";
 import { FeedCard } from "../card/feed_card";
 import { FeedItemContent } from "../card/feed_item_content";
 import { getItemModalTitle } from "../records/item_helpers";
@@ -19,13 +20,13 @@ export default defineScreen(
       <div className={styles.page}>
         {!item && !hasFailed && <CircularProgress size={56} className={styles.waiting} />}
         {hasFailed && (
-          <div role="alert" className={styles.failure}>
+          <FormPage>
             <h1>This post can’t be shown.</h1>
             <p>It may have been taken back, or the link may be incomplete.</p>
             <Button variant="outlined" onClick={() => void load()}>
               Try Again
             </Button>
-          </div>
+          </FormPage>
         )}
         {item && <SharedPost item={item} />}
       </div>

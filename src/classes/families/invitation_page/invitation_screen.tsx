@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { FamilyLogin, FormPage, FormPageWaiting } from "../../../accounts";
+import { EndedLink, FamilyLogin, FormPage, FormPageWaiting } from "../../../accounts";
 import { TryAgain } from "../../../console/elements/try_again";
 import { defineScreen } from "../../../console/screen";
 import { Alert } from "../../../design/core/alert";
@@ -19,6 +19,7 @@ export default defineScreen(
     frame: () => ({
       title: [{ image: IMAGE_PATHS.kivora_linear, imageAltText: t("common:kivoraLogoAriaLabel") }],
       hidesAccount: true,
+      isWhite: true,
     }),
   },
 );
@@ -31,11 +32,9 @@ function contentOf(controller: InvitationController) {
       return <TryAgain onClick={controller.load} />;
     case "invalid":
       return (
-        <Alert severity="error">
-          <strong>This invitation is not valid</strong>
-          <br />
+        <EndedLink title="This invitation is not valid">
           Please contact your teacher for a new invitation.
-        </Alert>
+        </EndedLink>
       );
     case "left":
       return (

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import {
+  EndedLink,
   FormPage,
   GoogleButton,
   PasswordField,
@@ -12,6 +13,7 @@ import { Divider } from "../../../console/elements/divider";
 import { Show } from "../../../console/elements/loaded";
 import { SubmitButton } from "../../../console/elements/submit_button";
 import { defineScreen } from "../../../console/screen";
+import { BackendError } from "../../../core/api/api_error";
 import type { ParentClassInfo } from "../../../core/records/family";
 import { MIN_PASSWORD_LENGTH } from "../../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../../core/utils/focus_next_field";
@@ -27,11 +29,16 @@ type Props = { controller: SignupController };
 export default defineScreen(
   SignupController,
   observer(function SignupScreen({ controller }) {
-    const { step } = controller;
+    const { step, classInfo } = controller;
+    const { error } = classInfo;
+    const hasEnded = error instanceof BackendError;
     return (
       <FormPage>
-        {step === "child" && (
-          <Show loaded={controller.classInfo}>
+        {hasEnded && (
+          <EndedLink title={error.errorDict.error_title}>{error.errorDict.error_message}</EndedLink>
+        )}
+        {step === "child" && !hasEnded && (
+          <Show loaded={classInfo}>
             {({ students }) => <Children students={students} controller={controller} />}
           </Show>
         )}
@@ -55,6 +62,7 @@ export default defineScreen(
         i18nKey: `signIn:pageTitle.${isNewAccount || step === "child" ? "signUp" : "signIn"}.parent` as const,
       },
       hidesAccount: true,
+      isWhite: true,
     }),
   },
 );
