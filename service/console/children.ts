@@ -10,7 +10,7 @@ import { presentClassSummary } from "../school/present_class";
 import { list, type ClassRow } from "../school/presenters";
 import { isFamilyOf } from "../school/rights";
 
-/** The children whose journals one may read. */
+/** The children whose journals one may read, with the classes that are open to families. */
 export function parentInfo({ service, db, session }: ApiRequest<PersonSession>): {
   children: RecordList<ChildRecord>;
 } {
@@ -21,8 +21,9 @@ export function parentInfo({ service, db, session }: ApiRequest<PersonSession>):
         const classes = classesOf(db, child.person_id);
         return {
           ...child,
+          attends_ids: classes.filter((row) => !isArchived(row)).map(({ class_id }) => class_id),
           archived_attends_ids: classes.filter(isArchived).map(({ class_id }) => class_id),
-          sort_date: Math.max(...classes.map(({ sort_date }) => sort_date ?? 0)) || undefined,
+          sort_date: Math.max(0, ...classes.map(({ sort_date }) => sort_date ?? 0)) || undefined,
         };
       }),
     ),

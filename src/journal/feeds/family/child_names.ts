@@ -7,7 +7,7 @@ export function getChildName(): string {
   const { childId } = router.current?.params ?? {};
   const { childrenSummaryList } = accountStore;
   const child = childrenSummaryList.find(({ person_id }) => person_id === childId);
-  return child?.display_name?.split(" ")[0] ?? "";
+  return child?.first_name || (child?.display_name ?? "");
 }
 
 interface Crumb {

@@ -35,11 +35,11 @@ export default defineScreen(
 
 const Feed = observer(function Feed({ controller }: Props) {
   const { list, maxDaysTriggered } = controller;
-  if (list.isEmpty && !maxDaysTriggered) return <NoFamilyPosts />;
+  const isEmpty = list.isEmpty && !maxDaysTriggered;
   return (
     <>
-      <FamilyPosts controller={controller} />
-      {list.isFinished && (
+      <FamilyPosts controller={controller} isEmpty={isEmpty} />
+      {list.isFinished && !isEmpty && (
         <EmptyState picture={EMPTY_STATES.family_caught_up}>
           <p>{t("families:feed.caughtUp")}</p>
           {maxDaysTriggered?.detail_text && <p className={styles.detail}>{maxDaysTriggered.detail_text}</p>}
@@ -51,12 +51,3 @@ const Feed = observer(function Feed({ controller }: Props) {
     </>
   );
 });
-
-export function NoFamilyPosts() {
-  return (
-    <EmptyState>
-      <p>{t("families:empty")}</p>
-      <p className={styles.detail}>{t("families:emptyDetail")}</p>
-    </EmptyState>
-  );
-}

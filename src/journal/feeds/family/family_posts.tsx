@@ -4,11 +4,20 @@ import { FEED_TYPES } from "../../../console/constants/states";
 import { PullToRefresh } from "../../../console/elements/pull_to_refresh";
 import { FeedItem } from "../../card/feed_item";
 import type { PostEntry } from "../../records/posts";
+import { t } from "../../../strings";
+import { EmptyState } from "../empty_state";
+import styles from "../feed_screen.module.css";
 import { PostList } from "../post_list";
 import type { FamilyFeed } from "./family_feed";
 
+interface FamilyPostsProps {
+  controller: FamilyFeed;
+  /** There is nothing to see, until somebody pulls it down perhaps. */
+  isEmpty: boolean;
+}
+
 /** The list of either family feed. */
-export const FamilyPosts = observer(function FamilyPosts({ controller }: { controller: FamilyFeed }) {
+export const FamilyPosts = observer(function FamilyPosts({ controller, isEmpty }: FamilyPostsProps) {
   const { actions, see, list } = controller;
   const renderEntry = useCallback(
     (entry: PostEntry) =>
@@ -21,10 +30,19 @@ export const FamilyPosts = observer(function FamilyPosts({ controller }: { contr
   );
   return (
     <PullToRefresh onRefresh={controller.refreshEntireFeed}>
-      <PostList list={list} renderEntry={renderEntry} />
+      {isEmpty ? <NoPosts /> : <PostList list={list} renderEntry={renderEntry} />}
     </PullToRefresh>
   );
 });
+
+function NoPosts() {
+  return (
+    <EmptyState>
+      <p>{t("families:empty")}</p>
+      <p className={styles.detail}>{t("families:emptyDetail")}</p>
+    </EmptyState>
+  );
+}
 
 /** Far enough up in the window that somebody looks at it, in pixels from below. */
 const LOOKED_AT = 300;

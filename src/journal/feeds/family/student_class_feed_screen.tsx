@@ -6,7 +6,6 @@ import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { JournalHeader } from "../../filters/journal_header";
 import styles from "../feed_screen.module.css";
 import { getBreadcrumbs, getChildName } from "./child_names";
-import { NoFamilyPosts } from "./family_feed_screen";
 import { FamilyPosts } from "./family_posts";
 import { StudentClassFeedController } from "./student_class_feed_controller";
 
@@ -20,7 +19,7 @@ export default defineScreen(
         {label && <ScreenreaderHeader text={label} />}
         <Breadcrumbs breadcrumbs={getBreadcrumbs(childId, classId, classInfo?.name)} />
         <JournalHeader feedType={FEED_TYPES.family} folderFilter={folderFilter} />
-        {list.isEmpty ? <NoFamilyPosts /> : <FamilyPosts controller={controller} />}
+        <FamilyPosts controller={controller} isEmpty={list.isEmpty} />
       </section>
     );
   }),
