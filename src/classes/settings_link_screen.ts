@@ -25,7 +25,7 @@ const SETTINGS: Record<string, (classId: string) => unknown> = {
   unapproved_parents: (classId) => openPendingFamiliesModal(classId),
   async invite_parents(classId) {
     const classInfo = await orTell(classDataManager.asyncClassInfo(classId));
-    if (classInfo) openFamilyInviteScreen({ classInfo });
+    if (classInfo) openFamilyInviteScreen(classInfo);
   },
 };
 

@@ -54,10 +54,13 @@ export class ClassTeachers {
   }
 
   @computed get inClass(): readonly TeacherRow[] {
+    // Of those who came from outside the school knows no others.
+    const { class_name } = this.school.value?.classes_map[this.classId] ?? {};
+    const currentClasses = class_name ? [class_name] : [];
     return this.#ofClass
       .map(({ person_id, display_name, email }) => {
         const listed = this.#ofSchool.find((row) => row.person_id === person_id);
-        return listed ?? { person_id, fullName: display_name, email, currentClasses: [], isInSchool: false };
+        return listed ?? { person_id, fullName: display_name, email, currentClasses, isInSchool: false };
       })
       .sort(byName);
   }

@@ -6,13 +6,13 @@ import { ImageAssets } from "../../design/pictures/image_assets";
 import styles from "./no_students.module.css";
 
 /** Before there are students, nobody can be their family. */
-export default function NoStudents({ dialog }: { dialog: OpenDialog<"add" | "exit"> }) {
+export default function NoStudents({ dialog }: { dialog: OpenDialog<true> }) {
   return (
     <>
       <ExitButton
         testId=":no-students-in-class-exit-button"
         className={styles.exit}
-        onClick={() => dialog.close("exit")}
+        onClick={() => dialog.dismiss()}
       />
       <DialogContent className={styles.words}>
         <img src={ImageAssets.Icons.students_in_class} alt="" />
@@ -26,7 +26,7 @@ export default function NoStudents({ dialog }: { dialog: OpenDialog<"add" | "exi
           variant="contained"
           color="primary"
           testId=":no-students-in-class-add-students"
-          onClick={() => dialog.close("add")}
+          onClick={() => dialog.close(true)}
         >
           Add Students
         </Button>

@@ -2,25 +2,21 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import type { ClassInfo } from "../../core/records/school";
-import { dialog } from "../../design/dialogs/open_dialog";
+import { dialog, dialogStack } from "../../design/dialogs/open_dialog";
 import { openAddStudentNuxModal } from "../students/dialogs";
 import { openFamilyAccess } from "./dialogs";
 
 const openNoStudents = dialog(() => import("./no_students"), { name: "noStudents", maxWidth: "xs" });
 
-interface InviteFamilies {
-  classInfo: Pick<ClassInfo, "class_id" | "parent_access"> & Partial<Pick<ClassInfo, "students">>;
-  /** Closes what the caller has open, before the teacher moves on. */
-  onBack?: () => void;
-}
+type InvitingClass = Pick<ClassInfo, "class_id" | "parent_access"> & Partial<Pick<ClassInfo, "students">>;
 
 /** Every screen from which teachers invite families begins here: it depends on the class what comes first. */
-export function openFamilyInviteScreen({ classInfo, onBack }: InviteFamilies): void {
-  const { class_id, parent_access, students } = classInfo;
+export function openFamilyInviteScreen({ class_id, parent_access, students }: InvitingClass): void {
   if (!students?.objects.some(({ is_sample_student }) => !is_sample_student)) {
-    void tellNoStudents(class_id, onBack);
+    void tellNoStudents(class_id);
   } else if (parent_access) {
-    onBack?.();
+    // The settings and lists from which one comes would lie over it.
+    dialogStack.leave();
     navService.goToPath(`/invite_families/${encodeURIComponent(class_id)}`);
   } else {
     openFamilyAccess({ classId: class_id });
@@ -30,11 +26,9 @@ export function openFamilyInviteScreen({ classInfo, onBack }: InviteFamilies): v
 /** For screens that know only the id: what comes first depends on the whole class. */
 export async function inviteFamilies(classId: string): Promise<void> {
   const classInfo = await orTell(classDataManager.asyncClassInfo(classId));
-  if (classInfo) openFamilyInviteScreen({ classInfo });
+  if (classInfo) openFamilyInviteScreen(classInfo);
 }
 
-async function tellNoStudents(classId: string, onBack?: () => void): Promise<void> {
-  const answer = await openNoStudents().result;
-  if (answer === "add") void openAddStudentNuxModal(classId);
-  if (answer === "exit") onBack?.();
+async function tellNoStudents(classId: string): Promise<void> {
+  if (await openNoStudents().result) void openAddStudentNuxModal(classId);
 }

@@ -3,8 +3,10 @@ import { errorWords } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
+import type { ErrorDict } from "../../core/records/errors";
 import type { GoogleCourse } from "../../core/records/google_courses";
 import { tell } from "../../design/dialogs/ask";
 import { tellGoogleError } from "../../media";
@@ -125,9 +127,10 @@ export class GoogleImport {
       await this.#finish(objects);
     } catch (error) {
       logError(error, details);
-      const { error_message } = errorWords(error);
-      const reason = (error as Error).message;
-      trackingService.trackGenericEvent("google_rozoruviv", "import_error", error_message ?? reason);
+      // Google's own failures have words, too.
+      const { error_title, error_message }: ErrorDict = error instanceof ApiError ? errorWords(error) : {};
+      const reason = error instanceof ApiError ? error_title : (error as Error).message;
+      trackingService.trackGenericEvent("google_rozoruviv", "import_error", error_message || reason);
       const generic = t("googleAuth:unableToImport.message");
       await tell({ message: error_message || (reason ? `${generic}: ${reason}` : generic) });
     } finally {

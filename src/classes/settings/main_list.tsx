@@ -62,13 +62,10 @@ export const MainList = observer(function MainList({ model }: Props) {
   );
 });
 
-function invite({ classId, dialog, info }: ClassSettings, source: string): void {
+function invite({ classId, info }: ClassSettings, source: string): void {
   const { parent_access = false, students } = info;
   track("clickOpenFamilyInviteScreen", { source });
-  openFamilyInviteScreen({
-    classInfo: { class_id: classId, parent_access, students },
-    onBack: () => dialog.dismiss(),
-  });
+  openFamilyInviteScreen({ class_id: classId, parent_access, students });
 }
 
 function AddPeople({ model }: Props) {

@@ -10,8 +10,11 @@ import { loadItem, openItemModal, openPrivateNotes } from "../../journal";
 /** Families are led to all that is new, not to the one journal. */
 const CONNECTION_APPROVED = "Connection approved! Check out what's new in";
 
-/** What one asks for by pressing a notification. */
-export async function followNotification({ action, display_type, html }: NotificationRecord): Promise<void> {
+/** What one asks for by pressing a notification. `refresh` draws them anew where one has dealt with some. */
+export async function followNotification(
+  { action, display_type, html }: NotificationRecord,
+  refresh: () => void,
+): Promise<void> {
   if (action.action_type === "ALERT_ACTION") {
     await tell(action.alert_content);
     return;
@@ -20,13 +23,13 @@ export async function followNotification({ action, display_type, html }: Notific
   if (display_type !== "GENERAL_MESSAGE" && html.includes(CONNECTION_APPROVED)) {
     navService.goToPath("/family/feed");
   } else if (url_type === "UNIVERSAL_LINK") {
-    await openPlace(url.split("app_redirect")[1] ?? "");
+    await openPlace(url.split("app_redirect")[1] ?? "", refresh);
   } else {
     openURLInNewWindow(url);
   }
 }
 
-async function openPlace(path: string): Promise<void> {
+async function openPlace(path: string, refresh: () => void): Promise<void> {
   const { classId = "" } = router.current?.params ?? {};
   if (path.startsWith("/item/")) {
     const itemId = decodeURIComponent(path.split("/")[2] ?? "");
@@ -37,7 +40,9 @@ async function openPlace(path: string): Promise<void> {
     const item = await orTell(withSpinner("", loadItem(itemId)));
     if (item) openPrivateNotes({ item });
   } else if (path.includes("/unapproved_parents/")) {
-    openPendingFamiliesModal();
+    const families = openPendingFamiliesModal();
+    await families.closed;
+    if (!families.isTakenAway) refresh();
   } else if (path.includes("/manage_parents/")) {
     openManageFamilies({ classId });
   } else if (path.includes("/manage_co_teachers/")) {

@@ -82,7 +82,7 @@ const Lines = observer(function Lines({ controller }: Props) {
             {section && section !== lines[index - 1]?.section && (
               <h2 className={styles.heading}>{section}</h2>
             )}
-            <Line notification={notification} />
+            <Line notification={notification} onRefresh={controller.refresh} />
           </>
         )}
       />
@@ -92,7 +92,12 @@ const Lines = observer(function Lines({ controller }: Props) {
   );
 });
 
-function Line({ notification }: { notification: NotificationRecord }) {
+interface LineProps {
+  notification: NotificationRecord;
+  onRefresh: () => void;
+}
+
+function Line({ notification, onRefresh }: LineProps) {
   const { html, image_url, background_color, timestamp } = notification;
   return (
     <ButtonBase
@@ -101,7 +106,7 @@ function Line({ notification }: { notification: NotificationRecord }) {
       testId=":notification-list-item"
       instrument="clickedNotification"
       eventProperties={{ screen: "notificationsTab" }}
-      onClick={() => void followNotification(notification)}
+      onClick={() => void followNotification(notification, onRefresh)}
     >
       <Avatar src={image_url} size={48} imageOnly>
         <Notifications />

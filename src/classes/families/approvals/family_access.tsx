@@ -27,12 +27,9 @@ interface Props {
 export default observer(function FamilyAccess({ dialog, classId }: Props) {
   const [classInfo, setClassInfo] = useState<CachedClass>();
   const [isBusy, setBusy] = useState(false);
-  const invite = (info: ClassInfo) =>
-    openFamilyInviteScreen({ classInfo: info, onBack: () => dialog.dismiss() });
-
   const take = useEffectEvent((info: CachedClass | undefined) => {
     if (!info) dialog.dismiss();
-    else if (info.parent_access) invite(info);
+    else if (info.parent_access) openFamilyInviteScreen(info);
     else setClassInfo(info);
   });
   useEffect(() => {
@@ -51,7 +48,7 @@ export default observer(function FamilyAccess({ dialog, classId }: Props) {
     setBusy(false);
     if (!reply) return;
     runInAction(() => (classInfo!.parent_access = reply.class.parent_access));
-    invite(classInfo!);
+    openFamilyInviteScreen(classInfo!);
   };
 
   const count = classInfo?.num_with_access ?? 0;

@@ -198,7 +198,7 @@ export class ClassList extends PagedModel<Page> {
   };
 
   inviteFamilies(): void {
-    openFamilyInviteScreen({ classInfo: this.classInfo as CachedClass, onBack: () => this.leave() });
+    openFamilyInviteScreen(this.classInfo as CachedClass);
   }
 
   /* Two accounts of one child */
