@@ -23,7 +23,7 @@ import { useMediaQuery } from "../../design/theme/use_media_query";
 import { t } from "../../strings";
 import { openManageClassModal } from "../dialogs";
 import styles from "./class_nav_panel.module.css";
-import { getClassTabs, type ClassTabKey } from "./class_tabs";
+import { findTab, getClassTabs, type ClassTabKey } from "./class_tabs";
 
 interface ClassNavPanelProps {
   selectedFeedType: ClassTabKey;
@@ -144,7 +144,7 @@ const ClassTabs = observer(function ClassTabs(props: ClassTabsProps) {
   return (
     <ul className={styles.tabs}>
       {getClassTabs(classId, classInfo).map(({ key, label, icon: TabIcon, testId, badge, open }) => {
-        const isCurrent = key === selectedFeedType;
+        const isCurrent = key === (findTab(router.location.path) ?? selectedFeedType);
         return (
           <li key={key}>
             <ButtonBase

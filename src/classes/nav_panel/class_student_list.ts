@@ -194,9 +194,9 @@ export class ClassStudentList {
   };
 
   #go(filter: { studentOrGroupId?: string; folderId?: string }): void {
-    const { blogId, timestamp } = router.current?.params ?? {};
+    const { blogId } = router.current?.params ?? {};
     const { classId, feedType } = this;
-    goToJournal({ classId, feedType, blogId, timestamp, ...filter });
+    goToJournal({ classId, feedType, blogId, ...filter });
   }
 
   #track(event: string): void {

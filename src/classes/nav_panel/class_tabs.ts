@@ -25,6 +25,19 @@ interface ClassTab {
   open: () => void;
 }
 
+const ADDRESSES: [ClassTabKey, RegExp][] = [
+  ["journal", /^\/(class|student\/feed)\/[^/]+(\/display\/.*)?$/],
+  ["prompts", /^\/activities\/class\//],
+  ["inbox", /^\/(class_notifications\/|parent\/notifications)/],
+  ["skills", /^\/class\/[^/]+\/progress-dashboard\//],
+  ["blog", /^\/blog\//],
+];
+
+/** The tab of the next screen, which may still be on its way. */
+export function findTab(path: string): ClassTabKey | undefined {
+  return ADDRESSES.find(([, pattern]) => pattern.test(path))?.[0];
+}
+
 /** The screens of a class that the person may open. */
 export function getClassTabs(classId: string, classInfo: Partial<ClassInfo>): ClassTab[] {
   const { currentRole } = accountStore;

@@ -1,5 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
@@ -12,6 +13,15 @@ import styles from "./settings.module.css";
 /** What concerns the class as a whole, at the end of its settings. */
 export const ClassEnding = observer(function ClassEnding({ model }: { model: ClassSettings }) {
   const { info, isBusy } = model;
+  /** Which of the two is at work. */
+  const [running, setRunning] = useState<"reset" | "archive">();
+  const run = async (deed: "reset" | "archive", work: () => Promise<void>) => {
+    setRunning(deed);
+    await work();
+    setRunning(undefined);
+  };
+  const spinner = (deed: "reset" | "archive") =>
+    isBusy && running === deed && <CircularProgress size={18} color="inherit" aria-hidden />;
   return (
     <div className={styles.ending}>
       <Button
@@ -19,8 +29,8 @@ export const ClassEnding = observer(function ClassEnding({ model }: { model: Cla
         color="error"
         fullWidth
         disabled={isBusy}
-        startIcon={isBusy && <CircularProgress size={18} color="inherit" aria-hidden />}
-        onClick={() => void resetCodes(model)}
+        startIcon={spinner("reset")}
+        onClick={() => void run("reset", () => resetCodes(model))}
       >
         Reset Class QR Code and Family Invite Codes
       </Button>
@@ -29,7 +39,8 @@ export const ClassEnding = observer(function ClassEnding({ model }: { model: Cla
         color={info.archived ? "primary" : "error"}
         fullWidth
         disabled={isBusy}
-        onClick={() => void archiveOrRestore(model)}
+        startIcon={spinner("archive")}
+        onClick={() => void run("archive", () => archiveOrRestore(model))}
       >
         {info.archived ? "Unarchive class" : "Archive class"}
       </Button>

@@ -32,7 +32,7 @@ export class HomeLearning {
 
   constructor(
     private readonly place: HomeLearningPlace,
-    private readonly close: () => void,
+    private readonly close: () => unknown,
   ) {}
 
   async start(): Promise<void> {

@@ -1,12 +1,14 @@
 import { navService } from "../../../console/navigation/nav_service";
+import { watchPlace } from "../../../console/router/watch_place";
 import { defineScreen, ScreenController } from "../../../console/screen";
 import { HomeLearning } from "./home_learning";
 import { HomeLearningPage } from "./home_learning_page";
 
 class HomeLearningController extends ScreenController {
+  readonly #isHere = watchPlace();
   readonly model = new HomeLearning(
     { ...this.route.params, type: this.route.params.classId ? "class" : undefined },
-    () => navService.goToAccountHome(),
+    () => this.#isHere() && navService.goToAccountHome(),
   );
 
   override start(): void {

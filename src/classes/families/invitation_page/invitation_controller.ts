@@ -165,7 +165,7 @@ export class InvitationController extends ScreenController {
     return {
       create: "/api/invite/family/accept",
       ...(this.hasAccount ? SIGN_IN : { password: login, google: login }),
-      params: this.hasAccount ? { ...params, is_family_invite_login: true } : params,
+      params,
     };
   }
 
@@ -177,7 +177,12 @@ export class InvitationController extends ScreenController {
   /** With a password, or with what Google says of them. */
   signIn = (typed: object): Promise<SignedInPerson> => {
     const { google, password, params } = this.#waysIn;
-    const request = { ...typed, ...params };
+    const isAccount = google === SIGN_IN.google;
+    const request = {
+      ...typed,
+      ...params,
+      ...(isAccount && { role: "parent", is_family_invite_login: true }),
+    };
     return this.#note(
       "id_token" in typed ? post(google, request) : loginService.loginUser(request as LoginRequest, password),
     );

@@ -26,7 +26,7 @@ export class SchoolFamilies {
 
   constructor(
     private readonly orgId: string | undefined,
-    private readonly close: () => void,
+    private readonly close: () => unknown,
   ) {
     this.#org = orgId ? orgDataManager.orgInfo(orgId) : {};
   }

@@ -3,6 +3,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { navService } from "../../../console/navigation/nav_service";
+import { watchPlace } from "../../../console/router/watch_place";
 import { ScreenController, defineScreen } from "../../../console/screen";
 import { SchoolFamilies } from "./school_families";
 import { SchoolFamiliesPage } from "./school_families_page";
@@ -18,8 +19,9 @@ class SchoolFamiliesController extends ScreenController {
       return;
     }
     const orgId = this.route.params.orgId ?? accountStore.getUserOrgId();
+    const isHere = watchPlace();
     runInAction(() => {
-      this.model = new SchoolFamilies(orgId, () => navService.goToAccountHome());
+      this.model = new SchoolFamilies(orgId, () => isHere() && navService.goToAccountHome());
     });
   }
 }

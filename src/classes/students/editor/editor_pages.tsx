@@ -117,6 +117,7 @@ const TextEditor = observer(function TextEditor({ model }: PageProps) {
   const asksForEmail = page === "editEmail" && !editor.student.email && !editor.draft;
   return (
     <form
+      noValidate
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();

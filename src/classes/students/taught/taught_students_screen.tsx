@@ -1,6 +1,6 @@
 import { accountSession } from "../../../console/account/account_session";
 import { accountStore } from "../../../core/account/account_store";
-import { observable, runInAction } from "mobx";
+import { observable, reaction, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { STUDENT_LIST_PAGING } from "../../../console/constants/school_tables";
 import { DataTable, type Column } from "../../../console/elements/data_table";
@@ -42,6 +42,13 @@ class TaughtStudentsController extends ScreenController {
 
   override start(): void {
     this.onLeave(this.table.start());
+    // The way back leads to the search before.
+    this.onLeave(
+      reaction(
+        () => this.table.query.searchTerm,
+        (term) => this.type(term ?? ""),
+      ),
+    );
   }
 
   type = (text: string): void => {
