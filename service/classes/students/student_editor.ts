@@ -1,6 +1,6 @@
-import { inWords } from "../../../src/core/utils/in_words";
 import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_students";
 import type { StudentRecord } from "../../../src/core/records/school";
+import { inWords } from "../../../src/core/utils/in_words";
 import { endMailedTokens } from "../../accounts/mailed_tokens";
 import { checkedEmail } from "../../accounts/sign_up";
 import { changeOutsideIds } from "../../console/roster_ids";

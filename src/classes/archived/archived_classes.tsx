@@ -1,12 +1,12 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ActionRow, SettingsSection } from "../../console/elements/settings_rows";
 import { navService } from "../../console/navigation/nav_service";
+import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import type { ArchivedClassSection } from "../../core/records/classes";
 import { Button } from "../../design/core/button";
@@ -27,7 +27,7 @@ class ArchivedClassList {
   restore = ({ class_id }: ArchivedClass): Promise<void> => {
     const finish = async () => {
       this.#remove(class_id);
-      const isFirst = !accountService.teachesSummaryList.length;
+      const isFirst = !accountStore.teachesSummaryList.length;
       // The page behind says that there are no classes.
       if ((await refreshDashboard()) && isFirst) navService.goToAccountHome();
     };
