@@ -40,8 +40,9 @@ test("a teacher and a parent write to each other, and what is changed or taken b
   await expectAccessible(teacher);
   await expectAccessible(family);
 
-  await write(teacher, "Get well soon, Felix!");
+  await write(teacher, "Get well soon, Felix! See kivora.org/tea");
   const answer = bubble(teacher, "Get well soon");
+  await answer.getByTestId(":msg-bubble").getByRole("link", { name: "kivora.org/tea" }).waitFor();
   await bubble(family, "Get well soon").waitFor();
   await answer.getByTestId(":msg-bubble-options").click();
   await teacher.getByTestId(":msg-edit-message").click();
@@ -82,6 +83,17 @@ test("words wait for their conversation, over a change of it, a reload and a los
   await page.reload();
   await expect.poll(() => text.inputValue()).toBe("Dear Rosa,");
 
+  await page.getByTestId(":msg-schedule-message").click();
+  await page.getByTestId(":msg-schedule-modal-date").click();
+  await page.getByRole("button", { name: "View Next Month" }).click();
+  await page.getByRole("cell").getByText("15", { exact: true }).click();
+  await page.getByTestId(":msg-schedule-modal-time").fill("10:00 AM");
+  await page.getByTestId(":msg-schedule-modal-time").press("Tab");
+  await page.getByTestId(":msg-schedule-modal-schedule-message").click();
+  await page.getByTestId(":view-scheduled-message-btn").waitFor();
+  expect(await text.inputValue()).toBe("");
+
+  await text.fill("Dear Rosa,");
   await page.context().setOffline(true);
   await page.getByTestId(":msg-send-message").click();
   await page.getByTestId(":retry-pending-state-btn").waitFor();

@@ -13,11 +13,14 @@ export interface MessageLink {
 export function findMessageLinks(content: string): MessageLink[] {
   const links = new Map<string, MessageLink>();
   for (const { text, href } of findLinks(content)) {
-    const key = text.replace(/^\w+:\/\//, "");
+    const key = withoutScheme(text);
     if (href && !href.startsWith("mailto:") && !links.has(key)) links.set(key, { text, href });
   }
   return [...links.values()];
 }
+
+/** "https://kivora.org" and "kivora.org" are looked up once. */
+const withoutScheme = (text: string) => text.replace(/^\w+:\/\//, "");
 
 /** There is nothing to translate in it. */
 export function isOnlyLink(content: string): boolean {
@@ -55,6 +58,6 @@ class MessageLinks {
   }
 }
 
-const keyOf = (text: string, withPreview: boolean) => `${withPreview} ${text}`;
+const keyOf = (text: string, withPreview: boolean) => `${withPreview} ${withoutScheme(text)}`;
 
 export const messageLinks = new MessageLinks();
