@@ -102,9 +102,9 @@ async function loadWithEngine(record: CanvasSceneData): Promise<number> {
 
 async function changePage(): Promise<void> {
   const { editor } = window;
-  const [first] = editor.scene._canvas.getObjects();
-  editor.scene._canvas.remove(first);
-  editor.scene.flushThrottledChanges();
+  const [first] = editor.scene.canvas.getObjects();
+  editor.scene.canvas.remove(first);
+  editor.scene.page.flushThrottledChanges();
 }
 
 async function undoAndRedo(): Promise<number> {
@@ -121,7 +121,7 @@ function timeFrames(): number[] {
     editor?: EditorWorkbench["editor"];
     canvas: InstanceType<Library["Canvas"]>;
   };
-  const drawn = editor?.scene._canvas ?? canvas;
+  const drawn = editor?.scene.canvas ?? canvas;
   return Array.from({ length: 20 }, () => {
     const start = performance.now();
     drawn.renderAll();

@@ -86,8 +86,8 @@ async function convert(seconds: number) {
 
 async function filmWhileDrawing(): Promise<number> {
   const { recorder, session, recordings } = window.createSession();
-  const surface = window.editor.scene._canvas.upperCanvasEl;
-  recorder.setCanvas(window.editor.scene._canvas);
+  const surface = window.editor.scene.canvas.upperCanvasEl;
+  recorder.setCanvas(window.editor.scene.canvas);
   await session.start();
   const send = (target: EventTarget, name: string, x: number, y: number) =>
     target.dispatchEvent(

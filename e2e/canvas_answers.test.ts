@@ -85,16 +85,16 @@ test("an answer is a step that can be undone, and an edited question is saved", 
       responseOptions: ["Leaf", "Root"],
     });
     window.questionStore.setQuestion(question);
-    window.editor.scene.addShape(new window.KivoraQuestionWidget({ questionId: question.questionId }));
-    window.editor.scene.flushThrottledChanges();
+    window.editor.scene.adding.addShape(new window.KivoraQuestionWidget({ questionId: question.questionId }));
+    window.editor.scene.page.flushThrottledChanges();
     return question.questionId;
   });
   const response = () => page.evaluate((id) => window.questionStore.getResponse(id)?.response, id);
   const widget = () =>
     page.evaluate(() => {
       const scene = window.editor.scene;
-      const object = scene._canvas.getObjects().find(({ type }) => type === "kivoraQuestionWidget")!;
-      const { x, y } = object.getCenterPoint().transform(scene._canvas.viewportTransform);
+      const object = scene.canvas.getObjects().find(({ type }) => type === "kivoraQuestionWidget")!;
+      const { x, y } = object.getCenterPoint().transform(scene.canvas.viewportTransform);
       return { x, y, height: object.height };
     });
 
@@ -111,9 +111,9 @@ test("an answer is a step that can be undone, and an edited question is saved", 
     const { editor, questionStore, KivoraQuestionWidget } = window;
     const question = questionStore.getQuestion(id)!;
     questionStore.setQuestion({ ...question, responseOptions: Array.from("ABCDEFGH") });
-    const card = editor.scene._canvas.getObjects().find((object) => object instanceof KivoraQuestionWidget)!;
+    const card = editor.scene.canvas.getObjects().find((object) => object instanceof KivoraQuestionWidget)!;
     card.onQuestionUpdate();
-    editor.scene.flushThrottledChanges();
+    editor.scene.page.flushThrottledChanges();
     return editor.page.objects.find(({ type }) => type === "kivoraQuestionWidget")?.height;
   }, id);
   expect([height, saved]).toEqual([420, 900]);

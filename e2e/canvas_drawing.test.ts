@@ -23,7 +23,7 @@ const takePen = (page: Page) =>
 const colorAt = (page: Page, [x, y]: Point) =>
   page.evaluate(
     ([left, top]) => {
-      const { _canvas: canvas } = window.editor.scene;
+      const { canvas } = window.editor.scene;
       canvas.renderAll();
       const scale = canvas.getRetinaScaling();
       return [
@@ -39,7 +39,7 @@ const colorAt = (page: Page, [x, y]: Point) =>
 /** Keeps a picture of the canvas under a name, for `differsFrom`. */
 const photograph = (page: Page, name: string) =>
   page.evaluate((title) => {
-    const { _canvas: canvas } = window.editor.scene;
+    const { canvas } = window.editor.scene;
     canvas.renderAll();
     const { width, height } = canvas.getElement();
     window.editor.pictures[title] = canvas.getContext().getImageData(0, 0, width, height).data;
@@ -60,7 +60,7 @@ const WHITE = [255, 255, 255];
 /** The strokes of each drawing layer, from the lowest up. */
 const layers = (page: Page) =>
   page.evaluate(() => {
-    window.editor.scene.flushThrottledChanges();
+    window.editor.scene.page.flushThrottledChanges();
     return window.editor.page.objects
       .filter(({ kivoraGroupType }) => kivoraGroupType === "drawing")
       .map(({ objects }) => objects!.length);
@@ -73,7 +73,7 @@ test("what is drawn and erased is there after a change of page, undo, redo and a
   await stroke(page, [100, 300], [400, 300]);
   await stroke(page, [250, 100], [250, 500]);
   await photograph(page, "drawn");
-  await page.evaluate(() => window.editor.scene.flushThrottledChanges());
+  await page.evaluate(() => window.editor.scene.page.flushThrottledChanges());
   await takeEraser(page);
   await stroke(page, [250, 300], [330, 300]);
   expect(await Promise.all([colorAt(page, [290, 300]), colorAt(page, [120, 300])])).toEqual([WHITE, RED]);
@@ -92,7 +92,9 @@ test("what is drawn and erased is there after a change of page, undo, redo and a
   const stored = await page.evaluate(() => JSON.stringify(window.editor.page));
   await page.evaluate((record) => window.editor.open(JSON.parse(record)), stored);
   expect(await differsFrom(page, "erased")).toBe(false);
-  expect(await page.evaluate(() => JSON.stringify(window.editor.scene.serializeJSONOnly()))).toBe(stored);
+  expect(await page.evaluate(() => JSON.stringify(window.editor.scene.page.serializeJSONOnly()))).toBe(
+    stored,
+  );
 });
 
 test("strokes share a layer until something lies above them, was erased, or the page was loaded", async ({
@@ -123,8 +125,8 @@ test("an eraser that goes on over drawings and a photo takes from the drawings o
   await page.evaluate(async () => {
     const { editor, fabric } = window;
     const photo = new fabric.Rect({ width: 300, height: 300, fill: "#00bb00" }).toDataURL();
-    await editor.scene.loadAssetData("image", photo);
-    editor.scene.deselectActiveObjects();
+    await editor.scene.adding.loadAssetData("image", photo);
+    editor.scene.selection.deselectActiveObjects();
     editor.set({ drawingMode: "select" });
     editor.set({ drawingMode: "draw" });
   });
@@ -139,7 +141,7 @@ test("a glowing stroke keeps its glow, and a tap makes a dot", async ({ workbenc
   await page.evaluate(() => window.editor.set({ pen: { mode: "glitter", color: "#0000ff", size: 20 } }));
   await stroke(page, [100, 200], [300, 200]);
   const [shadow, color] = await page.evaluate(() => {
-    const path = window.editor.scene.serializeJSONOnly().objects.at(-1)!.objects![0];
+    const path = window.editor.scene.page.serializeJSONOnly().objects.at(-1)!.objects![0];
     return [path.shadow as { color: string; blur: number }, path.stroke];
   });
   expect([shadow.color, color]).toEqual(["#0000ff", "#ffffff"]);
@@ -157,7 +159,7 @@ test("a see-through or glowing stroke looks the same while it is drawn and after
   const page = await workbench.open("canvas/editor.tsx", { deviceScaleFactor: 1.5 });
   const photographBoth = (name: string) =>
     page.evaluate((title) => {
-      const { _canvas: canvas } = window.editor.scene;
+      const { canvas } = window.editor.scene;
       canvas.renderAll();
       const { width, height } = canvas.getElement();
       const both = Object.assign(document.createElement("canvas"), { width, height }).getContext("2d")!;
@@ -262,8 +264,8 @@ test("a pen draws and drags while the hand rests on the page, whichever came fir
     window.editor.set({ drawingMode: "select" });
     const { scene } = window.editor;
     const box = new window.fabric.Rect({ width: 80, height: 80, strokeWidth: 0, fill: "#cc3344" });
-    scene._canvas.add(box);
-    scene._canvasViewportManager.centerObjectOnPoint(box, { x: 100, y: 100 });
+    scene.canvas.add(box);
+    scene.view.viewport.centerObjectOnPoint(box, { x: 100, y: 100 });
   });
   await movePenWhile("touchStart");
   await hand("touchEnd");
@@ -281,7 +283,7 @@ test("a stroke is kept when something ends it before the finger is lifted", asyn
       page.evaluate(async () => {
         const { editor, fabric } = window;
         const photo = new fabric.Rect({ width: 300, height: 300 }).toDataURL();
-        await editor.scene.loadAssetData("image", photo, { setAsActiveObject: true });
+        await editor.scene.adding.loadAssetData("image", photo, { setAsActiveObject: true });
         editor.set({ drawingMode: "select" });
       }),
     "the system": () => devTools.send("Input.dispatchTouchEvent", { type: "touchCancel", touchPoints: [] }),
@@ -295,7 +297,7 @@ test("a stroke is kept when something ends it before the finger is lifted", asyn
     await touch("touchStart", 100);
     await touch("touchMove", 300);
     await end();
-    const isDrawing = () => page.evaluate(() => window.editor.scene._canvas.isCurrentlyDrawing);
+    const isDrawing = () => page.evaluate(() => window.editor.scene.canvas.isCurrentlyDrawing);
     await expect.poll(isDrawing).toBe(false);
     if (ending !== "the system") {
       await devTools.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
@@ -308,11 +310,11 @@ test("what is drawn and erased while the editor reads a file is kept, though the
   workbench,
 }) => {
   const page = await workbench.open("canvas/editor.tsx");
-  await page.evaluate(() => window.editor.scene.setDisableFabricUpdates(true));
+  await page.evaluate(() => window.editor.scene.page.setDisableFabricUpdates(true));
   await stroke(page, [100, 100], [300, 100]);
   await takeEraser(page);
   await stroke(page, [200, 50], [200, 150]);
-  await page.evaluate(() => window.editor.scene.setDisableFabricUpdates(false));
+  await page.evaluate(() => window.editor.scene.page.setDisableFabricUpdates(false));
   expect(await layers(page)).toEqual([1]);
   await page.evaluate(() => window.editor.open(structuredClone(window.editor.page)));
   expect(await Promise.all([colorAt(page, [200, 100]), colorAt(page, [120, 100])])).toEqual([WHITE, RED]);

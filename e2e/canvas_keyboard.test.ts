@@ -29,13 +29,13 @@ test("the keyboard alone reaches, selects and changes what is on a page", async 
     const add = (x: number, y: number, properties: object) => {
       const frame = new KivoraShortcut({ toolTypes: ["text"], width: 220, height: 100 });
       Object.assign(frame, properties);
-      editor.scene.addShape(frame, { x, y });
+      editor.scene.adding.addShape(frame, { x, y });
     };
     add(700, 180, { customInstructions: "Second" });
     add(300, 200, { customInstructions: "First", audioSrc: "blob:voice" });
     add(500, 500, { customInstructions: "Hidden", kivoraIsAccessible: false });
     add(300, 500, { customInstructions: "Third", kivoraLockStatus: "locked" });
-    editor.scene.flushThrottledChanges();
+    editor.scene.page.flushThrottledChanges();
     await editor.open(structuredClone(editor.page));
   });
   const canvas = page.getByTestId(":drawing-canvas");
@@ -68,14 +68,14 @@ test("the keyboard alone reaches, selects and changes what is on a page", async 
   await page.keyboard.press("Enter");
   await page.keyboard.press("End");
   await page.keyboard.press("Enter");
-  expect([await focus(page), await page.evaluate(() => window.editor.scene.getActiveObject())]).toEqual([
-    ":drawing-canvas",
-    undefined,
-  ]);
+  expect([
+    await focus(page),
+    await page.evaluate(() => window.editor.scene.selection.getActiveObject()),
+  ]).toEqual([":drawing-canvas", undefined]);
 
   expect(await walk(page, "Tab", 1)).toEqual(["Second"]);
   await page.keyboard.press("Space");
-  await page.evaluate(() => window.editor.scene.deleteActiveObject());
+  await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
   expect(await focus(page)).toBe(":drawing-canvas");
 });
 
@@ -83,8 +83,8 @@ test("who opens a label's fonts with the keyboard goes on in them", async ({ wor
   const page = await workbench.open("canvas/objects.tsx", TABLET);
   await page.evaluate(() => {
     const { scene } = window.editor;
-    scene.addLabel({ x: 400, y: 250 }).set({ text: "Bean" });
-    scene.exitEditingModeOnActiveLabel();
+    scene.adding.addLabel({ x: 400, y: 250 }).set({ text: "Bean" });
+    scene.selection.exitEditingModeOnActiveLabel();
   });
   // The menu of what is selected comes a moment after the canvas.
   await page.getByTestId(":context-menu-collapsed").waitFor();

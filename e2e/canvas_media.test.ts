@@ -30,18 +30,18 @@ test("the first picture gives the page its shape, later ones take half of the vi
   const sizes = await page.evaluate(async () => {
     const { scene } = window.editor;
     const measure = () => {
-      const { width, height } = scene._canvasViewportManager.getVirtualDimensions();
-      const object = scene._canvas.getObjects("image").at(-1)!;
-      const zoom = scene._canvas.getZoom();
+      const { width, height } = scene.view.viewport.getVirtualDimensions();
+      const object = scene.canvas.getObjects("image").at(-1)!;
+      const zoom = scene.canvas.getZoom();
       return [width / height, object.getScaledWidth() * zoom, object.getScaledHeight() * zoom].map(
         Math.round,
       );
     };
-    await scene.loadAssetData("image", wide);
-    scene.fitViewportToBounds();
+    await scene.adding.loadAssetData("image", wide);
+    scene.view.fitViewportToBounds();
     const first = measure();
-    await scene.loadAssetData("image", tall, { setAsActiveObject: true });
-    return [first, measure(), scene.getActiveObject()?.type, scene.getImageCount()];
+    await scene.adding.loadAssetData("image", tall, { setAsActiveObject: true });
+    return [first, measure(), scene.selection.getActiveObject()?.type, scene.editing.getImageCount()];
   });
   expect(sizes).toEqual([[4, 800, 200], [4, 150, 300], "image", 2]);
 });
@@ -57,10 +57,10 @@ test("a picture that can't be loaded, or comes when its page is gone, adds nothi
         () => "added",
         () => "refused",
       );
-    const count = () => editor.scene._canvas.getObjects().length;
+    const count = () => editor.scene.canvas.getObjects().length;
     const before = count();
-    const missing = await outcome(editor.scene.loadAssetData("image", "http://localhost/gone.png"));
-    const late = outcome(editor.scene.loadAssetData("image", wide));
+    const missing = await outcome(editor.scene.adding.loadAssetData("image", "http://localhost/gone.png"));
+    const late = outcome(editor.scene.adding.loadAssetData("image", wide));
     const wasBusy = editor.calls.at(-1);
     await editor.open({ objects: [] });
     return [missing, await late, wasBusy, count() - before];
@@ -72,9 +72,9 @@ test("a second copy of the same thing doesn't hide the first", async ({ workbenc
   const page = await open(workbench);
   const [first, second] = await page.evaluate(async () => {
     const { scene } = window.editor;
-    await scene.loadAssetData("image", tall, { scale: 0.3 });
-    const [, photo] = scene._canvas.getObjects();
-    const copy = await scene.addObjectFromClipboard(photo.toObject());
+    await scene.adding.loadAssetData("image", tall, { scale: 0.3 });
+    const [, photo] = scene.canvas.getObjects();
+    const copy = await scene.adding.addObjectFromClipboard(photo.toObject());
     return [photo, copy].map(({ left, top }) => [left, top]);
   });
   expect(second).toEqual([first[0] + 20, first[1] + 20]);
@@ -85,7 +85,7 @@ test("a video plays from its button only, and not while a recording runs", async
   await page.evaluate(async () => {
     const { scene } = window.editor;
     const metadata = { videoId: "v1", videoSrc: "/film.mp4", origin: "file_upload" };
-    await scene.loadAssetData("kivoraVideo", wide, { metadata, scale: 0.5 });
+    await scene.adding.loadAssetData("kivoraVideo", wide, { metadata, scale: 0.5 });
   });
   const calls = () =>
     page.evaluate(() =>
@@ -126,7 +126,7 @@ test("a response frame starts its tool, and comes back when its answer is delete
   const page = await open(workbench);
   await page.evaluate(() => {
     const { editor, KivoraShortcut } = window;
-    editor.scene.addShape(new KivoraShortcut({ toolTypes: ["camera"] }), { x: 400, y: 300 });
+    editor.scene.adding.addShape(new KivoraShortcut({ toolTypes: ["camera"] }), { x: 400, y: 300 });
   });
   // Its edge is for dragging.
   await page.mouse.click(280, 300);
@@ -138,20 +138,20 @@ test("a response frame starts its tool, and comes back when its answer is delete
 
   const frames = await page.evaluate(async () => {
     const { scene } = window.editor;
-    const [frame] = scene._canvas.getObjects("kivoraShortcut");
-    const photo = await scene.loadAssetData("image", wide, { setAsActiveObject: true });
-    const { toolTypes, width, height } = scene.removeShortcut(frame as never)!;
+    const [frame] = scene.canvas.getObjects("kivoraShortcut");
+    const photo = await scene.adding.loadAssetData("image", wide, { setAsActiveObject: true });
+    const { toolTypes, width, height } = scene.editing.removeShortcut(frame as never)!;
     photo.set({
       createdFromShortcutToolTypes: toolTypes,
       originalWidth: width,
       originalHeight: height,
       angle: 10,
     });
-    scene.flushThrottledChanges();
+    scene.page.flushThrottledChanges();
     await window.editor.open(structuredClone(window.editor.page));
-    scene.setMoveableObjectAsActive();
-    scene.deleteActiveObject();
-    return scene._canvas.getObjects().map(({ type, width: w, height: h, angle }) => [type, w, h, angle]);
+    scene.selection.setMoveableObjectAsActive();
+    scene.editing.deleteActiveObject();
+    return scene.canvas.getObjects().map(({ type, width: w, height: h, angle }) => [type, w, h, angle]);
   });
   expect(frames).toEqual([
     ["rect", 1024, 1024, 0],
@@ -165,13 +165,13 @@ test("backgrounds are saved with the page", async ({ workbench }) => {
     const { editor } = window;
     const { scene } = editor;
     const colorAtTop = () => {
-      scene._canvas.renderAll();
-      return [...scene._canvas.getContext().getImageData(400, 2, 1, 1).data.slice(0, 3)];
+      scene.canvas.renderAll();
+      return [...scene.canvas.getContext().getImageData(400, 2, 1, 1).data.slice(0, 3)];
     };
     const seen: unknown[] = [];
-    await scene.changeBackground("#ffee00", "color");
+    await scene.editing.changeBackground("#ffee00", "color");
     seen.push(colorAtTop());
-    await scene.changeBackground(
+    await scene.editing.changeBackground(
       [
         { color: "#ff0000", offset: 0 },
         { color: "#0000ff", offset: 1 },
@@ -179,11 +179,11 @@ test("backgrounds are saved with the page", async ({ workbench }) => {
       "gradient",
     );
     seen.push(colorAtTop());
-    await scene.changeBackground(wide, "pattern");
-    scene.flushThrottledChanges();
+    await scene.editing.changeBackground(wide, "pattern");
+    scene.page.flushThrottledChanges();
     await editor.open(JSON.parse(JSON.stringify(editor.page)));
     seen.push(colorAtTop());
-    const { background, backgroundColor } = scene.serializeJSONOnly();
+    const { background, backgroundColor } = scene.page.serializeJSONOnly();
     return [
       ...seen,
       (background as { source: string }).source === wide,
@@ -199,10 +199,10 @@ test("the background that was chosen last stays, however long an earlier one tak
   const page = await open(workbench);
   const background = await page.evaluate(async () => {
     const { scene } = window.editor;
-    const slow = scene.changeBackground(wide, "pattern");
-    await scene.changeBackground("#ffee00", "color");
+    const slow = scene.editing.changeBackground(wide, "pattern");
+    await scene.editing.changeBackground("#ffee00", "color");
     await slow;
-    return scene.serializeJSONOnly().background;
+    return scene.page.serializeJSONOnly().background;
   });
   expect(background).toBe("#ffee00");
 });
@@ -216,9 +216,9 @@ test.for(["bounce", "fadeIn"] as const)(
       const { scene } = editor;
       const look = () =>
         editor.page.objects.filter(({ src }) => src).map(({ opacity, scaleX }) => [opacity, scaleX]);
-      await scene.loadAssetData("image", tall, { animation: name });
-      scene.flushThrottledChanges();
-      return [look(), [[1, scene._canvas.getObjects("image")[0].scaleX]]];
+      await scene.adding.loadAssetData("image", tall, { animation: name });
+      scene.page.flushThrottledChanges();
+      return [look(), [[1, scene.canvas.getObjects("image")[0].scaleX]]];
     }, animation);
     expect(looks[0]).toEqual(looks[1]);
     expect(looks[0]).toEqual([[1, expect.closeTo(5.12, 1)]]);
@@ -231,22 +231,22 @@ test("a locked picture that fills the page can be turned, and keys nudge what is
   const page = await open(workbench);
   const size = () =>
     page.evaluate(() => {
-      const { angle, left } = window.editor.scene.getActiveObject()!;
-      const { width, height } = window.editor.scene._canvasViewportManager.getVirtualDimensions();
+      const { angle, left } = window.editor.scene.selection.getActiveObject()!;
+      const { width, height } = window.editor.scene.view.viewport.getVirtualDimensions();
       return [angle, left, width > height];
     });
   await page.evaluate(async () => {
     const { scene } = window.editor;
-    await scene.loadAssetData("image", wide, { setAsActiveObject: true });
-    scene.fitViewportToBounds();
+    await scene.adding.loadAssetData("image", wide, { setAsActiveObject: true });
+    scene.view.fitViewportToBounds();
   });
   await page.keyboard.press("Shift+ArrowRight");
   expect(await size()).toEqual([0, 5, true]);
   await page.keyboard.press("Shift+ArrowLeft");
   await page.evaluate(() => {
     const { editor, ObjectLocking } = window;
-    ObjectLocking.setLockStatusForObject(editor.scene.getActiveObject()!, "locked");
-    editor.scene.touch();
+    ObjectLocking.setLockStatusForObject(editor.scene.selection.getActiveObject()!, "locked");
+    editor.scene.view.touch();
   });
   await page.click("[data-testid=':rotate-background-image']");
   expect(await size()).toEqual([-90, 0, false]);
@@ -258,16 +258,16 @@ test("zooming shows the selected object larger, and the picture of the page stay
   const page = await open(workbench);
   const seen = await page.evaluate(async () => {
     const { scene } = window.editor;
-    await scene.loadAssetData("image", tall, { scale: 0.2, setAsActiveObject: true });
-    const before = scene.serialize();
+    await scene.adding.loadAssetData("image", tall, { scale: 0.2, setAsActiveObject: true });
+    const before = scene.page.serialize();
     const thumbnail = new Promise<CustomEvent>((resolve) => {
       window.addEventListener("drawing:thumbnail:changed", (event) => resolve(event as CustomEvent), {
         once: true,
       });
     });
-    scene.zoomIn();
-    const zoomed = scene._canvas.getZoom() / before.scale;
-    const after = scene.serialize();
+    scene.view.zoomIn();
+    const zoomed = scene.canvas.getZoom() / before.scale;
+    const after = scene.page.serialize();
     const { cropped } = (await thumbnail).detail as { cropped: { loadImage(): Promise<HTMLImageElement> } };
     const { width, height } = await cropped.loadImage();
     return [zoomed, before.canvasData === after.canvasData, before.width, before.height, width, height];

@@ -18,7 +18,7 @@ const addHeart = (page: Page, x: number, y: number, properties: object = {}) =>
       const row = SHAPES.find(({ id }) => id === "heart")!;
       const { shape } = await shapeUtils.getShapeFromShapeDescriptor(row, editor.inputs.shapeStylePreset!);
       Object.assign(shape, more);
-      editor.scene.addShape(shape, { x: left, y: top });
+      editor.scene.adding.addShape(shape, { x: left, y: top });
     },
     [x, y, properties] as const,
   );
@@ -26,7 +26,7 @@ const addHeart = (page: Page, x: number, y: number, properties: object = {}) =>
 /** What is saved of the topmost object that can be seen. */
 const saved = <Key extends string>(page: Page, ...keys: Key[]) =>
   page.evaluate((names) => {
-    window.editor.scene.flushThrottledChanges();
+    window.editor.scene.page.flushThrottledChanges();
     const object = window.editor.page.objects.findLast(({ kivoraImplicitBounds }) => !kivoraImplicitBounds)!;
     return names.map((name) => (object as Record<string, unknown>)[name]);
   }, keys);
@@ -47,7 +47,8 @@ test("the menu of an object locks it, styles it and puts it behind others", asyn
   const stroke = () =>
     page.evaluate(
       () =>
-        (window.editor.scene.getActiveObject() as never as { _objects: FabricObject[] })._objects[0].stroke,
+        (window.editor.scene.selection.getActiveObject() as never as { _objects: FabricObject[] })._objects[0]
+          .stroke,
     );
   expect(await stroke()).toBe("rgba(251, 59, 215, 1)");
 
@@ -76,7 +77,7 @@ test("the menu of an object locks it, styles it and puts it behind others", asyn
 test("a drop zone takes another look too", async ({ workbench }) => {
   const page = await workbench.open(piece, TABLET);
   await page.evaluate(() =>
-    window.editor.scene.addShape(new window.KivoraQuestionDropZone(), { x: 300, y: 300 }),
+    window.editor.scene.adding.addShape(new window.KivoraQuestionDropZone(), { x: 300, y: 300 }),
   );
   await openMenu(page);
   await page.getByTestId(":image-style-button").hover();
@@ -98,7 +99,7 @@ test("an object has its menu and its buttons, whatever nonsense was saved with i
       async (record) => {
         const { editor } = window;
         await editor.open({ objects: [record as never] });
-        editor.scene._canvas.setActiveObject(editor.scene._canvas.getObjects()[0]);
+        editor.scene.canvas.setActiveObject(editor.scene.canvas.getObjects()[0]);
       },
       { ...place, ...nonsense },
     );
@@ -111,7 +112,7 @@ test("one step forward passes one object that can be seen", async ({ workbench }
   const page = await workbench.open(piece, TABLET);
   await addHeart(page, 300, 300, { kivoraAltText: "first" });
   // The page is measured anew, and its invisible mark stands between the two.
-  await page.evaluate(() => window.editor.scene.recreateImplicitBounds());
+  await page.evaluate(() => window.editor.scene.view.recreateImplicitBounds());
   await addHeart(page, 340, 300, { kivoraAltText: "second" });
   await page.keyboard.press("Control+ArrowDown");
   expect(await saved(page, "kivoraAltText")).toEqual(["first"]);
@@ -144,14 +145,14 @@ test("another page begins with closed menus", async ({ workbench }) => {
 
 test("a label is styled while it is written", async ({ workbench }) => {
   const page = await workbench.open(piece, TABLET);
-  await page.evaluate(() => window.editor.scene.addLabel({ x: 300, y: 200 }));
+  await page.evaluate(() => window.editor.scene.adding.addLabel({ x: 300, y: 200 }));
   await openMenu(page);
   await page.getByTestId(":image-style-button").click();
   await page.getByTestId(":label-comic-font").click();
   await page.keyboard.type("Bean");
   const label = () =>
     page.evaluate(() => {
-      const { text, fontFamily, isEditing } = window.editor.scene.getActiveLabel()!;
+      const { text, fontFamily, isEditing } = window.editor.scene.selection.getActiveLabel()!;
       return [text.replaceAll("\u200b", ""), fontFamily, isEditing];
     });
   await expect.poll(label).toEqual(["Bean", "Bangers", true]);
@@ -204,7 +205,7 @@ test("a finger sees where a link leads before it follows it", async ({ workbench
   expect(await calls(page, "followExternalLink")).toBe(1);
 
   // Pages come from others.
-  await page.evaluate(() => window.editor.scene.deleteActiveObject());
+  await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
   await addHeart(page, 200, 200, link("javascript:alert(1)"));
   await button.tap();
   await button.tap();
@@ -245,15 +246,15 @@ test("a recording made in a response frame goes to the label that takes its plac
   await page.evaluate(() => {
     const { editor, KivoraShortcut } = window;
     const frame = new KivoraShortcut({ toolTypes: ["voice"] });
-    editor.scene.addShape(frame, { x: 500, y: 300 });
+    editor.scene.adding.addShape(frame, { x: 500, y: 300 });
     editor.set({
       async uploadAudio() {
-        editor.scene.addAudioTextLabel();
-        editor.scene.removeShortcut(frame);
+        editor.scene.adding.addAudioTextLabel();
+        editor.scene.editing.removeShortcut(frame);
         return "blob:stored";
       },
     });
-    editor.scene.openObjectAudioEditor(true);
+    editor.scene.selection.openObjectAudioEditor(true);
   });
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByTestId(":audio-action-button").waitFor();
@@ -284,7 +285,7 @@ test("captions that are uploaded after the dialog was closed are kept", async ({
     const { editor, fabric } = window;
     const poster = new fabric.Rect({ width: 300, height: 200, fill: "#446688" }).toDataURL();
     const options = { scale: 0.4, coords: { x: 300, y: 300 }, setAsActiveObject: true };
-    await editor.scene.loadAssetData("kivoraVideo", poster, options);
+    await editor.scene.adding.loadAssetData("kivoraVideo", poster, options);
   });
   await openMenu(page);
   await page.getByTestId(":show-accessibility-settings").click();
@@ -311,7 +312,7 @@ test("a frame with several tools asks for one, and says what its teacher wants",
   const page = await workbench.open(piece, TABLET);
   await page.evaluate(() => {
     const { editor, KivoraShortcut } = window;
-    editor.scene.addShape(new KivoraShortcut({ toolTypes: ["camera"] }), { x: 500, y: 300 });
+    editor.scene.adding.addShape(new KivoraShortcut({ toolTypes: ["camera"] }), { x: 500, y: 300 });
   });
   await openMenu(page);
   await page.getByTestId(":set-tooltypes").hover();

@@ -15,13 +15,13 @@ async function openWith(page: Page, id: string): Promise<void> {
     editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } });
     const row = SHAPES.find((candidate) => candidate.id === shapeId)!;
     const { shape } = await shapeUtils.getShapeFromShapeDescriptor(row, editor.inputs.shapeStylePreset!);
-    editor.scene.addShape(shape, { x: 400, y: 300 });
+    editor.scene.adding.addShape(shape, { x: 400, y: 300 });
   }, id);
 }
 
 const handle = (page: Page, name: string): Promise<Point> =>
   page.evaluate((key) => {
-    const { x, y } = window.editor.scene.getActiveObject()!.oCoords[key];
+    const { x, y } = window.editor.scene.selection.getActiveObject()!.oCoords[key];
     return [x, y];
   }, name);
 
@@ -36,7 +36,7 @@ const dragHandle = async (page: Page, name: string, by: Point) => drag(page, awa
 
 const activeObject = (page: Page) =>
   page.evaluate(() => {
-    const object = window.editor.scene.getActiveObject();
+    const object = window.editor.scene.selection.getActiveObject();
     if (!object) return undefined;
     const { type, width, height, scaleX, scaleY, angle, left, top } = object;
     const round = (value: number) => Math.round(value * 100) / 100;
@@ -44,7 +44,8 @@ const activeObject = (page: Page) =>
     return { type, width: w, height: h, scaleX: round(scaleX), scaleY: round(scaleY), angle, left, top };
   });
 
-const message = (page: Page) => page.evaluate(() => window.editor.scene.activeObjectStatusMessage?.text);
+const message = (page: Page) =>
+  page.evaluate(() => window.editor.scene.selection.activeObjectStatusMessage?.text);
 
 test("shapes are resized as they are meant to be", async ({ workbench }) => {
   const page = await workbench.open("canvas/editor.tsx");
@@ -65,7 +66,7 @@ test("shapes are resized as they are meant to be", async ({ workbench }) => {
     await dragHandle(page, control, by);
     const actual = await activeObject(page);
     expect([shape, control, actual]).toEqual([shape, control, { ...actual, ...expected }]);
-    await page.evaluate(() => window.editor.scene.deleteActiveObject());
+    await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
   }
 });
 
@@ -104,27 +105,27 @@ test("a locked object stays as it is, and says how to change that", async ({ wor
   const before = await activeObject(page);
   await page.evaluate(() => {
     const { ObjectLocking, editor } = window;
-    ObjectLocking.setLockStatusForObject(editor.scene.getActiveObject()!, "locked");
+    ObjectLocking.setLockStatusForObject(editor.scene.selection.getActiveObject()!, "locked");
     editor.scene.onLockStatusChanged("locked");
   });
   expect(await message(page)).toBe("Locked");
-  await page.evaluate(() => window.editor.scene.clearStatusMessage());
+  await page.evaluate(() => window.editor.scene.selection.clearStatusMessage());
 
   await drag(page, [400, 300], [10, 0]);
   expect([await message(page), await activeObject(page)]).toEqual([undefined, before]);
   await drag(page, [400, 300], [100, 0]);
   expect([await message(page), await activeObject(page)]).toEqual(["Unlock to move", before]);
-  await page.evaluate(() => window.editor.scene.clearStatusMessage());
-  await page.evaluate(() => window.editor.scene.nudgeActiveObject("left"));
+  await page.evaluate(() => window.editor.scene.selection.clearStatusMessage());
+  await page.evaluate(() => window.editor.scene.editing.nudgeActiveObject("left"));
   expect([await message(page), await activeObject(page)]).toEqual(["Unlock to move", before]);
 
   // The lock comes back with the page.
   const isLocked = await page.evaluate(async () => {
     const { editor } = window;
-    editor.scene.flushThrottledChanges();
+    editor.scene.page.flushThrottledChanges();
     const record = editor.page.objects.at(-1)!;
     await editor.open(structuredClone(editor.page));
-    const object = editor.scene._canvas.getObjects().at(-1)!;
+    const object = editor.scene.canvas.getObjects().at(-1)!;
     return [record.lockMovementX, record.kivoraLockStatus, object.lockMovementX, object.kivoraLockStatus];
   });
   expect(isLocked).toEqual([false, "locked", true, "locked"]);
@@ -135,14 +136,14 @@ test("taking from an endless source leaves it where it was", async ({ workbench 
   await openWith(page, "square");
   const places = () =>
     page.evaluate(() =>
-      window.editor.scene._canvas
+      window.editor.scene.canvas
         .getObjects()
         .filter(({ kivoraShapeId }) => kivoraShapeId)
         .map(({ left, infiniteClone }) => [Math.round(left), infiniteClone]),
     );
   await page.evaluate(() => {
     const { editor, ObjectLocking } = window;
-    const object = editor.scene.getActiveObject()!;
+    const object = editor.scene.selection.getActiveObject()!;
     object.infiniteClone = true;
     ObjectLocking.setLockStatusForObject(object, "move_only");
   });
@@ -156,7 +157,7 @@ test("taking from an endless source leaves it where it was", async ({ workbench 
 
   await page.evaluate(async () => {
     const { editor } = window;
-    editor.scene.flushThrottledChanges();
+    editor.scene.page.flushThrottledChanges();
     await editor.open(structuredClone(editor.page));
   });
   expect(await places()).toEqual([
@@ -170,7 +171,7 @@ test("what hangs over the edge of the page is cut off, in what is saved too", as
   await openWith(page, "rounded-rect");
   const clips = () =>
     page.evaluate(() => {
-      window.editor.scene.flushThrottledChanges();
+      window.editor.scene.page.flushThrottledChanges();
       const { clipPath } = window.editor.page.objects.at(-1)!;
       return clipPath?.objects?.map(({ width, height }) => [Math.round(width!), Math.round(height!)]);
     });
@@ -191,10 +192,10 @@ test("a label is typed into, kept or forgotten", async ({ workbench }) => {
   );
   const texts = () =>
     page.evaluate(() => {
-      window.editor.scene.flushThrottledChanges();
-      return window.editor.scene.serializeJSONOnly().objects.flatMap(({ text }) => text ?? []);
+      window.editor.scene.page.flushThrottledChanges();
+      return window.editor.scene.page.serializeJSONOnly().objects.flatMap(({ text }) => text ?? []);
     });
-  const isEditing = () => page.evaluate(() => window.editor.scene.activeLabelIsEditing());
+  const isEditing = () => page.evaluate(() => window.editor.scene.selection.activeLabelIsEditing());
 
   // Added and left empty.
   await page.mouse.dblclick(400, 300);
@@ -255,7 +256,7 @@ test("what the wheel has enlarged is saved when the page is left at once", async
   await expect.poll(async () => (await activeObject(page))!.scaleX).toBeGreaterThan(1);
   const scales = await page.evaluate(async () => {
     const { editor } = window;
-    const { scaleX } = editor.scene.getActiveObject()!;
+    const { scaleX } = editor.scene.selection.getActiveObject()!;
     await editor.change((state) => state.insertBlankPage(0));
     return [editor.state.currentFabricData(editor.state.pageIdList[1]).objects.at(-1)!.scaleX, scaleX];
   });
@@ -266,10 +267,10 @@ test("taps that follow each other too fast mean one", async ({ workbench }) => {
   const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
   const texts = () =>
     page.evaluate(() =>
-      window.editor.scene._canvas.getObjects("textbox").map((label) => (label as Textbox).text),
+      window.editor.scene.canvas.getObjects("textbox").map((label) => (label as Textbox).text),
     );
   await openWith(page, "heart");
-  await page.evaluate(() => window.editor.scene.addLabel({ x: 200, y: 150 }));
+  await page.evaluate(() => window.editor.scene.adding.addLabel({ x: 200, y: 150 }));
   await page.keyboard.type("Bean");
   // The first ends the typing, and the second asks for no new label.
   await page.touchscreen.tap(600, 500);
@@ -278,7 +279,7 @@ test("taps that follow each other too fast mean one", async ({ workbench }) => {
 
   await page.evaluate(() => {
     const frame = new window.KivoraShortcut({ toolTypes: ["camera"] });
-    window.editor.scene.addShape(frame, { x: 400, y: 300 });
+    window.editor.scene.adding.addShape(frame, { x: 400, y: 300 });
   });
   // However busy the computer is.
   await page.clock.setFixedTime(new Date());
@@ -302,21 +303,21 @@ test("labels dragged onto a question answer it, and go when it goes", async ({ w
       responseOptions: ["The leaf", "The root"],
       responseProperties: { allowMultipleResponses: true, showCorrectResponse: true },
     };
-    editor.scene.addDragAndDropQuestion(question);
-    editor.scene.deselectActiveObjects();
-    const objects = editor.scene._canvas.getObjects();
+    editor.scene.adding.addDragAndDropQuestion(question);
+    editor.scene.selection.deselectActiveObjects();
+    const objects = editor.scene.canvas.getObjects();
     const target = objects.find((object) => object instanceof KivoraQuestionDropZone)!;
     target._questions.setQuestion(question);
     const option = objects.find((object) => object.responseForQuestionId)!;
     return [target, option].map((object) => {
-      const { x, y } = object.getCenterPoint().transform(editor.scene._canvas.viewportTransform);
+      const { x, y } = object.getCenterPoint().transform(editor.scene.canvas.viewportTransform);
       return [x, y] as [number, number];
     });
   });
   const answer = () =>
     page.evaluate(() => {
       const { scene } = window.editor;
-      const objects = scene._canvas.getObjects();
+      const objects = scene.canvas.getObjects();
       const target = objects.find((object) => object instanceof window.KivoraQuestionDropZone);
       return [objects.length, target?._questions.getResponse("q1")?.response];
     });
@@ -326,6 +327,6 @@ test("labels dragged onto a question answer it, and go when it goes", async ({ w
   expect(await answer()).toEqual([5, []]);
 
   await page.mouse.click(zone[0], zone[1] - 40);
-  await page.evaluate(() => window.editor.scene.deleteActiveObject());
+  await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
   expect(await answer()).toEqual([1, undefined]);
 });

@@ -20,7 +20,7 @@ const PLAIN = {
 const reopen = (page: Page, record: object): Promise<CanvasSceneData> =>
   page.evaluate(async (stored) => {
     await window.editor.open(stored as CanvasSceneData);
-    return JSON.parse(JSON.stringify(window.editor.scene.serializeJSONOnly())) as CanvasSceneData;
+    return JSON.parse(JSON.stringify(window.editor.scene.page.serializeJSONOnly())) as CanvasSceneData;
   }, record);
 
 const callsOf = (page: Page, ...names: string[]) =>
@@ -87,7 +87,8 @@ test("what can't be drawn keeps its place, and is saved as it came", async ({ wo
   expect(saved.objects[names.length]).toMatchObject(good);
   // The lost photo reaches to 650, so the page is 1300 wide.
   const [width, isHidden] = await page.evaluate(() => {
-    const { _canvas: canvas, _canvasViewportManager: viewport } = window.editor.scene;
+    const { canvas, view } = window.editor.scene;
+    const { viewport } = view;
     const [photo] = canvas.getObjects();
     return [viewport.getVirtualDimensions().width, !photo.evented && photo.isNotVisible()];
   });
@@ -113,7 +114,7 @@ test("a hostile page harms neither the canvas nor what is saved", async ({ workb
   expect(saved.backgroundColor).toMatchObject({ type: "pattern", source: "http://localhost/gone.png" });
   await page.evaluate(() => window.editor.set({ drawingMode: "select" }));
   await page.mouse.click(410, 310);
-  expect(await page.evaluate(() => window.editor.scene.getActiveObject()?.type)).toBe("rect");
+  expect(await page.evaluate(() => window.editor.scene.selection.getActiveObject()?.type)).toBe("rect");
 });
 
 test("ten thousand objects load, and the page is the same when it is saved", async ({ workbench }) => {
@@ -127,11 +128,11 @@ test("ten thousand objects load, and the page is the same when it is saved", asy
       top: Math.floor(index / 100) * 9 - 450,
     }));
     await editor.open({ background: "#eeeeee", objects });
-    const saved = JSON.stringify(editor.scene.serializeJSONOnly());
+    const saved = JSON.stringify(editor.scene.page.serializeJSONOnly());
     await editor.open(JSON.parse(saved));
     return [
-      editor.scene._canvas.getObjects().length,
-      JSON.stringify(editor.scene.serializeJSONOnly()) === saved,
+      editor.scene.canvas.getObjects().length,
+      JSON.stringify(editor.scene.page.serializeJSONOnly()) === saved,
     ];
   }, PLAIN);
   expect([count, isSame]).toEqual([10_001, true]);
@@ -163,13 +164,13 @@ test("the newest of several loads wins, and nothing is reported before it is the
     const { editor } = window;
     editor.calls.length = 0;
     const slow = editor.open({ objects: [{ ...plain, type: "image", src: "/slow.png" }] });
-    editor.scene.onFabricDataChanged();
+    editor.scene.page.onFabricDataChanged();
     const fast = editor.open({ objects: [{ ...plain, type: "rect" }] });
     await Promise.all([slow, fast]);
     await new Promise((resolve) => {
       setTimeout(resolve, 500);
     });
-    return editor.scene.serializeJSONOnly().objects.map(({ type }) => type);
+    return editor.scene.page.serializeJSONOnly().objects.map(({ type }) => type);
   }, PLAIN);
   expect(types).toEqual(["rect", "rect"]);
   expect(
@@ -195,26 +196,26 @@ test("changes are reported once in a while, and at once when asked", async ({ wo
         setTimeout(resolve, milliseconds);
       });
     const seen = [];
-    for (let change = 0; change < 10; change++) scene.updatePageSettings({ canDelete: true });
+    for (let change = 0; change < 10; change++) scene.editing.updatePageSettings({ canDelete: true });
     seen.push(reports());
     await wait(250);
     seen.push(reports());
-    scene.flushThrottledChanges();
+    scene.page.flushThrottledChanges();
     seen.push(reports());
     // Behind the gate a change waits until the gate opens.
-    scene.setDisableFabricUpdates(true);
-    scene.updatePageSettings({});
+    scene.page.setDisableFabricUpdates(true);
+    scene.editing.updatePageSettings({});
     await wait(250);
     seen.push(reports());
-    scene.setDisableFabricUpdates(false);
+    scene.page.setDisableFabricUpdates(false);
     seen.push(reports());
     // What was reported last needs no loading.
     editor.render();
     seen.push(editor.calls.filter(([name]) => name === "onDeserialize").length);
     // Late work mustn't report the page of a canvas that has gone.
     editor.close();
-    scene.onFabricDataChanged();
-    scene.flushThrottledChanges();
+    scene.page.onFabricDataChanged();
+    scene.page.flushThrottledChanges();
     seen.push(reports());
     return seen;
   });
@@ -232,9 +233,9 @@ test("a page that can't be read ends the loading, and is not taken for the old o
     const broken = { objects: "nothing" } as unknown as CanvasSceneData;
     editor.state = { currentFabricData: () => broken } as typeof editor.state;
     editor.render();
-    await editor.scene.safeSerialize().catch(() => {});
-    editor.scene.onFabricDataChanged();
-    editor.scene.flushThrottledChanges();
+    await editor.scene.page.safeSerialize().catch(() => {});
+    editor.scene.page.onFabricDataChanged();
+    editor.scene.page.flushThrottledChanges();
   });
   const calls = await callsOf(page, "onDeserialize", "setDeserializing", "onFabricDataChanged");
   expect(calls.map(([name]) => name)).toEqual(["setDeserializing", "onDeserialize", "setDeserializing"]);

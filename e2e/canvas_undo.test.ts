@@ -23,18 +23,18 @@ const CHANGES: Record<string, (page: Page) => Promise<unknown>> = {
   "a label": (page) =>
     page.evaluate(() => {
       const { scene } = window.editor;
-      scene.addLabel({ x: 300, y: 200 }).set({ text: "Ägypten", fontSize: 70 });
-      scene.deselectActiveObjects();
+      scene.adding.addLabel({ x: 300, y: 200 }).set({ text: "Ägypten", fontSize: 70 });
+      scene.selection.deselectActiveObjects();
     }),
   "a moved object, still selected": (page) =>
     page.evaluate(async () => {
       const { scene } = window.editor;
-      scene._canvas.setActiveObject(scene._canvas.getObjects("rect")[3]);
-      await scene.nudgeActiveObject("right", 60);
+      scene.canvas.setActiveObject(scene.canvas.getObjects("rect")[3]);
+      await scene.editing.nudgeActiveObject("right", 60);
     }),
   "another order": (page) =>
     page.evaluate(() => {
-      const { _canvas: canvas } = window.editor.scene;
+      const { canvas } = window.editor.scene;
       const [, , lowest] = canvas.getObjects("rect");
       canvas.bringObjectToFront(lowest);
       canvas.fire("object:modified", { target: lowest });
@@ -44,7 +44,9 @@ const CHANGES: Record<string, (page: Page) => Promise<unknown>> = {
     await stroke(page, 170);
   },
   "another background": (page) =>
-    page.evaluate(() => window.editor.scene.changeBackground([{ color: "#ffee88", offset: 0 }], "gradient")),
+    page.evaluate(() =>
+      window.editor.scene.editing.changeBackground([{ color: "#ffee88", offset: 0 }], "gradient"),
+    ),
 };
 
 test("undo and redo leave alone what they don't change, and the page looks as if all of it was drawn anew", async ({
@@ -68,12 +70,12 @@ test("undo and redo leave alone what they don't change, and the page looks as if
   const names = Object.keys(CHANGES);
   for (const change of Object.values(CHANGES)) {
     await change(page);
-    await page.evaluate(() => window.editor.scene.flushThrottledChanges());
+    await page.evaluate(() => window.editor.scene.page.flushThrottledChanges());
   }
   const travel = (direction: "undo" | "redo") =>
     page.evaluate(async (way) => {
       const { editor } = window;
-      const { _canvas: canvas } = editor.scene;
+      const { canvas } = editor.scene;
       const pixels = () => {
         const { width, height } = canvas.getElement();
         return canvas.getContext().getImageData(0, 0, width, height).data;
@@ -88,7 +90,7 @@ test("undo and redo leave alone what they don't change, and the page looks as if
       return {
         // Edges may be off by a shade.
         isClean: shown.every((value, index) => Math.abs(value - drawnAnew[index]) < 40),
-        isRight: places(editor.scene.serializeJSONOnly()).startsWith(places(editor.page).slice(0, -1)),
+        isRight: places(editor.scene.page.serializeJSONOnly()).startsWith(places(editor.page).slice(0, -1)),
         isKept: canvas.getObjects().filter((object) => before.has(object)).length > 50,
       };
     }, direction);

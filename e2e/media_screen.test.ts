@@ -11,7 +11,7 @@ const open = async (pieces: ServedPieces, options: Parameters<ScreenWorkbench["c
   await page.waitForFunction(() => window.isReady);
   await page.evaluate((settings) => {
     window.used = window.createSession(settings);
-    window.used.recorder.setCanvas(window.editor.scene._canvas);
+    window.used.recorder.setCanvas(window.editor.scene.canvas);
   }, options);
   return page;
 };

@@ -36,7 +36,7 @@ try {
     const picture = await page.evaluate(
       async (canvas) => {
         await window.editor.open(canvas);
-        return window.editor.scene.serialize()!.canvasData;
+        return window.editor.scene.page.serialize()!.canvasData;
       },
       canvasOf(draw()) as CanvasSceneData,
     );

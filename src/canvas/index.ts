@@ -49,8 +49,8 @@ export { CreateQuestionModal, EditQuestionModal } from "./question_editor/questi
 
 // The engine: only the editor and the preview of saved pages load it.
 export { KivoraSceneCanvas } from "./scene/kivora_scene_canvas";
-/** What the editor may do with a page: all but what begins with "_". */
-export type SceneCanvas = Pick<Engine, Exclude<keyof Engine, `_${string}`>>;
+/** What the editor may do with a page: the scene graph itself stays in here. */
+export type SceneCanvas = Omit<Engine, "canvas">;
 export type { SceneInputs } from "./scene/scene_inputs";
 export type { AssetOptions } from "./scene/scene_adding";
 export { renderSavedPage } from "./scene/render_saved_page";

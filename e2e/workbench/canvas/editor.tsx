@@ -96,8 +96,8 @@ class Editor {
   }
 
   async change(next: (state: DrawingState) => DrawingState): Promise<void> {
-    this.scene.exitEditingModeOnActiveLabel();
-    this.scene.flushThrottledChanges();
+    this.scene.selection.exitEditingModeOnActiveLabel();
+    this.scene.page.flushThrottledChanges();
     this.state = next(this.state);
     await this.#show();
   }

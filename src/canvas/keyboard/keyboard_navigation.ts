@@ -19,7 +19,7 @@ export class KeyboardNavigation {
 
   /** Lets the keyboard reach the canvas, and tells screen readers what it is. */
   prepareCanvas(): void {
-    const { lowerCanvasEl, upperCanvasEl } = this.scene._canvas;
+    const { lowerCanvasEl, upperCanvasEl } = this.scene.canvas;
     lowerCanvasEl.setAttribute("role", "none");
     upperCanvasEl.setAttribute("role", "figure");
     upperCanvasEl.tabIndex = 0;
@@ -29,7 +29,7 @@ export class KeyboardNavigation {
   }
 
   get isOnCanvas(): boolean {
-    return document.activeElement === this.scene._canvas.upperCanvasEl;
+    return document.activeElement === this.scene.canvas.upperCanvasEl;
   }
 
   /** Past the last entry Tab leaves the canvas. */
@@ -43,7 +43,9 @@ export class KeyboardNavigation {
 
   #step(event: KeyboardEvent, by: 1 | -1): void {
     const entries = this._getSortedFocusableObjects();
-    const current = this.isOnCanvas ? this.scene.focusedObject : (document.activeElement as HTMLElement);
+    const current = this.isOnCanvas
+      ? this.scene.selection.focusedObject
+      : (document.activeElement as HTMLElement);
     const index = current ? entries.indexOf(current) : -1;
     if (index >= 0) this.#focus(entries[index + by], event);
     else this.#focus(this.isOnCanvas ? entries.at(by === 1 ? 0 : -1) : undefined, event);
@@ -51,11 +53,11 @@ export class KeyboardNavigation {
 
   #focus(entry: FocusEntry | undefined, event: KeyboardEvent): void {
     const { scene } = this;
-    const { upperCanvasEl } = scene._canvas;
+    const { upperCanvasEl } = scene.canvas;
     const isButton = entry instanceof HTMLElement;
     runInAction(() => {
-      scene.usingKeyboardNavigation = true;
-      scene.focusedObject = entry && !isButton ? entry : null;
+      scene.selection.usingKeyboardNavigation = true;
+      scene.selection.focusedObject = entry && !isButton ? entry : null;
     });
     this.#setHint(entry ? "" : HINT);
     if (!entry) return;
@@ -64,12 +66,13 @@ export class KeyboardNavigation {
   }
 
   #setHint(hint: string): void {
-    this.scene._canvas.upperCanvasEl.setAttribute("aria-label", hint);
+    this.scene.canvas.upperCanvasEl.setAttribute("aria-label", hint);
   }
 
   /** In reading order, each object followed by its menu button and the buttons beside it. */
   _getSortedFocusableObjects(): FocusEntry[] {
-    const { _canvas: canvas, activeObject } = this.scene;
+    const { canvas, selection } = this.scene;
+    const { activeObject } = selection;
     return canvas
       .getObjects()
       .filter((object) => object.selectable && object.evented && getFabricObjectIsAccessible(object))
@@ -91,7 +94,8 @@ export class KeyboardNavigation {
   /** The first time an object is selected, the second time it does what a click on it would do. */
   activate(event: KeyboardEvent): void {
     const { scene } = this;
-    const { _canvas: canvas, focusedObject } = scene;
+    const { canvas, selection } = scene;
+    const { focusedObject } = selection;
     // Elsewhere these keys press buttons.
     const isElsewhere = !this.isOnCanvas && document.activeElement !== document.body;
     if (!focusedObject || isElsewhere) return;

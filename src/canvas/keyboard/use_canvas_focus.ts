@@ -5,7 +5,7 @@ import type { SceneCanvas } from "../scene/scene_canvas";
 export function useCanvasFocus(scene: SceneCanvas): boolean {
   const [isFocused, setFocused] = useState(false);
   useEffect(() => {
-    const { upperCanvasEl } = scene._canvas;
+    const { upperCanvasEl } = scene.canvas;
     const listeners = new AbortController();
     const { signal } = listeners;
     upperCanvasEl.addEventListener("focus", () => setFocused(true), { signal });

@@ -3,7 +3,7 @@ import { joinClasses } from "../../design/core/palette";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
 import { Text } from "../../design/kit/text";
-import type { StatusMessage } from "../scene/scene_state";
+import type { StatusMessage } from "../scene/context_menu_mode";
 import styles from "./object_buttons.module.css";
 
 interface FadingStatusMessageProps {

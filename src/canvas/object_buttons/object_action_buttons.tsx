@@ -66,7 +66,7 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
   manuallyManagesButtonFocus,
 }: Props) {
   const sizeClass = useContext(SizeClassContext).size;
-  const { playbackAudioObject } = scene;
+  const { playbackAudioObject } = scene.selection;
   const { screenRecordingState, VoicePlayer } = inputs;
   const [linkObject, setLinkObject] = useState<FabricObject>();
   const [playerObject, setPlayerObject] = useState<FabricObject>();
@@ -75,15 +75,15 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
   const isGone =
     playbackAudioObject !== null && (!playbackAudioObject.audioSrc || !objects.includes(playbackAudioObject));
   useEffect(() => {
-    if (isRecording || isGone) scene.exitAudioPlayback();
+    if (isRecording || isGone) scene.selection.exitAudioPlayback();
   }, [scene, isRecording, isGone]);
 
-  const isShown = scene.shouldActionButtonsShow && !scene.activeLabelIsEditing();
+  const isShown = scene.selection.shouldActionButtonsShow && !scene.selection.activeLabelIsEditing();
   const placed = isShown ? placeButtons() : [];
   const withPlayer = placed.find(({ object }) => object === playbackAudioObject && object === playerObject);
 
   function placeButtons(): ButtonsOfObject[] {
-    const { zoom } = scene._canvasViewportManager.getVirtualDimensions();
+    const { zoom } = scene.view.viewport.getVirtualDimensions();
     let hasFilling = false;
     return objects.flatMap((object) => {
       const count = Number(Boolean(object.audioSrc)) + Number(canvasLinkUtils.isObjectLinked(object));
@@ -103,7 +103,14 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
             size,
             area,
             (side, along) =>
-              getActionButtonPosition(side, object, scene.activeObject, contextMenuSide, size, along),
+              getActionButtonPosition(
+                side,
+                object,
+                scene.selection.activeObject,
+                contextMenuSide,
+                size,
+                along,
+              ),
           );
       return [{ object, size, isAtBottom, ...place }];
     });
@@ -114,7 +121,7 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
       inputs.showAudioDisabledPill?.();
       return;
     }
-    scene.setPlaybackAudioObject(object);
+    scene.selection.setPlaybackAudioObject(object);
     setPlayerObject(object);
   }
 
@@ -136,7 +143,7 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
       {placed.map(({ object, points, side, size, isAtBottom }) => {
         const button = {
           size,
-          isDisabled: scene.isDrawingOnCanvas,
+          isDisabled: scene.view.isDrawingOnCanvas,
           focusable: !manuallyManagesButtonFocus,
         };
         const target = canvasLinkUtils.isObjectLinked(object) ? targetOf(object) : undefined;
@@ -186,7 +193,7 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
             origin: "Error on voice player in creative tools.",
             s3id: playbackAudioObject.audioSrc_S3id,
           }}
-          onExit={() => scene.exitAudioPlayback()}
+          onExit={() => scene.selection.exitAudioPlayback()}
           onHoverEnd={() => setPlayerObject(undefined)}
           onOutsideClick={() => setPlayerObject(undefined)}
           // Hidden, it plays on.

@@ -2,7 +2,7 @@
 import type { FabricObject } from "fabric";
 import { expect, it } from "vitest";
 import { calculateRectangularCoordsAroundCenter, getRotationalRelativeCoords } from "../scene/geometry_utils";
-import { ContextMenuMode } from "../scene/scene_state";
+import { ContextMenuMode } from "../scene/context_menu_mode";
 import { getDropModes } from "./menu_drop";
 import { getContextMenuPosition } from "./menu_placement";
 

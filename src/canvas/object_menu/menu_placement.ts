@@ -3,7 +3,7 @@ import { isRotateControlProtruding, ROTATE_CONTROL_SIZE, ROTATING_POINT_OFFSET }
 import type { RelativeCoords } from "../scene/geometry_utils";
 import { getCanUseInfiniteClone } from "../scene/infinite_clone";
 import { getMidHandlePosition, getSortedSides, type Area, type Side } from "../scene/object_geometry";
-import { ContextMenuMode } from "../scene/scene_state";
+import { ContextMenuMode } from "../scene/context_menu_mode";
 import { BUTTON_SIZES } from "../styles/tool_button_styles";
 
 /** Where the button of an object's menu stands, in pixels of the canvas. */

@@ -3,7 +3,7 @@ import { useContext, useState, type Ref } from "react";
 import type { PressEvent } from "../../design/kit/pressable";
 import { SizeClassContext } from "../../design/layout/size_class";
 import type { Area } from "../scene/object_geometry";
-import { ContextMenuMode } from "../scene/scene_state";
+import { ContextMenuMode } from "../scene/context_menu_mode";
 import type { CurrentLook } from "./context_menu_style_options";
 import { MenuButton } from "./menu_button";
 import { getDropModes, getRowHeight } from "./menu_drop";
@@ -43,7 +43,7 @@ export const ObjectContextMenu = observer(function ObjectContextMenu({
   useReturnOfFocus(scene);
 
   const drop = getDropModes(anchor, menus.main_menu.length * getRowHeight(size), area, size);
-  switch (scene.objectContextMenuMode) {
+  switch (scene.selection.objectContextMenuMode) {
     case ContextMenuMode.COLLAPSED:
       return (
         <MenuButton
@@ -53,7 +53,7 @@ export const ObjectContextMenu = observer(function ObjectContextMenu({
           autoFocus={usesKeys}
           onPress={(event) => {
             noteUse(event);
-            scene.changeObjectContextMenuMode(ContextMenuMode.OPEN);
+            scene.selection.changeObjectContextMenuMode(ContextMenuMode.OPEN);
             refocusTextboxInput(object, event);
           }}
         />

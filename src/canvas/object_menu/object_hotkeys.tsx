@@ -10,7 +10,7 @@ export function ObjectHotkeys({ actions }: { actions: ObjectMenuActions }) {
     <>
       <Hotkeys
         keyName="cmd+shift+l,ctrl+shift+l"
-        disabled={scene.leavesCopies(object)}
+        disabled={scene.editing.leavesCopies(object)}
         preventDefault
         allowRepeat
         onKeyDown={() => actions._toggleActiveObjectLockStatus()}

@@ -3,7 +3,7 @@ import { OutsideClick } from "../../design/overlays/outside_click";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { LinkEditor } from "../link_editors/link_editor";
 import type { Area } from "../scene/object_geometry";
-import { ContextMenuMode } from "../scene/scene_state";
+import { ContextMenuMode } from "../scene/context_menu_mode";
 import { DropMode, getPanelCenter, isSmallSize, type DropModes } from "./menu_drop";
 import type { MenuAnchor } from "./menu_placement";
 import styles from "./object_context_menu.module.css";
@@ -27,7 +27,7 @@ export function ObjectLinkEditor({ actions, anchor, drop, area }: Props) {
   const { relativePages, absolutePages } = getPagesForLinking?.() ?? { relativePages: [], absolutePages: [] };
   useReturnOfFocus(scene);
 
-  const close = () => scene.changeObjectContextMenuMode(ContextMenuMode.COLLAPSED);
+  const close = () => scene.selection.changeObjectContextMenuMode(ContextMenuMode.COLLAPSED);
   const width = isSmallSize(size) ? 210 : 310;
   const isLow = drop.vertical === DropMode.UP || anchor.y > area.y + area.height / 2;
   return (
@@ -36,7 +36,7 @@ export function ObjectLinkEditor({ actions, anchor, drop, area }: Props) {
       data-label-keep-focused=""
       className={styles.panel}
       style={{
-        left: getPanelCenter(anchor.x, drop, width, scene._canvas.width),
+        left: getPanelCenter(anchor.x, drop, width, scene.canvas.width),
         top: Math.max(Math.min(anchor.y, area.y + area.height - PANEL_HEIGHT), area.y),
       }}
       onOutsideClick={close}

@@ -11,7 +11,7 @@ import { isResponseFrame } from "../objects/object_types";
 import { ROTATION_DIRECTION, type RotationDirection } from "../scene/rotation_utils";
 import type { SceneCanvas } from "../scene/scene_canvas";
 import { refocusLabel } from "../scene/scene_selection";
-import { ContextMenuMode } from "../scene/scene_state";
+import { ContextMenuMode } from "../scene/context_menu_mode";
 import {
   FramePresetIdentifiers,
   ShapePresetIdentifiers,
@@ -128,23 +128,24 @@ export class ObjectMenuActions {
 
   #setMode(mode: ContextMenuMode): void {
     // A slow reply must not close the menu of another object.
-    if (this.scene.activeObject === this.object) this.scene.changeObjectContextMenuMode(mode);
+    if (this.scene.selection.activeObject === this.object)
+      this.scene.selection.changeObjectContextMenuMode(mode);
   }
 
   /** Has the page saved, and what is drawn over it brought up to date. */
   #tellOfChange(object = this.object): void {
-    const { _canvas: canvas } = this.scene;
+    const { canvas } = this.scene;
     canvas.fire("object:modified", { target: object });
     canvas.requestRenderAll();
   }
 
   _deleteActiveObject(): void {
-    this.scene.exitEditingModeOnActiveLabel();
-    this.scene.deleteActiveObject();
+    this.scene.selection.exitEditingModeOnActiveLabel();
+    this.scene.editing.deleteActiveObject();
   }
 
   _duplicateObject(): void {
-    const { inputs, _canvas: canvas } = this.scene;
+    const { inputs, canvas } = this.scene;
     inputs.duplicateObject?.(this.object, canvas);
   }
 
@@ -156,7 +157,7 @@ export class ObjectMenuActions {
   // Order
 
   _moveActiveObjectToFront(): void {
-    this.scene._canvas.bringObjectToFront(this.object);
+    this.scene.canvas.bringObjectToFront(this.object);
     this.#tellOfChange();
   }
 
@@ -169,13 +170,13 @@ export class ObjectMenuActions {
   }
 
   _moveActiveObjectToBack(): void {
-    this.scene._canvas.sendObjectToBack(this.object);
+    this.scene.canvas.sendObjectToBack(this.object);
     this.#tellOfChange();
   }
 
   /** Past a neighbour that can be seen: the rectangle that marks the page's area stands among the objects. */
   #moveBy(step: 1 | -1): void {
-    const { _canvas: canvas } = this.scene;
+    const { canvas } = this.scene;
     const objects = canvas.getObjects();
     let index = objects.indexOf(this.object) + step;
     if (objects[index]?.kivoraImplicitBounds) index += step;
@@ -211,7 +212,7 @@ export class ObjectMenuActions {
   }
 
   _rotateObject(direction: RotationDirection): void {
-    this.scene.rotateObject(this.object, direction);
+    this.scene.editing.rotateObject(this.object, direction);
   }
 
   // Looks. The editor keeps the current style and hands the new one to the canvas.
@@ -272,7 +273,7 @@ export class ObjectMenuActions {
     this.#tellOfChange();
     this.#setMode(COLLAPSED);
     // Beside a label that is being written its link isn't shown.
-    this.scene.exitEditingModeOnActiveLabel();
+    this.scene.selection.exitEditingModeOnActiveLabel();
     if (hasDetails) this.scene.inputs.flashLinkDetails?.(this.object);
   }
 
@@ -285,12 +286,12 @@ export class ObjectMenuActions {
 
   #openRecorder(): ContextMenuMode {
     const { scene, object } = this;
-    const isFull = scene.getNumAudioObjects() >= Number(scene.featureFlags.maxAudioObjectsPerPage);
+    const isFull = scene.editing.getNumAudioObjects() >= Number(scene.featureFlags.maxAudioObjectsPerPage);
     if (!object.audioSrc && isFull) {
       scene.inputs.showAudioLimitPill?.();
       return COLLAPSED;
     }
-    scene.exitAudioPlayback();
+    scene.selection.exitAudioPlayback();
     return AUDIO_OPEN;
   }
 
@@ -306,7 +307,7 @@ export class ObjectMenuActions {
     const upload = scene.inputs.uploadAudio?.(voice);
     // A response frame has been replaced by a label by now.
     const isReplaced = isResponseFrame(object) && !object.canvas;
-    const target = isReplaced ? scene.getActiveObject() : object;
+    const target = isReplaced ? scene.selection.getActiveObject() : object;
     const audioSrc = await upload;
     if (!target || !audioSrc) return;
     // The id is that of the earlier recording.

@@ -35,11 +35,11 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
     if (hasKeyboard) keyboard.prepareCanvas();
   }, [hasKeyboard, keyboard]);
 
-  const { activeObject: object } = scene;
-  useEffect(() => scene.clearStatusMessage(), [scene, object]);
+  const { activeObject: object } = scene.selection;
+  useEffect(() => scene.selection.clearStatusMessage(), [scene, object]);
 
   // At first there is no canvas yet.
-  if (!scene.followCanvas()) return null;
+  if (!scene.view.followCanvas()) return null;
   const { freeCanvasDimensions: area } = inputs;
   const anchor = object ? placeMenu(object, scene, inputs) : undefined;
   const managed = hasKeyboard && { manuallyManagesButtonFocus: true };
@@ -58,7 +58,7 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
           {...managed}
           scene={scene}
           inputs={inputs}
-          objects={scene._canvas.getObjects()}
+          objects={scene.canvas.getObjects()}
           area={area}
           contextMenuSide={anchor?.side}
           buttonRefs={keyboard.actionButtons}
@@ -83,10 +83,10 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
           fabricObject={object}
           relativeCorner
           center={
-            scene.activeObjectStatusMessage && (
+            scene.selection.activeObjectStatusMessage && (
               <FadingStatusMessage
-                statusMessage={scene.activeObjectStatusMessage}
-                onFadeOutStatusMessage={() => scene.clearStatusMessage()}
+                statusMessage={scene.selection.activeObjectStatusMessage}
+                onFadeOutStatusMessage={() => scene.selection.clearStatusMessage()}
               />
             )
           }
@@ -94,9 +94,9 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
       )}
       {hasKeyboard && (
         <FocusOutline
-          focusedObject={scene.focusedObject}
+          focusedObject={scene.selection.focusedObject}
           activeObject={object}
-          hideBorder={!scene.usingKeyboardNavigation || !isCanvasFocused}
+          hideBorder={!scene.selection.usingKeyboardNavigation || !isCanvasFocused}
         />
       )}
     </>
@@ -104,13 +104,13 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
 });
 
 function placeMenu(object: FabricObject, scene: SceneCanvas, inputs: SceneInputs): MenuAnchor | undefined {
-  const { zoom } = scene._canvasViewportManager.getVirtualDimensions();
+  const { zoom } = scene.view.viewport.getVirtualDimensions();
   return getContextMenuPosition(
     object.calcOCoords() as unknown as RelativeCoords,
     object,
     isPictureOrVideo(object) && isObjectFitToCanvas(object, inputs.dimensions, zoom),
     inputs.freeCanvasDimensions,
-    scene.objectContextMenuMode,
+    scene.selection.objectContextMenuMode,
     isTemplateFlow(inputs.flowType),
     scene.featureFlags,
   );

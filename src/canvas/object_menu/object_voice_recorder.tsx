@@ -1,6 +1,6 @@
 import { isResponseFrame } from "../objects/object_types";
 import type { Area } from "../scene/object_geometry";
-import { ContextMenuMode } from "../scene/scene_state";
+import { ContextMenuMode } from "../scene/context_menu_mode";
 import { getPanelCenter, type DropModes } from "./menu_drop";
 import type { MenuAnchor } from "./menu_placement";
 import type { ObjectMenuActions } from "./object_menu_actions";
@@ -21,14 +21,14 @@ export function ObjectVoiceRecorder({ actions, anchor, drop, area }: Props) {
   const { ObjectVoiceRecorderPopover, onPressUploadAudio } = scene.inputs;
   if (!ObjectVoiceRecorderPopover) return null;
 
-  const close = () => scene.changeObjectContextMenuMode(ContextMenuMode.COLLAPSED);
+  const close = () => scene.selection.changeObjectContextMenuMode(ContextMenuMode.COLLAPSED);
   // The recorder lies over the whole window, not only over the canvas.
-  const canvas = scene._canvas.upperCanvasEl.getBoundingClientRect();
+  const canvas = scene.canvas.upperCanvasEl.getBoundingClientRect();
   const top = Math.max(Math.min(anchor.y, area.y + area.height - PANEL_HEIGHT), area.y);
   return (
     <ObjectVoiceRecorderPopover
       originalAudio={object.audioSrc ?? undefined}
-      startVoiceRecorderOnMount={scene.startVoiceRecorderOnMount}
+      startVoiceRecorderOnMount={scene.selection.startVoiceRecorderOnMount}
       onSave={(voice) => void actions._uploadAudio(voice)}
       onExit={close}
       onPressUpload={(event) => onPressUploadAudio?.(event, (voice) => void actions._uploadAudio(voice))}

@@ -6,7 +6,7 @@ import { getBestVariantForSize, SizeClassContext } from "../../design/layout/siz
 import type { Style } from "../../design/layout/style_sheet";
 import type { KivoraShortcut } from "../frames/kivora_shortcut";
 import type { Area } from "../scene/object_geometry";
-import { ContextMenuMode } from "../scene/scene_state";
+import { ContextMenuMode } from "../scene/context_menu_mode";
 import { BUTTON_SIZES } from "../styles/tool_button_styles";
 import { ContextMenuOptions } from "./context_menu_options";
 import { ContextMenuStyleOptions, type CurrentLook } from "./context_menu_style_options";
@@ -44,7 +44,7 @@ const { OPEN, COLLAPSED, STYLE_OPEN, TOOL_OPEN, ORDER_OPEN } = ContextMenuMode;
 export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, onUse, ...props }: Props) {
   const { size } = useContext(SizeClassContext);
   const { scene, object } = actions;
-  const mode = scene.objectContextMenuMode;
+  const mode = scene.selection.objectContextMenuMode;
   const hasFonts = mode === STYLE_OPEN && menus.style_menu?.fontsLeftColumn !== undefined;
   const isFontLoading = !useCanvasFonts(hasFonts) && hasFonts;
   const layer = useRef<HTMLDivElement>(null);
@@ -78,13 +78,13 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
       className={styles.layer}
       onOutsideClick={(event) => {
         onUse(event as never);
-        scene.changeObjectContextMenuMode(COLLAPSED);
+        scene.selection.changeObjectContextMenuMode(COLLAPSED);
       }}
       onKeyDown={keepArrowKeys}
     >
       <Hotkeys
         keyName="esc"
-        onKeyDown={() => scene.changeObjectContextMenuMode(isSubmenuOpen ? OPEN : COLLAPSED)}
+        onKeyDown={() => scene.selection.changeObjectContextMenuMode(isSubmenuOpen ? OPEN : COLLAPSED)}
       />
       {!(isSmall && isSubmenuOpen) && (
         <ContextMenuOptions
@@ -107,7 +107,7 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
           onMouseEnterFn={(action, event) => {
             onUse(event);
             placeSubmenu(event);
-            scene.changeObjectContextMenuMode(SUBMENU_MODES[action] ?? OPEN);
+            scene.selection.changeObjectContextMenuMode(SUBMENU_MODES[action] ?? OPEN);
           }}
         />
       )}

@@ -12,11 +12,11 @@ const MESSAGE_MS = 2000;
 export async function showAccessibilitySettings(scene: SceneCanvas, object: FabricObject): Promise<void> {
   let isOpen = true;
   const setChanged = (isChanged: boolean) =>
-    runInAction(() => (scene.accessibilitySettingsChanged = isChanged));
+    runInAction(() => (scene.selection.accessibilitySettingsChanged = isChanged));
   const tellOfChange = () => {
-    if (object.canvas !== scene._canvas) return;
-    scene._canvas.fire("object:modified", { target: object });
-    scene.showStatusMessage("Accessibility Updated", MESSAGE_MS);
+    if (object.canvas !== scene.canvas) return;
+    scene.canvas.fire("object:modified", { target: object });
+    scene.selection.showStatusMessage("Accessibility Updated", MESSAGE_MS);
   };
   setChanged(false);
   await appendToDOMWithPromise((close) => (
@@ -31,7 +31,7 @@ export async function showAccessibilitySettings(scene: SceneCanvas, object: Fabr
     />
   ));
   isOpen = false;
-  if (scene.accessibilitySettingsChanged) tellOfChange();
+  if (scene.selection.accessibilitySettingsChanged) tellOfChange();
   setChanged(false);
 }
 
@@ -41,8 +41,8 @@ export function showFrameInstructions(scene: SceneCanvas, frame: KivoraShortcut)
       fabricObject={frame}
       onClose={close}
       onConfirm={() => {
-        scene._canvas.fire("object:modified", { target: frame });
-        scene.showStatusMessage("Instructions Updated", MESSAGE_MS);
+        scene.canvas.fire("object:modified", { target: frame });
+        scene.selection.showStatusMessage("Instructions Updated", MESSAGE_MS);
         close();
       }}
     />

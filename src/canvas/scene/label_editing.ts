@@ -3,7 +3,7 @@ import { isIOSWebviewApp } from "../../core/environment/environment";
 import { labelEditingData } from "./label_editing_data";
 import { ZERO_WIDTH_SPACE } from "./labels";
 import type { SceneCanvas } from "./scene_canvas";
-import { ContextMenuMode } from "./scene_state";
+import { ContextMenuMode } from "./context_menu_mode";
 
 /** What an outside editor answers for an empty text. */
 const EMPTY_LABEL = "kivora_emptyLabel";
@@ -41,22 +41,22 @@ export class LabelEditing {
     const text = label.text.replaceAll(ZERO_WIDTH_SPACE, "");
     if (text) {
       if (text !== label.text) label.set({ text });
-      this.scene._showContextMenu();
+      this.scene.selection.showMenu();
     } else if (label.kivoraTextboxIsModified) {
-      this.scene.deselectActiveObjects();
+      this.scene.selection.deselectActiveObjects();
     } else {
       label.canvas?.remove(label);
     }
-    if (this.scene.featureFlags.canvasKeyboardNavigation) this.scene._canvas.upperCanvasEl.focus();
+    if (this.scene.featureFlags.canvasKeyboardNavigation) this.scene.canvas.upperCanvasEl.focus();
   }
 
   /** A label that is still empty can be moved to its place while its cursor blinks. */
   #applyLook(label: Textbox): void {
-    const { _canvas: canvas } = this.scene;
+    const { canvas } = this.scene;
     if (!label.kivoraGetAllowsMovingWhileEditing()) {
       label._setEditingProps();
-      this.scene._hideContextMenuFor(label);
-      this.scene._hideActionButtons();
+      this.scene.selection.hideMenuOf(label);
+      this.scene.selection.hideButtons();
       return;
     }
     const { _savedProps: saved } = label as unknown as { _savedProps?: Record<string, never> };
@@ -73,7 +73,7 @@ export class LabelEditing {
     const { scene } = this;
     const { canvas, text: oldText } = label;
     const show = (text: string) => label.set({ text, visible: true, hasControls: true, hasBorders: true });
-    scene._hideContextMenuFor(label);
+    scene.selection.hideMenuOf(label);
     label.set({ visible: false, hasControls: false, hasBorders: false });
     canvas?.requestRenderAll();
     try {
@@ -100,29 +100,30 @@ export class LabelEditing {
     if (type !== "keyboardHeightChanged") return;
     const { scene } = this;
     if (keyboardHeight === 0) {
-      scene.exitEditingModeOnActiveLabel();
+      scene.selection.exitEditingModeOnActiveLabel();
       return;
     }
-    const label = scene.getActiveLabel();
+    const label = scene.selection.getActiveLabel();
     if (!label) return;
-    if (scene.objectContextMenuMode === ContextMenuMode.COLLAPSED) scene._hideContextMenuFor(label);
+    if (scene.selection.objectContextMenuMode === ContextMenuMode.COLLAPSED)
+      scene.selection.hideMenuOf(label);
     // It can also have opened for a field beside the canvas.
     if (
       isIOSWebviewApp() &&
       label.isEditing &&
       !this.#lifted &&
-      isBelow(label, scene._canvas.height - keyboardHeight)
+      isBelow(label, scene.canvas.height - keyboardHeight)
     ) {
       this.#lift(label);
     }
   }
 
   #lift(label: Textbox): void {
-    const { _canvas: canvas, _canvasViewportManager: viewport, gate } = this.scene;
+    const { canvas, view, gate } = this.scene;
     this.#lifted = { label, top: label.top, index: canvas.getObjects().indexOf(label) };
     const { left } = label;
     gate.during(() => {
-      viewport.positionObjectInViewport(label, "top", true);
+      view.viewport.positionObjectInViewport(label, "top", true);
       label.set({ left });
       label.setCoords();
       canvas.bringObjectToFront(label);

@@ -9,7 +9,7 @@ import type { Question } from "../questions/question";
 import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
 import { CanvasFonts } from "../styles/canvas_fonts";
 import { ZERO_WIDTH_SPACE } from "./labels";
-import { SceneEditing } from "./scene_editing";
+import type { SceneCanvas } from "./scene_canvas";
 
 export interface AssetOptions {
   /** The share of the canvas that the asset may fill. */
@@ -57,7 +57,9 @@ const LINE_GAP = 0.2;
 const MOST_ANSWERS_IN_A_COLUMN = 4;
 
 /** Puts new objects on the page, where they are seen. */
-export class SceneAdding extends SceneEditing {
+export class SceneAdding {
+  constructor(private readonly scene: SceneCanvas) {}
+
   // Pictures and videos
 
   /** Adds a picture, or the poster of a video. When it can't be loaded the promise fails and nothing is added. */
@@ -66,11 +68,12 @@ export class SceneAdding extends SceneEditing {
     url: string,
     options: AssetOptions = {},
   ): Promise<FabricObject> {
-    const { pageNumber } = this;
-    const done = this.expectPicture();
+    const { pageNumber } = this.scene.page;
+    const done = this.scene.page.expectPicture();
     try {
       const picture = await util.loadImage(url, { crossOrigin: "anonymous" });
-      if (pageNumber !== this.pageNumber) throw new Error("The page was left before the picture came");
+      if (pageNumber !== this.scene.page.pageNumber)
+        throw new Error("The page was left before the picture came");
       const AssetClass: typeof FabricImage = type === "image" ? FabricImage : KivoraVideo;
       const object = new AssetClass(picture, { originX: "center", originY: "center", left: 0, top: 0 });
       object.set({ ...options.metadata });
@@ -82,7 +85,8 @@ export class SceneAdding extends SceneEditing {
   }
 
   async #placeAsset(object: FabricObject, options: AssetOptions): Promise<void> {
-    const { _canvas: canvas, _canvasViewportManager: viewport } = this;
+    const { canvas, view } = this.scene;
+    const { viewport } = view;
     const { coords, avoidOverlap, animation } = options;
     const hasContent = canvas.getObjects().some((other) => !other.kivoraImplicitBounds);
     const share = options.scale ?? (hasContent ? 0.5 : 1);
@@ -99,9 +103,9 @@ export class SceneAdding extends SceneEditing {
       if (coords && share !== 1) viewport.centerObjectOnPoint(object, coords);
       else viewport.positionObjectInViewport(object, "center", true);
     }
-    if (this.featureFlags.unexpectedCanvasResizingBugFixes) this._clipObjectToBounds(object);
+    if (this.scene.featureFlags.unexpectedCanvasResizingBugFixes) this.scene.view.clip(object);
     // The first picture gives the page its shape.
-    if (share === 1) this.recreateImplicitBounds();
+    if (share === 1) this.scene.view.recreateImplicitBounds();
 
     if (animation === "bounce") {
       await this.#animate(object, 0, "easeOutBack", (progress) =>
@@ -124,7 +128,7 @@ export class SceneAdding extends SceneEditing {
     easing: "easeOutBack" | "easeInQuad",
     show: (progress: number) => void,
   ): Promise<void> {
-    const release = this.gate.hold();
+    const release = this.scene.gate.hold();
     util.animate({
       target: object,
       startValue: 0,
@@ -134,7 +138,7 @@ export class SceneAdding extends SceneEditing {
       easing: util.ease[easing],
       onChange: (progress) => {
         show(progress);
-        this._canvas.requestRenderAll();
+        this.scene.canvas.requestRenderAll();
       },
     });
     // The browser draws no steps for a window that isn't seen.
@@ -143,7 +147,7 @@ export class SceneAdding extends SceneEditing {
     });
     show(1);
     object.setCoords();
-    this._canvas.requestRenderAll();
+    this.scene.canvas.requestRenderAll();
     release();
   }
 
@@ -151,14 +155,14 @@ export class SceneAdding extends SceneEditing {
     if (setAsActiveObject) {
       object.set({ left: object.left + offset, top: object.top + offset });
       object.setCoords();
-      this._canvas.setActiveObject(object);
-      this._showContextMenu();
+      this.scene.canvas.setActiveObject(object);
+      this.scene.selection.showMenu();
     } else {
-      this.deselectActiveObjects();
+      this.scene.selection.deselectActiveObjects();
     }
     ObjectLocking.setLockStatusForObject(object, lockStatus ?? ObjectLocking.LOCK_STATUS.UNLOCKED);
-    this.onFabricDataChanged();
-    this._canvas.requestRenderAll();
+    this.scene.page.onFabricDataChanged();
+    this.scene.canvas.requestRenderAll();
   }
 
   // Labels
@@ -176,8 +180,8 @@ export class SceneAdding extends SceneEditing {
         textboxBorderRadius: null,
       });
     }
-    this._canvas.add(label);
-    this._canvas.setActiveObject(label);
+    this.scene.canvas.add(label);
+    this.scene.canvas.setActiveObject(label);
     label.enterEditing();
     return label;
   }
@@ -185,16 +189,16 @@ export class SceneAdding extends SceneEditing {
   addAudioTextLabel(audioSrc?: string | null, point?: XY | null, offset?: number | null): Textbox {
     const label = this.#createLabel(point, offset, 50);
     label.set({ text: "Listen", audioSrc });
-    this._canvas.add(label);
-    this._canvas.setActiveObject(label);
-    this._canvas.requestRenderAll();
+    this.scene.canvas.add(label);
+    this.scene.canvas.setActiveObject(label);
+    this.scene.canvas.requestRenderAll();
     return label;
   }
 
   #createLabel(point?: XY | null, offset?: number | null, width?: number): Textbox {
-    const size = labelSizes[fromWidth(this._canvas.width)];
+    const size = labelSizes[fromWidth(this.scene.canvas.width)];
     // Equally large on the screen at every zoom.
-    const scale = 1 / this._canvas.getZoom();
+    const scale = 1 / this.scene.canvas.getZoom();
     const label = new Textbox(ZERO_WIDTH_SPACE, {
       originX: "center",
       originY: "top",
@@ -205,7 +209,7 @@ export class SceneAdding extends SceneEditing {
       textAlign: "left",
       fontFamily: CanvasFonts.classicFont,
       minScaleLimit: Math.min(SMALLEST_FONT / size.fontSize, scale),
-      ...this.inputs.labelStylePreset?.getStyle(),
+      ...this.scene.inputs.labelStylePreset?.getStyle(),
     });
     this.#position(label, point, offset);
     return label;
@@ -214,7 +218,7 @@ export class SceneAdding extends SceneEditing {
   // Shapes, response frames and question cards
 
   addShape(object: FabricObject, point?: XY | null, offset?: number | null): void {
-    const { zoomPercentage } = this._canvasViewportManager;
+    const { zoomPercentage } = this.scene.view.viewport;
     object.set({
       originX: "center",
       originY: "center",
@@ -222,17 +226,17 @@ export class SceneAdding extends SceneEditing {
       scaleY: object.scaleY / zoomPercentage,
     });
     this.#position(object, point, offset);
-    this._canvas.add(object);
-    this._canvas.setActiveObject(object);
-    this._canvas.requestRenderAll();
+    this.scene.canvas.add(object);
+    this.scene.canvas.setActiveObject(object);
+    this.scene.canvas.requestRenderAll();
   }
 
   #position(object: FabricObject, point?: XY | null, offset?: number | null): void {
     if (!point) {
-      this._canvasViewportManager.positionObjectInViewport(object, "top");
+      this.scene.view.viewport.positionObjectInViewport(object, "top");
       return;
     }
-    this._canvasViewportManager.centerObjectOnPoint(object, point);
+    this.scene.view.viewport.centerObjectOnPoint(object, point);
     if (offset) object.set({ left: object.left + offset, top: object.top + offset });
     object.setCoords();
   }
@@ -240,7 +244,7 @@ export class SceneAdding extends SceneEditing {
   // Questions whose answers are labels
 
   addDragAndDropQuestion(question: Question): void {
-    const { _canvas: canvas } = this;
+    const { canvas } = this.scene;
     const zone = new KivoraQuestionDropZone({ questionId: question.questionId });
     this.addShape(zone);
     // Answers that are there already stay above the zone, where they can be caught.
@@ -252,7 +256,7 @@ export class SceneAdding extends SceneEditing {
       for (const object of [zone, label]) {
         object.set({ top: object.top + hiddenHeight });
         object.setCoords();
-        this._clipObjectToBounds(object);
+        this.scene.view.clip(object);
       }
     }
     this.addQuestionResponseOptionLabels(zone, question);
@@ -265,7 +269,7 @@ export class SceneAdding extends SceneEditing {
     label.set({ text: questionText, width: zone.getScaledWidth() / label.scaleX });
     const top = zone.top - zone.getScaledHeight() / 2 - gap - label.getScaledHeight();
     label.set({ left: zone.left, top, labelForQuestionId: questionId });
-    this._canvas.add(label);
+    this.scene.canvas.add(label);
     return label;
   }
 
@@ -290,7 +294,7 @@ export class SceneAdding extends SceneEditing {
       });
       nextTop = Math.max(nextTop, top + label.getScaledHeight() + gap);
       label.setCoords();
-      this._canvas.add(label);
+      this.scene.canvas.add(label);
       if (ObjectLocking.isLockSizeEnabled) {
         ObjectLocking.setLockStatusForObject(label, ObjectLocking.LOCK_STATUS.ALLOW_MOVE_AND_ROTATE_ONLY);
       }
@@ -301,14 +305,15 @@ export class SceneAdding extends SceneEditing {
   // Copies
 
   async addObjectFromClipboard(record: SavedObject, scale?: number | null): Promise<FabricObject> {
-    const { pageNumber } = this;
-    const done = this.expectPicture();
+    const { pageNumber } = this.scene.page;
+    const done = this.scene.page.expectPicture();
     try {
       const object = await buildObject(record);
-      if (pageNumber !== this.pageNumber) throw new Error("The page was left before the copy was there");
+      if (pageNumber !== this.scene.page.pageNumber)
+        throw new Error("The page was left before the copy was there");
       this.addObjectToCenterOfViewportAvoidingOverlap(object, scale);
-      this._canvas.setActiveObject(object);
-      this._canvas.requestRenderAll();
+      this.scene.canvas.setActiveObject(object);
+      this.scene.canvas.requestRenderAll();
       return object;
     } finally {
       done();
@@ -317,8 +322,9 @@ export class SceneAdding extends SceneEditing {
 
   /** Keeps the object's place, unless it is out of view or would hide another that is just the same. */
   addObjectToCenterOfViewportAvoidingOverlap(object: FabricObject, scale?: number | null): void {
-    const { _canvas: canvas, _canvasViewportManager: viewport } = this;
-    this.gate.during(() => {
+    const { canvas, view } = this.scene;
+    const { viewport } = view;
+    this.scene.gate.during(() => {
       canvas.add(object);
       let centrings = 0;
       if (!viewport.isObjectInViewport(object)) {
@@ -334,7 +340,7 @@ export class SceneAdding extends SceneEditing {
         object.setCoords();
         centrings++;
       }
-      this._clipObjectToBounds(object);
+      this.scene.view.clip(object);
     });
     canvas.fire("object:added", { target: object });
   }
@@ -342,7 +348,7 @@ export class SceneAdding extends SceneEditing {
   #hidesAnother(object: FabricObject): boolean {
     const bounds = object.getBoundingRect();
     const sides = ["left", "top", "width", "height"] as const;
-    return this._canvas.getObjects().some((other) => {
+    return this.scene.canvas.getObjects().some((other) => {
       if (other === object) return false;
       const otherBounds = other.getBoundingRect();
       return sides.every((side) => Math.abs(otherBounds[side] - bounds[side]) <= 1);
@@ -350,7 +356,7 @@ export class SceneAdding extends SceneEditing {
   }
 
   #centerAndScale(object: FabricObject, scale?: number | null): void {
-    const { _canvasViewportManager: viewport } = this;
+    const { viewport } = this.scene.view;
     if (scale) {
       const factor = scale / viewport.zoomPercentage;
       const smallest = Math.min(object.scaleX, object.scaleY) * factor;

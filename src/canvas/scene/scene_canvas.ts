@@ -1,11 +1,22 @@
 import { NativeBridge } from "../../core/host/native_bridge";
+import { Colors } from "../../design/theme/colors";
 import { KivoraVideo } from "../objects/kivora_video";
 import { LOCK_STATUS } from "../objects/lock_status";
 import type { StylePreset } from "../styles/style_preset";
 import type { ViewportPanChange, ViewportZoomChange } from "../viewport/canvas_viewport_manager";
+import { releaseCaches } from "./caching";
+import { canvasCustomizations } from "./canvas_customizations";
+import { KivoraCanvas } from "./kivora_canvas";
+import { Pinch } from "./pinch";
 import { SceneAdding } from "./scene_adding";
+import { SceneEditing } from "./scene_editing";
 import { SceneEvents } from "./scene_events";
 import type { SceneInputs } from "./scene_inputs";
+import { ScenePage } from "./scene_page";
+import { SceneSelection } from "./scene_selection";
+import { SceneView } from "./scene_view";
+import { Timers } from "./timers";
+import { UpdateGate } from "./update_gate";
 
 interface RecordingChange {
   newState: { isActive(): boolean; _status: string };
@@ -16,26 +27,46 @@ const BACK_AFTER_WHEEL_MS = 500;
 const BACK_AFTER_ZOOM_MS = 1;
 
 /** The page on screen, ready to be edited. A component mounts it and hands on its inputs. */
-export class SceneCanvas extends SceneAdding {
+export class SceneCanvas {
+  /** The scene graph, from `mount` to `unmount`. */
+  canvas!: KivoraCanvas;
+  readonly timers = new Timers();
+  /** Closed while changes aren't those of the user. */
+  readonly gate = new UpdateGate(() => this.page.reportIfDue());
+
+  readonly view = new SceneView(this);
+  readonly page = new ScenePage(this);
+  readonly selection = new SceneSelection(this);
+  readonly editing = new SceneEditing(this);
+  readonly adding = new SceneAdding(this);
   readonly events = new SceneEvents(this);
   #labelStylePreset: StylePreset | undefined;
   #shapeStylePreset: StylePreset | undefined;
   #mounted: AbortController | undefined;
 
+  constructor(public inputs: SceneInputs) {}
+
+  get featureFlags(): Record<string, unknown> {
+    return this.inputs.featureFlags ?? {};
+  }
+
   async mount(parent: HTMLElement): Promise<void> {
     const { signal } = (this.#mounted = new AbortController());
-    this.createCanvas(parent);
+    this.canvas = this.#createCanvas();
+    parent.append(this.canvas.wrapperEl);
+    this.view.open();
+    this.page.open();
     // An earlier editor may have gone in the middle of a recording.
     KivoraVideo.disablePlayButtons = Boolean(this.inputs.screenRecordingState?.isActive());
     KivoraVideo.hideAllPlayButtons = false;
-    this.inputs.onCanvasInitialized?.(this._canvas);
+    this.inputs.onCanvasInitialized?.(this.canvas);
     this.events.bind();
     this.#listen(signal);
-    this.applyDisabled();
-    this.resize();
-    this.fitViewportToBounds();
-    this.applyPen();
-    await this.loadPage();
+    this.page.applyDisabled();
+    this.view.resize();
+    this.view.fitViewportToBounds();
+    this.view.applyPen();
+    await this.page.loadPage();
     if (signal.aborted) return;
     this.inputs.addExternalAssetsToCanvas?.();
     document.dispatchEvent(new CustomEvent("canvasLoaded"));
@@ -44,7 +75,29 @@ export class SceneCanvas extends SceneAdding {
   unmount(): void {
     document.dispatchEvent(new CustomEvent("canvasUnloaded"));
     this.#mounted?.abort();
-    this.removeCanvas();
+    this.timers.cancelAll();
+    this.page.close();
+    this.view.close();
+    this.canvas.wrapperEl.remove();
+    releaseCaches(this.canvas);
+    void this.canvas.dispose();
+  }
+
+  #createCanvas(): KivoraCanvas {
+    const { performanceSettings, dimensions, kivoraShortcutsAccess, testID } = this.inputs;
+    canvasCustomizations.initialize(performanceSettings ?? { minimizeCacheCanvasMemory: false });
+    const canvas = new KivoraCanvas({
+      width: dimensions.width,
+      height: dimensions.height,
+      backgroundColor: Colors.white,
+      isDrawingMode: true,
+      selection: false,
+    });
+    canvas.kivoraNumberOfLabels = 0;
+    canvas.kivoraShortcutsAccess = kivoraShortcutsAccess;
+    if (testID) canvas.upperCanvasEl.dataset.testid = testID;
+    new Pinch(canvas);
+    return canvas;
   }
 
   /** After each change of the inputs. */
@@ -54,24 +107,24 @@ export class SceneCanvas extends SceneAdding {
     const { dimensions, isCanvasDisabled, labelStylePreset, shapeStylePreset } = inputs;
     const isResized =
       dimensions.width !== previous.dimensions.width || dimensions.height !== previous.dimensions.height;
-    if (isResized) this.resizeSoon();
-    void this.loadPage();
-    this.applyPen(previous.drawingMode);
+    if (isResized) this.view.resizeSoon();
+    void this.page.loadPage();
+    this.view.applyPen(previous.drawingMode);
     if (
       labelStylePreset !== previous.labelStylePreset &&
       !labelStylePreset?.isEqual(this.#labelStylePreset)
     ) {
       this.#labelStylePreset = labelStylePreset;
-      if (labelStylePreset) this.restyleLabel(labelStylePreset);
+      if (labelStylePreset) this.editing.restyleLabel(labelStylePreset);
     }
     if (
       shapeStylePreset !== previous.shapeStylePreset &&
       !shapeStylePreset?.isEqual(this.#shapeStylePreset)
     ) {
       this.#shapeStylePreset = shapeStylePreset;
-      if (shapeStylePreset) this.restyleShape(shapeStylePreset);
+      if (shapeStylePreset) this.editing.restyleShape(shapeStylePreset);
     }
-    if (isCanvasDisabled !== previous.isCanvasDisabled) this.applyDisabled();
+    if (isCanvasDisabled !== previous.isCanvasDisabled) this.page.applyDisabled();
   }
 
   /** The style of what was just selected comes back as an input, and must not be applied to it. */
@@ -82,9 +135,9 @@ export class SceneCanvas extends SceneAdding {
 
   /** The menu has changed the lock of the shown object. */
   onLockStatusChanged(status: string): void {
-    if (status === LOCK_STATUS.LOCKED) this.showStatusMessage("Locked", LOCK_MESSAGE_MS);
-    else if (status === LOCK_STATUS.UNLOCKED) this.showStatusMessage("Unlocked", LOCK_MESSAGE_MS);
-    else this.clearStatusMessage();
+    if (status === LOCK_STATUS.LOCKED) this.selection.showStatusMessage("Locked", LOCK_MESSAGE_MS);
+    else if (status === LOCK_STATUS.UNLOCKED) this.selection.showStatusMessage("Unlocked", LOCK_MESSAGE_MS);
+    else this.selection.clearStatusMessage();
     this.inputs.onActiveObjectLockStatusChanged?.();
   }
 
@@ -115,30 +168,30 @@ export class SceneCanvas extends SceneAdding {
 
   #onZoom({ oldZoom, zoom }: ViewportZoomChange): void {
     this.#onPanStart();
-    this.applyPen();
+    this.view.applyPen();
     if (zoom === 1 && oldZoom !== 1) {
-      for (const object of this._canvas.getObjects()) this._clipObjectToBounds(object);
-      this.noteQuietChanges();
+      for (const object of this.canvas.getObjects()) this.view.clip(object);
+      this.page.noteQuietChanges();
     }
     this.timers.restart("overlays", BACK_AFTER_ZOOM_MS, () => this.#showOverlays());
   }
 
   #onPanStart(): void {
-    this.exitEditingModeOnActiveLabel();
-    this._hideContextMenuFor(this.activeObject);
-    this._hideActionButtons();
+    this.selection.exitEditingModeOnActiveLabel();
+    this.selection.hideMenuOf(this.selection.activeObject);
+    this.selection.hideButtons();
   }
 
   /** The wheel pans without telling when it ends. */
   #onPan({ originatingEvent }: ViewportPanChange): void {
     if (originatingEvent?.type !== "wheel") return;
-    this._hideContextMenuFor(this.activeObject);
-    this._hideActionButtons();
+    this.selection.hideMenuOf(this.selection.activeObject);
+    this.selection.hideButtons();
     this.timers.restart("overlays", BACK_AFTER_WHEEL_MS, () => this.#showOverlays());
   }
 
   #showOverlays(): void {
-    this._showContextMenu();
-    this._showActionButtons();
+    this.selection.showMenu();
+    this.selection.showButtons();
   }
 }

@@ -12,7 +12,7 @@ import { duplicateInfiniteCloner, getCanUseInfiniteClone } from "./infinite_clon
 import { doObjectsOverlap, isObjectFitToCanvas, isPointOnObject } from "./object_geometry";
 import { restoreShortcut } from "./restore_shortcut";
 import { rotateObject, type RotationDirection } from "./rotation_utils";
-import { SceneSelection } from "./scene_selection";
+import type { SceneCanvas } from "./scene_canvas";
 
 type BackgroundKind = "color" | "pattern" | "gradient";
 export type NudgeDirection = "left" | "right" | "up" | "down";
@@ -27,99 +27,106 @@ const nudges: Record<NudgeDirection, XY> = {
 };
 
 /** Changes what is on the page. Each change is reported, here or when the canvas tells of it. */
-export class SceneEditing extends SceneSelection {
+export class SceneEditing {
   readonly #backgrounds = new LatestOnly();
+
+  constructor(private readonly scene: SceneCanvas) {}
 
   /** To be called after an object was changed: the page is saved and drawn with it. */
   changed(object: FabricObject): void {
-    this._canvas.fire("object:modified", { target: object });
-    this._canvas.requestRenderAll();
+    this.scene.canvas.fire("object:modified", { target: object });
+    this.scene.canvas.requestRenderAll();
   }
 
   remove(...objects: FabricObject[]): void {
-    this._canvas.remove(...objects);
+    this.scene.canvas.remove(...objects);
   }
 
   // The selected object
 
   deleteActiveObject(): void {
-    const object = this.getActiveObject();
-    if (!object || !this.activeObjectIsActionable()) return;
-    this._canvas.remove(object);
-    if (!this.#putFrameBack(object)) this._canvas.fire("object:modified", { target: object });
-    this._canvas.requestRenderAll();
+    const object = this.scene.selection.getActiveObject();
+    if (!object || !this.scene.selection.activeObjectIsActionable()) return;
+    this.scene.canvas.remove(object);
+    if (!this.#putFrameBack(object)) this.scene.canvas.fire("object:modified", { target: object });
+    this.scene.canvas.requestRenderAll();
   }
 
   async nudgeActiveObject(direction: NudgeDirection, distance = NUDGE): Promise<void> {
-    const object = this.getActiveObject();
+    const object = this.scene.selection.getActiveObject();
     if (!object) return;
     if (!ObjectLocking.objectIsMovable(object)) {
-      this._canvas.fire("kivoraLock:editBlocked", { target: object, action: "nudge", isSignificant: true });
+      this.scene.canvas.fire("kivoraLock:editBlocked", {
+        target: object,
+        action: "nudge",
+        isSignificant: true,
+      });
       return;
     }
     if (this.leavesCopies(object)) {
-      const release = this.gate.hold();
+      const release = this.scene.gate.hold();
       await duplicateInfiniteCloner(object, { x: object.left, y: object.top }).finally(release);
-      if (object.canvas !== this._canvas) return;
+      if (object.canvas !== this.scene.canvas) return;
     }
     const { x, y } = nudges[direction];
     object.set({ left: object.left + x * distance, top: object.top + y * distance });
     object.setCoords();
-    this._canvas.fire("object:modified", { target: object });
-    this._canvas.requestRenderAll();
+    this.scene.canvas.fire("object:modified", { target: object });
+    this.scene.canvas.requestRenderAll();
   }
 
   leavesCopies(object: FabricObject): boolean {
     return (
-      Boolean(object.infiniteClone) && getCanUseInfiniteClone(this.featureFlags.canvasObjectInfiniteClone)
+      Boolean(object.infiniteClone) &&
+      getCanUseInfiniteClone(this.scene.featureFlags.canvasObjectInfiniteClone)
     );
   }
 
   rotateObject(object: FabricObject, direction?: RotationDirection): void {
-    rotateObject(object, this._canvas, () => this.recreateImplicitBounds(), direction);
-    this.fitViewportToBounds();
+    rotateObject(object, this.scene.canvas, () => this.scene.view.recreateImplicitBounds(), direction);
+    this.scene.view.fitViewportToBounds();
   }
 
   /** A locked picture that fills the page can still be turned. */
   get canRotateBackground(): boolean {
-    const object = this.activeObject;
-    const { zoom } = this._canvasViewportManager.getVirtualDimensions();
+    const object = this.scene.selection.activeObject;
+    const { zoom } = this.scene.view.viewport.getVirtualDimensions();
     return (
       object !== null &&
       isPictureOrVideo(object) &&
       !ObjectLocking.objectIsActionable(object) &&
-      isObjectFitToCanvas(object, this.inputs.dimensions, zoom)
+      isObjectFitToCanvas(object, this.scene.inputs.dimensions, zoom)
     );
   }
 
-  protected restyleLabel(preset: StylePreset): void {
-    const label = this.getActiveLabel();
+  restyleLabel(preset: StylePreset): void {
+    const label = this.scene.selection.getActiveLabel();
     if (label) this.#restyle(label, preset, () => label.set(preset.getStyle()));
   }
 
-  protected restyleShape(preset: StylePreset): void {
-    const shape = this.getActiveShape();
+  restyleShape(preset: StylePreset): void {
+    const shape = this.scene.selection.getActiveShape();
     if (shape)
       this.#restyle(shape, preset, () => shapeUtils.applyStylePropsToShape(preset.getStyle(), shape));
   }
 
   #restyle(object: FabricObject, preset: StylePreset, apply: () => void): void {
     apply();
-    this._canvas.requestRenderAll();
-    if (!preset.getIsPreviewMode()) this._canvas.fire("object:modified", { target: object });
+    this.scene.canvas.requestRenderAll();
+    if (!preset.getIsPreviewMode()) this.scene.canvas.fire("object:modified", { target: object });
   }
 
   // Drawings, videos and response frames
 
   /** Pictures, shapes and labels stay. */
   eraseAll(): void {
-    this._canvas.remove(...this._canvas.getObjects().filter(isDrawingLayer));
-    this._canvas.requestRenderAll();
+    this.scene.canvas.remove(...this.scene.canvas.getObjects().filter(isDrawingLayer));
+    this.scene.canvas.requestRenderAll();
   }
 
   /** Returns the frame that comes back in the place of the video. */
   removeVideo(origin: string, videoId?: string): FabricObject | undefined {
-    const video = this._canvas
+    const video = this.scene.canvas
       .getObjects()
       .findLast(
         (object) =>
@@ -128,28 +135,28 @@ export class SceneEditing extends SceneSelection {
           (!videoId || object.videoId === videoId),
       );
     if (!video) return undefined;
-    this._canvas.remove(video);
+    this.scene.canvas.remove(video);
     const frame = this.#putFrameBack(video);
     // A video made from a frame is otherwise reported by whoever replaces it.
-    this.onFabricDataChanged();
-    this._canvas.requestRenderAll();
+    this.scene.page.onFabricDataChanged();
+    this.scene.canvas.requestRenderAll();
     return frame;
   }
 
   #putFrameBack(object: FabricObject): FabricObject | undefined {
     if (
-      !this.featureFlags.creativeToolsFramesReplaceOnDelete ||
+      !this.scene.featureFlags.creativeToolsFramesReplaceOnDelete ||
       !object.createdFromShortcutToolTypes?.length
     ) {
       return undefined;
     }
     const frame = restoreShortcut(object);
-    this._canvas.add(frame);
+    this.scene.canvas.add(frame);
     return frame;
   }
 
   get #frames(): KivoraShortcut[] {
-    return this._canvas.getObjects().filter((object) => object instanceof KivoraShortcut);
+    return this.scene.canvas.getObjects().filter((object) => object instanceof KivoraShortcut);
   }
 
   getShortcutAtPosition(point: XY): KivoraShortcut | undefined {
@@ -158,7 +165,7 @@ export class SceneEditing extends SceneSelection {
 
   removeShortcut({ guid }: { guid: number }): KivoraShortcut | undefined {
     const frame = this.#frames.find((candidate) => candidate.guid === guid);
-    if (frame) this._canvas.remove(frame);
+    if (frame) this.scene.canvas.remove(frame);
     return frame;
   }
 
@@ -168,7 +175,7 @@ export class SceneEditing extends SceneSelection {
 
   /** Answers a question with the labels that lie on its drop zone. */
   updateDropZones(): void {
-    const objects = this._canvas.getObjects();
+    const objects = this.scene.canvas.getObjects();
     const answers = objects.filter((object) => object.responseForQuestionId);
     for (const zone of objects) {
       if (!(zone instanceof KivoraQuestionDropZone)) continue;
@@ -180,16 +187,16 @@ export class SceneEditing extends SceneSelection {
   // What is on the page
 
   getImageCount(): number {
-    return this._canvas.getObjects("image").length;
+    return this.scene.canvas.getObjects("image").length;
   }
 
   getNumAudioObjects(): number {
-    return this.inputs.fabricData?.objects.filter(({ audioSrc }) => audioSrc).length ?? 0;
+    return this.scene.inputs.fabricData?.objects.filter(({ audioSrc }) => audioSrc).length ?? 0;
   }
 
   /** Whether something that can be touched reaches into an area at the middle of the bottom, where the pens stand. */
   getCanvasObjectOverlapsBottomSafeArea(width: number, height: number): boolean {
-    const { _canvas: canvas, inputs } = this;
+    const { canvas, inputs } = this.scene;
     const left = (canvas.width - width) / 2;
     const top = canvas.height - height + (inputs.dimensions.inset?.y ?? 0);
     return canvas.getObjects().some((object) => {
@@ -200,28 +207,11 @@ export class SceneEditing extends SceneSelection {
     });
   }
 
-  // View, settings and background
-
-  zoomIn(): void {
-    this._canvasViewportManager.zoomIn();
-  }
-
-  zoomOut(): void {
-    this._canvasViewportManager.zoomOut();
-  }
-
-  zoomFullyOut(): void {
-    this._canvasViewportManager.zoomTo(1);
-    this._canvas.requestRenderAll();
-  }
-
-  panBy(dx: number, dy: number, event?: Event): void {
-    this._canvasViewportManager.panBy(dx, dy, event);
-  }
+  // Settings and background
 
   updatePageSettings(settings: PageSettings): void {
-    this._canvas.kivoraPageSettings = settings;
-    this.onFabricDataChanged();
+    this.scene.canvas.kivoraPageSettings = settings;
+    this.scene.page.onFabricDataChanged();
   }
 
   /** The value is a colour, the address of a picture that repeats, or the colours of a gradient. */
@@ -229,24 +219,25 @@ export class SceneEditing extends SceneSelection {
     value: string | { color: string; offset: number }[],
     kind: BackgroundKind,
   ): Promise<void> {
-    const { _canvas: canvas, pageNumber } = this;
+    const { canvas, page } = this.scene;
+    const { pageNumber } = page;
     const isLatest = this.#backgrounds.start();
     let background: typeof canvas.backgroundColor = value as string;
     if (kind === "pattern") {
-      const done = this.expectPicture();
+      const done = this.scene.page.expectPicture();
       const source = await util.loadImage(value as string, { crossOrigin: "anonymous" }).finally(done);
       background = new Pattern({ source, repeat: "repeat", crossOrigin: "anonymous" });
     } else if (kind === "gradient") {
-      const { top, bottom } = this._canvasViewportManager.getVirtualDimensions();
+      const { top, bottom } = this.scene.view.viewport.getVirtualDimensions();
       background = new Gradient({
         type: "linear",
         coords: { x1: 0, y1: top, x2: 0, y2: bottom },
         colorStops: value as { color: string; offset: number }[],
       });
     }
-    if (!isLatest() || pageNumber !== this.pageNumber) return;
+    if (!isLatest() || pageNumber !== this.scene.page.pageNumber) return;
     canvas.backgroundColor = background;
-    this.onFabricDataChanged();
+    this.scene.page.onFabricDataChanged();
     canvas.requestRenderAll();
   }
 }

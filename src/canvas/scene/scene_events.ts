@@ -6,7 +6,7 @@ import { StylePreset } from "../styles/style_preset";
 import { LabelEditing } from "./label_editing";
 import type { SceneCanvas } from "./scene_canvas";
 import { ScenePointer } from "./scene_pointer";
-import { ContextMenuMode } from "./scene_state";
+import { ContextMenuMode } from "./context_menu_mode";
 
 type Handlers = { [Name in keyof CanvasEvents]?: (event: CanvasEvents[Name]) => void };
 
@@ -32,18 +32,18 @@ export class SceneEvents {
 
   /** While the gate is closed the canvas changes, but not the page. */
   bind(): void {
-    const { _canvas: canvas, gate, featureFlags } = this.scene;
+    const { canvas, gate, featureFlags } = this.scene;
     for (const [name, handler] of Object.entries(this.#handlers)) {
       canvas.on(name as keyof CanvasEvents, (event) => {
         if (!gate.isClosed) (handler as (event: unknown) => void)(event);
       });
     }
     // People draw and drag on while the gate is closed, for instance while a photo is read.
-    canvas.on("mouse:up:before", () => this.scene._setIsDrawingOnCanvas(false));
-    canvas.on("path:created", ({ path }) => this.scene.onFabricDataChanged(path.group));
-    canvas.on("kivora_eraser:erase", () => this.scene.onFabricDataChanged());
+    canvas.on("mouse:up:before", () => this.scene.view.setDrawing(false));
+    canvas.on("path:created", ({ path }) => this.scene.page.onFabricDataChanged(path.group));
+    canvas.on("kivora_eraser:erase", () => this.scene.page.onFabricDataChanged());
     canvas.on("object:modified", ({ transform }) => {
-      if (gate.isClosed && transform) this.scene.onFabricDataChanged();
+      if (gate.isClosed && transform) this.scene.page.onFabricDataChanged();
     });
     if (!featureFlags.hideLockStatusNotifications) {
       canvas.on("kivoraLock:editBlocked", (event) => this.#onEditBlocked(event));
@@ -63,22 +63,22 @@ export class SceneEvents {
     "mouse:down:before": (event) => this.pointer.onPressStart(event),
     "mouse:down": (event) => {
       this.pointer.onPress(event);
-      runInAction(() => (this.scene.usingKeyboardNavigation = false));
+      runInAction(() => (this.scene.selection.usingKeyboardNavigation = false));
     },
     "mouse:move": (event) => this.pointer.onMove(event),
     "mouse:up:before": (event) => this.pointer.onPressEnd(event),
 
     "selection:created": (event) => {
-      this.scene.stopDrawing();
+      this.scene.view.stopDrawing();
       this.#onSelected(event);
     },
     "selection:updated": (event) => {
-      runInAction(() => (this.scene.objectContextMenuMode = ContextMenuMode.COLLAPSED));
+      runInAction(() => (this.scene.selection.objectContextMenuMode = ContextMenuMode.COLLAPSED));
       this.#onSelected(event);
     },
     "selection:cleared": (event) => {
       this.scene.inputs.onObjectSelectionChanged?.(event);
-      this.scene._hideContextMenuFor(this.scene.activeObject);
+      this.scene.selection.hideMenuOf(this.scene.selection.activeObject);
     },
 
     "object:added": (event) => this.#onAdded(event),
@@ -91,7 +91,7 @@ export class SceneEvents {
     },
     "object:scaling": (event) => {
       this.scene.inputs.onObjectScaling?.(event);
-      this.scene.applySelectionPadding();
+      this.scene.selection.applySelectionPadding();
       this.#whileChanging(event.target);
     },
     "object:skewing": ({ target }) => this.#whileChanging(target),
@@ -107,7 +107,7 @@ export class SceneEvents {
     "text:editing:exited": ({ target }) => this.labels.onExited(target as unknown as Textbox),
     "text:changed": ({ target }) => this.labels.onChanged(target as unknown as Textbox),
     "caret:move": (selection) => {
-      const label = this.scene.getActiveLabel();
+      const label = this.scene.selection.getActiveLabel();
       if (!label) return;
       Object.assign(label, selection, { cursorOffsetCache: {} });
       label.renderCursorOrSelection();
@@ -116,14 +116,14 @@ export class SceneEvents {
 
   #onSelected(event: object): void {
     const { scene } = this;
-    const object = scene.getActiveObject();
+    const object = scene.selection.getActiveObject();
     const preset =
       object && (isLabel(object) || isShape(object)) ? StylePreset.fromFabricObject(object) : null;
     scene.rememberPreset(preset, isLabel(object));
-    scene.applySelectionPadding();
-    scene._showContextMenu();
+    scene.selection.applySelectionPadding();
+    scene.selection.showMenu();
     if (scene.featureFlags.canvasKeyboardNavigation)
-      runInAction(() => (scene.focusedObject = object ?? null));
+      runInAction(() => (scene.selection.focusedObject = object ?? null));
     scene.inputs.onObjectSelectionChanged?.(event, preset);
   }
 
@@ -134,24 +134,24 @@ export class SceneEvents {
     if (isDrawingLayer(target)) return;
     scene.inputs.onObjectModified?.(event);
     if (isLabel(target)) this.#countLabels(1);
-    const page = scene._canvasViewportManager.getVirtualDimensions();
+    const page = scene.view.viewport.getVirtualDimensions();
     ObjectLocking.setLockStatusForObject(target, ObjectLocking.defaultLockStatusForObject(target, page));
-    scene._clipObjectToBounds(target);
-    scene.touch();
+    scene.view.clip(target);
+    scene.view.touch();
     // A stroke changes its drawing layer.
-    scene.onFabricDataChanged(target.group);
+    scene.page.onFabricDataChanged(target.group);
   }
 
   #onModified(event: CanvasEvents["object:modified"]): void {
     const { scene } = this;
     const target = event.target as FabricObject;
     if (isLabel(target)) (target as Textbox).kivoraTextboxIsModified = true;
-    if (target.canvas) scene._clipObjectToBounds(target);
-    if (!scene.inputs.onObjectModified?.(event)) scene.onFabricDataChanged();
-    scene.updateDropZones();
-    const label = scene.getActiveLabel();
-    if (label?.isEditing && label.text !== "") scene._hideContextMenuFor(scene.activeObject);
-    else scene._showContextMenu();
+    if (target.canvas) scene.view.clip(target);
+    if (!scene.inputs.onObjectModified?.(event)) scene.page.onFabricDataChanged();
+    scene.editing.updateDropZones();
+    const label = scene.selection.getActiveLabel();
+    if (label?.isEditing && label.text !== "") scene.selection.hideMenuOf(scene.selection.activeObject);
+    else scene.selection.showMenu();
   }
 
   #onRemoved(event: CanvasEvents["object:removed"]): void {
@@ -160,24 +160,25 @@ export class SceneEvents {
     scene.inputs.onObjectModified?.(event);
     if (isLabel(target)) this.#countLabels(-1);
     // Whoever replaces these reports it.
-    if (!isResponseFrame(target) && !target.createdFromShortcutToolTypes?.length) scene.onFabricDataChanged();
-    scene._hideContextMenuFor(target);
+    if (!isResponseFrame(target) && !target.createdFromShortcutToolTypes?.length)
+      scene.page.onFabricDataChanged();
+    scene.selection.hideMenuOf(target);
     runInAction(() => {
-      if (scene.focusedObject === target) scene.focusedObject = null;
+      if (scene.selection.focusedObject === target) scene.selection.focusedObject = null;
     });
-    scene.touch();
-    scene.updateDropZones();
+    scene.view.touch();
+    scene.editing.updateDropZones();
   }
 
   #countLabels(change: 1 | -1): void {
-    const { _canvas: canvas } = this.scene;
+    const { canvas } = this.scene;
     canvas.kivoraNumberOfLabels = (canvas.kivoraNumberOfLabels ?? 0) + change;
   }
 
   #whileChanging(target: FabricObject): void {
-    this.scene._hideActionButtons();
+    this.scene.selection.hideButtons();
     this.scene.inputs.setInteractingWithCanvas?.(true);
-    this.scene._hideContextMenuFor(target);
+    this.scene.selection.hideMenuOf(target);
   }
 
   /** Never in the place of a message that is still shown. */
@@ -185,7 +186,7 @@ export class SceneEvents {
     const { scene } = this;
     const isMoveOnly = target.kivoraLockStatus === ALLOW_MOVE_AND_ROTATE_ONLY;
     const text = LOCK_NOTICES.find(([actions]) => actions.test(action))?.[1];
-    if (isMoveOnly || !isSignificant || !text || scene.activeObjectStatusMessage) return;
-    scene.showStatusMessage(text, NOTICE_MS);
+    if (isMoveOnly || !isSignificant || !text || scene.selection.activeObjectStatusMessage) return;
+    scene.selection.showStatusMessage(text, NOTICE_MS);
   }
 }

@@ -17,24 +17,26 @@ interface Props {
 
 /** What lies over the canvas for the shown object. */
 export const SceneOverlays = observer(function SceneOverlays({ scene, inputs }: Props) {
-  scene.followCanvas();
-  if (!scene.activeObject || !inputs.freeCanvasDimensions) return null;
+  scene.view.followCanvas();
+  if (!scene.selection.activeObject || !inputs.freeCanvasDimensions) return null;
   return (
     <>
       <Hotkeys
         keyName="shift+up,shift+down,shift+left,shift+right"
         allowRepeat
-        disabled={!scene.activeObjectIsMovable()}
-        onKeyDown={(shortcut) => scene.nudgeActiveObject(shortcut.slice("shift+".length) as NudgeDirection)}
+        disabled={!scene.selection.activeObjectIsMovable()}
+        onKeyDown={(shortcut) =>
+          scene.editing.nudgeActiveObject(shortcut.slice("shift+".length) as NudgeDirection)
+        }
       />
-      {scene.canRotateBackground && <RotateBackgroundButton scene={scene} />}
+      {scene.editing.canRotateBackground && <RotateBackgroundButton scene={scene} />}
     </>
   );
 });
 
 /** A picture that fills the page has no room for handles, and is mostly locked. */
 function RotateBackgroundButton({ scene }: { scene: SceneCanvas }) {
-  const object = scene.activeObject!;
+  const object = scene.selection.activeObject!;
   const { x: left } = averagePosition([object.oCoords.ml, object.oCoords.mr]);
   return (
     <ToolImageButton
@@ -46,7 +48,7 @@ function RotateBackgroundButton({ scene }: { scene: SceneCanvas }) {
       style={[toolButtonStyles.objectButton, { left, top: ROTATE_BUTTON_TOP }]}
       hoverStyle={toolButtonStateStyles.blueShadow}
       activeStyle={toolButtonStateStyles.blueShadow}
-      onPress={() => scene.rotateObject(object)}
+      onPress={() => scene.editing.rotateObject(object)}
     />
   );
 }

@@ -6,10 +6,8 @@ import type { CanvasSceneData } from "../page_format/canvas_scene_data";
 import { buildPage, type BuiltPage } from "../page_format/page_builder";
 import { PageRecords, type KnownObjects } from "../page_format/page_records";
 import { generateCompositeImageData } from "./composite_image";
-import { ContextMenuMode } from "./scene_state";
-import { SceneView } from "./scene_view";
+import type { SceneCanvas } from "./scene_canvas";
 import { swapPage } from "./swap_page";
-import { UpdateGate } from "./update_gate";
 
 /** A page rendered for upload. */
 export interface SerializedCanvasPage {
@@ -26,11 +24,10 @@ const REPORT_AFTER_MS = 200;
 const THUMBNAIL_AFTER_MS = 500;
 
 /** The live canvas of one page: loads it, reports what changes and renders it. */
-export class ScenePage extends SceneView {
+export class ScenePage {
   /** What was last loaded or reported; the very same object needs no loading. */
   shownPage: CanvasSceneData | undefined;
 
-  readonly gate = new UpdateGate(() => this.#reportIfDue());
   /** Counts the pages shown, so that late work can tell that its page has gone. */
   pageNumber = 0;
 
@@ -46,28 +43,27 @@ export class ScenePage extends SceneView {
   #picturesToCome = 0;
   #isBusy = false;
 
-  protected override createCanvas(parent: HTMLElement): void {
-    super.createCanvas(parent);
-    this.#records = new PageRecords(this._canvas);
+  constructor(private readonly scene: SceneCanvas) {}
+
+  open(): void {
+    this.#records = new PageRecords(this.scene.canvas);
     this.#openGate();
   }
 
-  protected override removeCanvas(): void {
-    this.timers.cancelAll();
+  close(): void {
     // Whoever still reports a change would replace the page by an empty one.
     this.#closeGate();
     this.#newestLoad?.abort();
     this.#newestLoad = undefined;
     this.shownPage = undefined;
     this.pageNumber++;
-    super.removeCanvas();
   }
 
   // Loading
 
   /** Shows the page that was handed in, unless it is there already. */
   async loadPage({ isRetry = false } = {}): Promise<void> {
-    const { fabricData } = this.inputs;
+    const { fabricData } = this.scene.inputs;
     if (!fabricData || (fabricData === this.shownPage && !isRetry)) return;
     const isOther = !this.shownPage || isRetry || this.#isChanging;
     const known = isOther ? undefined : this.#records.known;
@@ -85,7 +81,7 @@ export class ScenePage extends SceneView {
     signal: AbortSignal,
     known?: KnownObjects,
   ): Promise<void> {
-    const { inputs } = this;
+    const { inputs } = this.scene;
     this.#startLoad();
     try {
       const building = buildPage(data, {
@@ -119,27 +115,27 @@ export class ScenePage extends SceneView {
   /** Something on the page isn't finished or reported, so its objects are no longer what their records say. */
   get #isChanging(): boolean {
     return (
-      this.gate.isClosed ||
-      this.timers.isRunning("report") ||
-      this.timers.isRunning("wheel") ||
-      this.isTouched ||
-      this.activeLabelIsEditing()
+      this.scene.gate.isClosed ||
+      this.scene.timers.isRunning("report") ||
+      this.scene.timers.isRunning("wheel") ||
+      this.scene.view.isTouched ||
+      this.scene.selection.activeLabelIsEditing()
     );
   }
 
   #startLoad(): void {
     // What isn't reported yet belongs to the page that is being left.
-    this.timers.cancel("wheel");
-    this.timers.cancel("report");
+    this.scene.timers.cancel("wheel");
+    this.scene.timers.cancel("report");
     this.#closeGate();
-    this._canvas.cancelStroke();
+    this.scene.canvas.cancelStroke();
     this.applyDisabled();
     this.#tellBusy();
   }
 
   #closeGate(): void {
     this.#isReportDue = false;
-    this.#releaseLoad ??= this.gate.hold();
+    this.#releaseLoad ??= this.scene.gate.hold();
   }
 
   #openGate(): void {
@@ -148,38 +144,36 @@ export class ScenePage extends SceneView {
   }
 
   #showPage(page: BuiltPage, data: CanvasSceneData): void {
-    const { _canvas: canvas } = this;
+    const { canvas } = this.scene;
     swapPage(canvas, page, (newObjects) => {
       canvas.kivoraNumberOfLabels = page.objects.filter(isLabel).length;
       // A new stroke would be cut by what was erased from an old one.
       canvas.shouldStartNewDrawingLayer = true;
-      this.resize();
-      this.fitViewportToBounds();
+      this.scene.view.resize();
+      this.scene.view.fitViewportToBounds();
       newObjects.forEach((object) => this.#prepareObject(object));
     });
     this.#records.noteShown(page, data);
     this.#changed = new Set();
     this.pageNumber++;
     runInAction(() => {
-      this.activeObject = null;
-      this.focusedObject = null;
-      this.objectContextMenuMode = ContextMenuMode.COLLAPSED;
-      this.canvasRevision++;
+      this.scene.selection.forget();
+      this.scene.view.touch();
     });
   }
 
   #prepareObject(object: FabricObject): void {
     if (object instanceof Textbox && object.kivoraGetAllowsMovingWhileEditing()) {
-      this._canvas.remove(object);
+      this.scene.canvas.remove(object);
       return;
     }
-    const area = this._canvasViewportManager.getVirtualDimensions();
+    const area = this.scene.view.viewport.getVirtualDimensions();
     ObjectLocking.setLockStatusForObject(object, ObjectLocking.defaultLockStatusForObject(object, area));
     if (isLabel(object)) object.set({ visible: true });
   }
 
   /** A picture on its way counts as a load: the page can't be left before it is there. Returns what to call then. */
-  protected expectPicture(): () => void {
+  expectPicture(): () => void {
     this.#picturesToCome++;
     this.#tellBusy();
     return () => {
@@ -192,7 +186,7 @@ export class ScenePage extends SceneView {
     const isBusy = this.#newestLoad !== undefined || this.#picturesToCome > 0;
     if (isBusy === this.#isBusy) return;
     this.#isBusy = isBusy;
-    this.inputs.setDeserializing?.(isBusy);
+    this.scene.inputs.setDeserializing?.(isBusy);
   }
 
   // Reporting changes
@@ -210,24 +204,24 @@ export class ScenePage extends SceneView {
     if (only) this.#changed?.add(only);
     else this.#changed = undefined;
     // What changes during a load is the page that is being left.
-    if (this.#releaseLoad || this.timers.isRunning("report")) return;
-    this.timers.restart("report", REPORT_AFTER_MS, () => this.#report());
+    if (this.#releaseLoad || this.scene.timers.isRunning("report")) return;
+    this.scene.timers.restart("report", REPORT_AFTER_MS, () => this.#report());
   }
 
   /** For changes that aren't worth a report of their own: they go with the next. */
-  protected noteQuietChanges(): void {
+  noteQuietChanges(): void {
     this.#changed = undefined;
   }
 
   /** To be called before the page is left, after label editing was ended: the last change would be lost. */
   flushThrottledChanges(): void {
-    this.timers.finish("wheel");
-    this.timers.finish("report");
+    this.scene.timers.finish("wheel");
+    this.scene.timers.finish("report");
   }
 
   /** Holds back reports while several changes are made that belong together. */
   setDisableFabricUpdates(isDisabled: boolean): void {
-    if (isDisabled) this.#releaseEditor ??= this.gate.hold();
+    if (isDisabled) this.#releaseEditor ??= this.scene.gate.hold();
     else {
       this.#releaseEditor?.();
       this.#releaseEditor = undefined;
@@ -235,18 +229,18 @@ export class ScenePage extends SceneView {
   }
 
   #report(): void {
-    if (this.gate.isClosed) {
+    if (this.scene.gate.isClosed) {
       this.#isReportDue = true;
       return;
     }
     this.#isReportDue = false;
     this.shownPage = this.#records.save(this.#changed);
     this.#changed = new Set();
-    this.inputs.onFabricDataChanged(this.shownPage);
+    this.scene.inputs.onFabricDataChanged(this.shownPage);
     this.scheduleThumbnail();
   }
 
-  #reportIfDue(): void {
+  reportIfDue(): void {
     if (this.#isReportDue) this.#report();
   }
 
@@ -254,10 +248,10 @@ export class ScenePage extends SceneView {
 
   /** Everything up to now: what is being typed, and changes that weren't reported yet. */
   serialize(): SerializedCanvasPage {
-    this.exitEditingModeOnActiveLabel();
+    this.scene.selection.exitEditingModeOnActiveLabel();
     this.flushThrottledChanges();
-    this.fitViewportToBounds();
-    const { cropped, scale } = generateCompositeImageData(this._canvas, this._canvasViewportManager);
+    this.scene.view.fitViewportToBounds();
+    const { cropped, scale } = generateCompositeImageData(this.scene.canvas, this.scene.view.viewport);
     const isReported = this.shownPage && !this.#isReportDue;
     const objectData = isReported ? this.shownPage! : this.serializeJSONOnly();
     return { canvasData: cropped.imageUrl, objectData, width: cropped.width, height: cropped.height, scale };
@@ -268,25 +262,26 @@ export class ScenePage extends SceneView {
     return this.serialize();
   }
 
-  protected override scheduleThumbnail(): void {
-    this.timers.restart("thumbnail", THUMBNAIL_AFTER_MS, () => {
-      const { _canvas: canvas, inputs } = this;
+  scheduleThumbnail(): void {
+    this.scene.timers.restart("thumbnail", THUMBNAIL_AFTER_MS, () => {
+      const { canvas, inputs } = this.scene;
       const isResizing =
         canvas.width !== inputs.dimensions.width || canvas.height !== inputs.dimensions.height;
-      if (!canvas.isCurrentlyDrawing && !this.activeLabelIsEditing() && !isResizing) this.announceThumbnail();
+      if (!canvas.isCurrentlyDrawing && !this.scene.selection.activeLabelIsEditing() && !isResizing)
+        this.announceThumbnail();
     });
   }
 
   announceThumbnail(): void {
-    this.fitViewportToBounds();
-    const detail = generateCompositeImageData(this._canvas, this._canvasViewportManager, true);
+    this.scene.view.fitViewportToBounds();
+    const detail = generateCompositeImageData(this.scene.canvas, this.scene.view.viewport, true);
     window.dispatchEvent(new CustomEvent("drawing:thumbnail:changed", { detail }));
   }
 
   /** Also while a page loads: what is drawn on the old one would vanish. */
-  protected applyDisabled(): void {
-    const isDisabled = Boolean(this.inputs.isCanvasDisabled) || this.#releaseLoad !== undefined;
-    this._canvas.wrapperEl.style.pointerEvents = isDisabled ? "none" : "";
-    this._canvas.setCursor(isDisabled ? "default" : "crosshair");
+  applyDisabled(): void {
+    const isDisabled = Boolean(this.scene.inputs.isCanvasDisabled) || this.#releaseLoad !== undefined;
+    this.scene.canvas.wrapperEl.style.pointerEvents = isDisabled ? "none" : "";
+    this.scene.canvas.setCursor(isDisabled ? "default" : "crosshair");
   }
 }

@@ -13,7 +13,7 @@ import { duplicateInfiniteCloner } from "./infinite_clone";
 import { isClick } from "./object_geometry";
 import type { SceneCanvas } from "./scene_canvas";
 import { refocusLabel } from "./scene_selection";
-import { ContextMenuMode } from "./scene_state";
+import { ContextMenuMode } from "./context_menu_mode";
 
 interface Drag extends Transform {
   /** Not its first movement. */
@@ -47,10 +47,10 @@ export class ScenePointer {
 
   onPressStart({ target, scenePoint }: CanvasEvents["mouse:down:before"]): void {
     const { scene } = this;
-    const { _canvas: canvas, inputs } = scene;
+    const { canvas, inputs } = scene;
     canvas._playVideoTarget = canvas._clickShortcutTarget = null;
-    this.#typedAtPresses = [scene.activeLabelIsEditing(), this.#typedAtPresses[0]];
-    if (inputs.pen.mode !== "select") scene._setIsDrawingOnCanvas(true);
+    this.#typedAtPresses = [scene.selection.activeLabelIsEditing(), this.#typedAtPresses[0]];
+    if (inputs.pen.mode !== "select") scene.view.setDrawing(true);
     if (target instanceof Textbox) {
       if (!target.isEditing) target.selectable = true;
     } else if (target instanceof KivoraShortcut && target.isPointInClickArea(scenePoint)) {
@@ -59,29 +59,29 @@ export class ScenePointer {
       canvas._playVideoTarget = target;
     }
     this.#pressedAt = Date.now();
-    this.#wasSelected = target !== undefined && target === scene.getActiveObject();
+    this.#wasSelected = target !== undefined && target === scene.selection.getActiveObject();
   }
 
   onPress({ e, target }: CanvasEvents["mouse:down"]): void {
-    const { _canvas: canvas } = this.scene;
+    const { canvas } = this.scene;
     const { button, altKey } = e as MouseEvent;
     const opensMenu = button === RIGHT_BUTTON || (button === LEFT_BUTTON && altKey);
     if (canvas.isDrawingMode || !target || !opensMenu) return;
     e.stopPropagation();
     e.preventDefault();
     canvas.setActiveObject(target);
-    this.scene._showContextMenu();
-    this.scene.changeObjectContextMenuMode(ContextMenuMode.OPEN);
+    this.scene.selection.showMenu();
+    this.scene.selection.changeObjectContextMenuMode(ContextMenuMode.OPEN);
   }
 
   onPressEnd({ e, target, transform }: CanvasEvents["mouse:up:before"]): void {
     const { scene } = this;
-    scene._showActionButtons();
+    scene.selection.showButtons();
     if (transform?.corner === "mtr" && this.#wasSelected) {
       if (transform.actionPerformed || Date.now() - this.#pressedAt > TAP_MS) return;
       e.stopPropagation();
       this.#pressedAt = 0;
-      scene.rotateObject(transform.target);
+      scene.editing.rotateObject(transform.target);
     } else if (target && (e as MouseEvent).button !== RIGHT_BUTTON) {
       this.activate(target, e, transform);
     }
@@ -89,7 +89,7 @@ export class ScenePointer {
 
   /** A click or a key on an object: types into labels, plays videos, starts the tools of response frames. */
   activate(target: FabricObject, event: Event, transform: Transform | null = null): void {
-    const { _canvas: canvas } = this.scene;
+    const { canvas } = this.scene;
     const isByKey = event instanceof KeyboardEvent;
     const isClicked = isClick({ target, transform, zoom: canvas.getZoom() });
     if (target instanceof Textbox) {
@@ -103,7 +103,7 @@ export class ScenePointer {
   }
 
   #activateLabel(label: Textbox, isClicked: boolean, isByKey: boolean): void {
-    const { _canvas: canvas, inputs } = this.scene;
+    const { canvas, inputs } = this.scene;
     const { selected: wasSelected } = label as unknown as { selected?: boolean };
     if ((wasSelected || isByKey) && !objectIsActionable(label)) {
       canvas.fire("kivoraLock:editBlocked", { target: label, action: "editText", isSignificant: true });
@@ -127,7 +127,7 @@ export class ScenePointer {
       event.stopPropagation();
     } else {
       dropLateClick(this.scene, event);
-      this.scene.deselectActiveObjects();
+      this.scene.selection.deselectActiveObjects();
       inputs.enterVideoPlayback?.(video.getPlaybackData());
     }
   }
@@ -136,7 +136,7 @@ export class ScenePointer {
     if (KivoraVideo.disablePlayButtons) return;
     const { width, height, toolTypes = [] } = frame;
     const toolType = toolTypes.length === 1 ? toolTypes[0] : "studentChoice";
-    const { inputs, _canvas: canvas } = this.scene;
+    const { inputs, canvas } = this.scene;
     if (!isByKey && !isClicked) {
       inputs.trackEvent?.("CreativeTools:draggedShortcutFromClickArea", { toolType, width, height });
       return;
@@ -167,12 +167,12 @@ export class ScenePointer {
     const { scene } = this;
     const isTaken =
       this.#typedAtPresses[1] ||
-      scene._canvas._clickShortcutTarget ||
-      isLabel(scene.getActiveObject()) ||
+      scene.canvas._clickShortcutTarget ||
+      isLabel(scene.selection.getActiveObject()) ||
       isVideo(target) ||
       isQuestionDropZone(target) ||
       isQuestionWidget(target);
-    if (scene.inputs.drawingMode === "select" && !isTaken) scene.addLabel(viewportPoint);
+    if (scene.inputs.drawingMode === "select" && !isTaken) scene.adding.addLabel(viewportPoint);
   }
 
   /** Videos and response frames choose their cursor by the place under the pointer. */
@@ -186,9 +186,9 @@ export class ScenePointer {
   onDrag({ target, transform }: CanvasEvents["object:moving"]): void {
     const { scene } = this;
     const drag = transform as Drag;
-    if (scene.leavesCopies(target) && !drag.hasLeftCopy) {
+    if (scene.editing.leavesCopies(target) && !drag.hasLeftCopy) {
       const { left, top } = drag.original;
-      if (isClick({ target, transform, zoom: scene._canvas.getZoom() })) {
+      if (isClick({ target, transform, zoom: scene.canvas.getZoom() })) {
         target.set({ left, top });
         return;
       }
@@ -198,7 +198,7 @@ export class ScenePointer {
     }
     if (!drag.kivoraIsContinuedMove || drag.kivoraHasAbsoluteClipPath) {
       drag.kivoraIsContinuedMove = true;
-      scene._unclipObjectFromBounds(target);
+      scene.view.unclip(target);
       const clipPath = target.clipPath as FabricObject | undefined;
       drag.kivoraHasAbsoluteClipPath =
         isClipGroup(clipPath) && clipPath.getObjects().some((part) => part.absolutePositioned);
@@ -216,17 +216,17 @@ export class ScenePointer {
       return;
     }
     const direction = deviceInfo.isMacDevice ? -1 : 1;
-    scene.panBy(direction * deltaX, direction * deltaY, e);
+    scene.view.panBy(direction * deltaX, direction * deltaY, e);
   }
 
   /** Two fingers on a trackpad arrive as a wheel with the control key. */
   #scaleByWheel(event: WheelEvent, deltaY: number): void {
     const { scene } = this;
-    const object = scene.getActiveObject();
+    const object = scene.selection.getActiveObject();
     const canScale =
       object?.selectable &&
-      scene.activeObjectIsActionable() &&
-      scene._canvasViewportManager.isObjectInViewport(object);
+      scene.selection.activeObjectIsActionable() &&
+      scene.view.viewport.isObjectInViewport(object);
     if (!object || !canScale) return;
     const delta = Math.min(Math.max(deltaY, -MOST_WHEEL_DELTA), MOST_WHEEL_DELTA);
     const smallest = object.minScaleLimit || 0.01;
@@ -236,21 +236,21 @@ export class ScenePointer {
       scaleY: Math.max(smallest, object.scaleY - 0.05 * delta),
     });
     object.setCoords();
-    scene._canvas.fire("object:scaling", {
+    scene.canvas.fire("object:scaling", {
       e: event,
       target: object,
     } as unknown as CanvasEvents["object:scaling"]);
-    scene._canvas.requestRenderAll();
+    scene.canvas.requestRenderAll();
     scene.timers.restart("wheel", WHEEL_ENDS_AFTER_MS, () => {
       object._scaling = false;
-      scene._canvas.fire("object:modified", { target: object });
-      scene._showActionButtons();
+      scene.canvas.fire("object:modified", { target: object });
+      scene.selection.showButtons();
     });
   }
 }
 
 /** What opens under a finger would also get the click with which browsers end a tap: a player would pause at once. */
-function dropLateClick({ _canvas: canvas }: SceneCanvas, event: Event): void {
+function dropLateClick({ canvas }: SceneCanvas, event: Event): void {
   if (!(event instanceof PointerEvent) || event.pointerType === "mouse") return;
   canvas.upperCanvasEl.addEventListener("touchend", (touch) => touch.preventDefault(), { once: true });
 }

@@ -1,25 +1,40 @@
 import { Textbox, type FabricObject } from "fabric";
-import { runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import { objectIsActionable, objectIsMovable } from "../objects/lock_status";
 import { isShape } from "../objects/object_types";
 import { isObjectSelectable, selectionPadding } from "./object_geometry";
-import { ScenePage } from "./scene_page";
-import { ContextMenuMode } from "./scene_state";
+import { ContextMenuMode, type StatusMessage } from "./context_menu_mode";
+import type { SceneCanvas } from "./scene_canvas";
 
 /** Which object is selected, and which one's menu and buttons are shown. */
-export class SceneSelection extends ScenePage {
+export class SceneSelection {
+  /** The object whose menu and overlays are shown; none while the selected one is moved, resized or typed into. */
+  @observableRef accessor activeObject: FabricObject | null = null;
+  @observable accessor objectContextMenuMode: ContextMenuMode = ContextMenuMode.COLLAPSED;
+  @observable accessor startVoiceRecorderOnMount: boolean | undefined = undefined;
+  @observable accessor shouldActionButtonsShow = true;
+  @observableRef accessor playbackAudioObject: FabricObject | null = null;
+  @observableRef accessor activeObjectStatusMessage: StatusMessage | undefined = undefined;
+
+  /** The object that the keyboard has reached. */
+  @observableRef accessor focusedObject: FabricObject | null = null;
+  @observable accessor usingKeyboardNavigation = false;
+  @observable accessor accessibilitySettingsChanged = false;
+
+  constructor(private readonly scene: SceneCanvas) {}
+
   /** What is on the page, the lowest first. */
   objects(): FabricObject[] {
-    return this._canvas.getObjects();
+    return this.scene.canvas.getObjects();
   }
 
   select(object: FabricObject): void {
-    this._canvas.setActiveObject(object);
-    this._canvas.requestRenderAll();
+    this.scene.canvas.setActiveObject(object);
+    this.scene.canvas.requestRenderAll();
   }
 
   getActiveObject(): FabricObject | undefined {
-    return this._canvas.getActiveObject();
+    return this.scene.canvas.getActiveObject();
   }
 
   getActiveLabel(): Textbox | null {
@@ -42,12 +57,22 @@ export class SceneSelection extends ScenePage {
     return object !== undefined && objectIsMovable(object) && !this.activeLabelIsEditing();
   }
 
+  activeLabelIsEditing(): boolean {
+    const object = this.scene.canvas.getActiveObject();
+    return object instanceof Textbox && object.isEditing;
+  }
+
+  exitEditingModeOnActiveLabel(): void {
+    const object = this.scene.canvas.getActiveObject();
+    if (object instanceof Textbox && object.isEditing) object.exitEditing();
+  }
+
   deselectActiveObjects(): void {
     // Each press beside the page asks for it, and nothing needs to be drawn for that.
     if (!this.getActiveObject()) return;
     this.exitEditingModeOnActiveLabel();
-    this._canvas.discardActiveObject();
-    this._canvas.requestRenderAll();
+    this.scene.canvas.discardActiveObject();
+    this.scene.canvas.requestRenderAll();
   }
 
   setMoveableObjectAsActive(): void {
@@ -55,7 +80,7 @@ export class SceneSelection extends ScenePage {
   }
 
   selectLastShape(): void {
-    if (!this._canvas.isDrawingMode) this.#selectTopmost(isShape);
+    if (!this.scene.canvas.isDrawingMode) this.#selectTopmost(isShape);
   }
 
   /** Response frames are shapes. */
@@ -74,19 +99,26 @@ export class SceneSelection extends ScenePage {
     if (!object) return;
     object.padding = selectionPadding(object);
     object.setCoords();
-    this._canvas.requestRenderAll();
+    this.scene.canvas.requestRenderAll();
   }
 
   // The shown object
 
-  _showContextMenu(): void {
+  /** For another page. */
+  forget(): void {
+    this.activeObject = null;
+    this.focusedObject = null;
+    this.objectContextMenuMode = ContextMenuMode.COLLAPSED;
+  }
+
+  showMenu(): void {
     runInAction(() => {
       this.activeObject = this.getActiveObject() ?? null;
-      this.canvasRevision++;
+      this.scene.view.canvasRevision++;
     });
   }
 
-  _hideContextMenuFor(object: FabricObject | null | undefined): void {
+  hideMenuOf(object: FabricObject | null | undefined): void {
     if (!object || object !== this.activeObject) return;
     runInAction(() => {
       this.activeObject = null;
@@ -109,15 +141,15 @@ export class SceneSelection extends ScenePage {
     });
   }
 
-  _showActionButtons(): void {
+  showButtons(): void {
     runInAction(() => {
       this.shouldActionButtonsShow = true;
-      this.canvasRevision++;
+      this.scene.view.canvasRevision++;
     });
-    this.inputs.setInteractingWithCanvas?.(false);
+    this.scene.inputs.setInteractingWithCanvas?.(false);
   }
 
-  _hideActionButtons(): void {
+  hideButtons(): void {
     runInAction(() => (this.shouldActionButtonsShow = false));
   }
 

@@ -1,5 +1,5 @@
 import { Group, Shadow, Textbox, cache, type FabricObject, type Point, type TPointerEvent } from "fabric";
-import { runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { PenBrush } from "../brushes/pen_brush";
 import { PointerBrush } from "../brushes/pointer_brush";
@@ -8,70 +8,43 @@ import { Colors } from "../../design/theme/colors";
 import { KivoraVideo, type VideoPlaybackData } from "../objects/kivora_video";
 import { isResponseFrame } from "../objects/object_types";
 import { CanvasViewportManager } from "../viewport/canvas_viewport_manager";
-import { releaseCaches } from "./caching";
-import { canvasCustomizations } from "./canvas_customizations";
-import { KivoraCanvas } from "./kivora_canvas";
-import { Pinch } from "./pinch";
+import type { SceneCanvas } from "./scene_canvas";
 import type { SceneInputs } from "./scene_inputs";
-import { SceneState } from "./scene_state";
-import { Timers } from "./timers";
-import type { UpdateGate } from "./update_gate";
 import { ViewportClipManager } from "./viewport_clip_manager";
 
 const RESIZE_AFTER_MS = 100;
 
-/** The live canvas itself, whatever page it shows: its size and view, its pens, texts and videos. */
-export abstract class SceneView extends SceneState {
-  _canvas!: KivoraCanvas;
-  _canvasViewportManager!: CanvasViewportManager;
-  _viewportClipManager!: ViewportClipManager;
-  readonly timers = new Timers();
-  /** Closed while changes aren't those of the user. */
-  abstract readonly gate: UpdateGate;
+/** How the canvas shows a page: its size, what is in view, the pens and the text's fonts. */
+export class SceneView {
+  viewport!: CanvasViewportManager;
+  @observable accessor isDrawingOnCanvas = false;
+  /** Raised whenever something on the canvas or its view changed. */
+  @observable accessor canvasRevision = 0;
+
+  #clips!: ViewportClipManager;
   #brushes!: { pen: PenBrush; eraser: EraserBrush; pointer: PointerBrush };
 
-  constructor(public inputs: SceneInputs) {
-    super();
-  }
+  constructor(private readonly scene: SceneCanvas) {}
 
-  protected abstract scheduleThumbnail(): void;
-
-  get featureFlags(): Record<string, unknown> {
-    return this.inputs.featureFlags ?? {};
-  }
-
-  protected createCanvas(parent: HTMLElement): void {
-    const { performanceSettings, dimensions, kivoraShortcutsAccess, testID } = this.inputs;
-    canvasCustomizations.initialize(performanceSettings ?? { minimizeCacheCanvasMemory: false });
-    const canvas = new KivoraCanvas({
-      width: dimensions.width,
-      height: dimensions.height,
-      backgroundColor: Colors.white,
-      isDrawingMode: true,
-      selection: false,
-    });
-    canvas.kivoraNumberOfLabels = 0;
-    canvas.kivoraShortcutsAccess = kivoraShortcutsAccess;
-    if (testID) canvas.upperCanvasEl.dataset.testid = testID;
-    parent.append(canvas.wrapperEl);
-
-    this._canvas = canvas;
-    this._canvasViewportManager = new CanvasViewportManager(canvas, this.featureFlags);
-    this._viewportClipManager = new ViewportClipManager(canvas);
+  open(): void {
+    const { canvas, featureFlags } = this.scene;
+    this.viewport = new CanvasViewportManager(canvas, featureFlags);
+    this.#clips = new ViewportClipManager(canvas);
     this.#brushes = {
       pen: new PenBrush(canvas),
       eraser: new EraserBrush(canvas),
       pointer: new PointerBrush(canvas),
     };
-    new Pinch(canvas);
     document.fonts.addEventListener("loadingdone", this.#redrawTexts);
   }
 
-  protected removeCanvas(): void {
+  close(): void {
     document.fonts.removeEventListener("loadingdone", this.#redrawTexts);
-    this._canvas.wrapperEl.remove();
-    releaseCaches(this._canvas);
-    void this._canvas.dispose();
+  }
+
+  /** For components that read from the canvas itself: they are drawn again when it changes. */
+  followCanvas(): number {
+    return this.canvasRevision;
   }
 
   /** Lets overlays follow what they read from the canvas. */
@@ -81,86 +54,103 @@ export abstract class SceneView extends SceneState {
 
   /** After a change that isn't saved. */
   redraw(): void {
-    this._canvas.requestRenderAll();
+    this.scene.canvas.requestRenderAll();
   }
 
   // Size, view and clipping
 
   /** What takes presses and keys. */
   get element(): HTMLCanvasElement {
-    return this._canvas.upperCanvasEl;
+    return this.scene.canvas.upperCanvasEl;
   }
 
   /** Where on the page something happened, in its own units. */
   toPagePoint(event: TPointerEvent): Point {
-    return this._canvas.getScenePoint(event);
+    return this.scene.canvas.getScenePoint(event);
   }
 
   /** Pixels of the canvas for a unit of the page. */
   get scale(): number {
-    return this._canvas.getZoom();
+    return this.scene.canvas.getZoom();
   }
 
   /** 1 shows the whole page. */
   get zoomLevel(): number {
-    return this._canvasViewportManager.zoomPercentage;
+    return this.viewport.zoomPercentage;
   }
 
   /** Somebody draws or drags at this very moment. */
   get isTouched(): boolean {
-    return this._canvas.isCurrentlyDrawing || Boolean(this._canvas._currentTransform);
+    return this.scene.canvas.isCurrentlyDrawing || Boolean(this.scene.canvas._currentTransform);
   }
 
-  protected resizeSoon(): void {
-    this.timers.restart("resize", RESIZE_AFTER_MS, () => this.resize());
+  resizeSoon(): void {
+    this.scene.timers.restart("resize", RESIZE_AFTER_MS, () => this.resize());
   }
 
-  protected resize(): void {
-    const { _canvas: canvas } = this;
-    const { width, height } = this.inputs.dimensions;
+  resize(): void {
+    const { canvas } = this.scene;
+    const { width, height } = this.scene.inputs.dimensions;
     if (canvas.width !== width || canvas.height !== height) {
       canvas.setDimensions({ width, height });
       canvas.shouldStartNewDrawingLayer = true;
       this.fitViewportToBounds();
-      this.scheduleThumbnail();
+      this.scene.page.scheduleThumbnail();
     }
   }
 
   fitViewportToBounds(): void {
-    const view = String(this._canvas.viewportTransform);
-    this.gate.during(() => this._canvasViewportManager.setViewportToBounds());
-    if (view === String(this._canvas.viewportTransform)) return;
-    this.applyPen(this.inputs.drawingMode);
+    const view = String(this.scene.canvas.viewportTransform);
+    this.scene.gate.during(() => this.viewport.setViewportToBounds());
+    if (view === String(this.scene.canvas.viewportTransform)) return;
+    this.applyPen(this.scene.inputs.drawingMode);
     this.touch();
   }
 
   recreateImplicitBounds(): void {
-    this.gate.during(() => this._canvasViewportManager.recreateImplicitBounds());
+    this.scene.gate.during(() => this.viewport.recreateImplicitBounds());
   }
 
-  _clipObjectToBounds(object: FabricObject): void {
-    const { performanceSettings } = this.inputs;
+  clip(object: FabricObject): void {
+    const { performanceSettings } = this.scene.inputs;
     const isClipped =
       this.showsWholePage &&
-      (Boolean(this.featureFlags.shouldAlwaysClipToBounds) ||
+      (Boolean(this.scene.featureFlags.shouldAlwaysClipToBounds) ||
         !performanceSettings?.minimizeCacheCanvasMemory ||
         object.shouldCache() ||
         Boolean(object.group?.shouldCache()));
-    if (isClipped) this.gate.during(() => this._viewportClipManager.clipObjectToBounds(object));
+    if (isClipped) this.scene.gate.during(() => this.#clips.clipObjectToBounds(object));
   }
 
-  _unclipObjectFromBounds(object: FabricObject): void {
-    if (this.showsWholePage) this.gate.during(() => this._viewportClipManager.unclipObjectFromBounds(object));
+  unclip(object: FabricObject): void {
+    if (this.showsWholePage) this.scene.gate.during(() => this.#clips.unclipObjectFromBounds(object));
   }
 
   get showsWholePage(): boolean {
-    return this._canvasViewportManager.zoomPercentage === 1;
+    return this.viewport.zoomPercentage === 1;
+  }
+
+  zoomIn(): void {
+    this.viewport.zoomIn();
+  }
+
+  zoomOut(): void {
+    this.viewport.zoomOut();
+  }
+
+  zoomFullyOut(): void {
+    this.viewport.zoomTo(1);
+    this.scene.canvas.requestRenderAll();
+  }
+
+  panBy(dx: number, dy: number, event?: Event): void {
+    this.viewport.panBy(dx, dy, event);
   }
 
   // Pens and input
 
-  protected applyPen(previousMode?: SceneInputs["drawingMode"]): void {
-    const { _canvas: canvas, inputs } = this;
+  applyPen(previousMode?: SceneInputs["drawingMode"]): void {
+    const { canvas, inputs } = this.scene;
     const { mode, color, alpha, size } = inputs.pen;
     const brush =
       mode === "erase"
@@ -185,31 +175,21 @@ export abstract class SceneView extends SceneState {
   }
 
   stopDrawing(): void {
-    this._canvas.finishStroke();
-    this._canvas.isDrawingMode = false;
-    this._setIsDrawingOnCanvas(false);
+    this.scene.canvas.finishStroke();
+    this.scene.canvas.isDrawingMode = false;
+    this.setDrawing(false);
   }
 
-  _setIsDrawingOnCanvas(isDrawing: boolean): void {
+  setDrawing(isDrawing: boolean): void {
     runInAction(() => (this.isDrawingOnCanvas = isDrawing));
-    this.inputs.setInteractingWithCanvas?.(isDrawing);
+    this.scene.inputs.setInteractingWithCanvas?.(isDrawing);
   }
 
-  // Labels and videos
-
-  activeLabelIsEditing(): boolean {
-    const object = this._canvas.getActiveObject();
-    return object instanceof Textbox && object.isEditing;
-  }
-
-  exitEditingModeOnActiveLabel(): void {
-    const object = this._canvas.getActiveObject();
-    if (object instanceof Textbox && object.isEditing) object.exitEditing();
-  }
+  // Fonts and videos
 
   /** A font has arrived, and text is as wide as it will stay. */
   readonly #redrawTexts = (): void => {
-    const objects = this._canvas.getObjects();
+    const objects = this.scene.canvas.getObjects();
     cache.clearFontCache();
     for (const label of textsIn(objects)) {
       label.initDimensions();
@@ -217,11 +197,11 @@ export abstract class SceneView extends SceneState {
       label.set({ dirty: true });
     }
     for (const frame of objects.filter(isResponseFrame)) frame.set({ dirty: true });
-    this._canvas.requestRenderAll();
+    this.scene.canvas.requestRenderAll();
   };
 
   getPlaybackVideo(): VideoPlaybackData | null {
-    const video = this._canvas.getObjects().find((object) => object instanceof KivoraVideo);
+    const video = this.scene.canvas.getObjects().find((object) => object instanceof KivoraVideo);
     return video?.getPlaybackData() ?? null;
   }
 
@@ -235,7 +215,7 @@ export abstract class SceneView extends SceneState {
 
   #setPlayButtonsHidden(areHidden: boolean): void {
     KivoraVideo.hideAllPlayButtons = areHidden;
-    this._canvas.requestRenderAll();
+    this.scene.canvas.requestRenderAll();
   }
 }
 

@@ -8,7 +8,7 @@ export function answerFrameByDrop({ canvas, featureFlags }: EditorStore, event: 
   const { scene } = canvas;
   const isDrop = transform?.action === "drag" && transform.actionPerformed;
   if (!scene || !target || !isDrop || !featureFlags.creativeToolsDropZonesDragDrop) return false;
-  const frame = scene.getShortcutAtPosition(e ? scene.toPagePoint(e) : target.getCenterPoint());
+  const frame = scene.editing.getShortcutAtPosition(e ? scene.view.toPagePoint(e) : target.getCenterPoint());
   if (!frame?.objectCanBeDroppedHere(target)) return false;
   replaceShortcut(scene, frame, target);
   return true;

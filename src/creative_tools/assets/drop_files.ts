@@ -14,7 +14,7 @@ export function dropFiles(editor: EditorStore, event: DragEvent): void {
   if (!files.length) return;
   event.preventDefault();
   const { clientX: x, clientY: y } = event;
-  const page = editor.canvas.scene!.element.getBoundingClientRect();
+  const page = editor.canvas.scene!.view.element.getBoundingClientRect();
   const isOnPage = x >= page.left && x <= page.right && y >= page.top && y <= page.bottom;
   const dropPoint = isOnPage ? { x: x - page.left, y: y - page.top } : undefined;
   const assets = files.map((file) => convertFileToAssetData(file));

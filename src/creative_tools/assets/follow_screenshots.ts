@@ -34,7 +34,7 @@ async function placeScreenshot(
       metadata: { siteURL: address, originalSource: "chrome_extension" },
       onPlaced(image) {
         if (!address) return;
-        const tellOfLink = () => editor.canvas.scene?.changed(image);
+        const tellOfLink = () => editor.canvas.scene?.editing.changed(image);
         // Without its link it is still a picture.
         canvasLinkUtils.setExternalLink(image, address).then(tellOfLink, () => {});
       },

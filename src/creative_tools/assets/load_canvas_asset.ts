@@ -17,7 +17,7 @@ export async function loadCanvasAsset(
   { shortcutToReplace, onPlaced, ...options }: PlacementOptions,
 ): Promise<void> {
   const scene = canvas.scene!;
-  const object = await scene.loadAssetData(type, url, options);
+  const object = await scene.adding.loadAssetData(type, url, options);
   if (options.setAsActiveObject) canvas.takePen("hand");
   if (shortcutToReplace) replaceShortcut(scene, shortcutToReplace, object);
   onPlaced?.(object);

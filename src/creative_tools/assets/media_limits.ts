@@ -7,7 +7,7 @@ import type { EditorStore } from "../editor_store";
 // These ask the live page: files that come together see each other.
 
 const videosOn = ({ scene }: CanvasStore) =>
-  (scene?.objects() ?? []).filter((object): object is KivoraVideo => objectTypes.isVideo(object));
+  (scene?.selection.objects() ?? []).filter((object): object is KivoraVideo => objectTypes.isVideo(object));
 
 /** Recordings of the page itself don't count. */
 export function hasVideo(canvas: CanvasStore): boolean {
@@ -20,7 +20,7 @@ export function hasVideo(canvas: CanvasStore): boolean {
 export function isOneVideoTooMany(canvas: CanvasStore, object: FabricObject | { type?: string }): boolean {
   const { origin, toolTypes = [] } = object as Partial<KivoraVideo> & { toolTypes?: string[] };
   if (objectTypes.isVideo(object)) return origin !== VideoOrigin.SCREEN_RECORDING && hasVideo(canvas);
-  return toolTypes.includes("video") && Boolean(canvas.scene?.findVideoShortcut());
+  return toolTypes.includes("video") && Boolean(canvas.scene?.editing.findVideoShortcut());
 }
 
 /** The one from the camera. */
@@ -34,7 +34,7 @@ export function showVideoLimit({ canvas }: EditorStore): void {
 
 export function hasReachedAudioLimit({ canvas, featureFlags }: EditorStore): boolean {
   const limit = Number(featureFlags.maxAudioObjectsPerPage) || Infinity;
-  return canvas.scene!.getNumAudioObjects() >= limit;
+  return canvas.scene!.editing.getNumAudioObjects() >= limit;
 }
 
 export function showAudioLimit({ canvas, featureFlags }: EditorStore): void {

@@ -88,9 +88,9 @@ export async function placeAssets(
         }
       }
     } finally {
-      if (placed) scene.onFabricDataChanged();
+      if (placed) scene.page.onFabricDataChanged();
       // What the canvas would tell in a moment it now tells together with the rest.
-      scene.flushThrottledChanges();
+      scene.page.flushThrottledChanges();
       release();
       onObjectSelectionChanged(canvas);
     }

@@ -12,7 +12,7 @@ export const placeAudio: Placer = async (editor, sound, { coords, offset, shortc
   await checkSound(sound.assetUrl);
   const { canvas } = editor;
   const scene = canvas.scene!;
-  const label = scene.addAudioTextLabel(sound.assetUrl, coords, offset);
+  const label = scene.adding.addAudioTextLabel(sound.assetUrl, coords, offset);
   if (frame) replaceShortcut(scene, frame, label);
   canvas.takePen("hand");
   return [sound];

@@ -18,7 +18,7 @@ const placePhotoOfPhone: Placer = async (editor, asset, options) => {
     return [{ ...photo, assetUrl: asset.assetUrl }];
   } catch (error) {
     // Without its bytes nobody else would ever see it.
-    editor.canvas.scene!.remove(object!);
+    editor.canvas.scene!.editing.remove(object!);
     throw error;
   }
 };

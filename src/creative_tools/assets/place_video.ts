@@ -36,7 +36,7 @@ export const placeVideo: Placer = async (editor, video, options) => {
       metadata: { ...metadata, origin, videoId: crypto.randomUUID(), videoSrc: video.assetUrl },
       onPlaced(object) {
         const scene = canvas.scene!;
-        const frame = earlier && scene.removeVideo(VideoOrigin.VIDEO_RECORDING, earlier.videoId!);
+        const frame = earlier && scene.editing.removeVideo(VideoOrigin.VIDEO_RECORDING, earlier.videoId!);
         if (frame) replaceShortcut(scene, frame as KivoraShortcut, object);
       },
     });

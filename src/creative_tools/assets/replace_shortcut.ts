@@ -3,7 +3,7 @@ import { objectTypes, type KivoraShortcut, type SceneCanvas } from "../../canvas
 
 /** Lets an object take the place of the response frame that it answers. It remembers the frame, for its deletion. */
 export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, object: FabricObject): void {
-  const frame = scene.removeShortcut({ guid });
+  const frame = scene.editing.removeShortcut({ guid });
   if (frame) {
     const { left, top, angle, width, height } = frame;
     object.set({
@@ -19,7 +19,7 @@ export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, ob
       originalHeight: height,
     });
     if (objectTypes.isLabel(object)) {
-      const { scale } = scene;
+      const { scale } = scene.view;
       const size = { width: width * scale, minHeight: height * scale };
       (object as Textbox).set({ ...size, height: size.minHeight, scaleX: 1 / scale, scaleY: 1 / scale });
     } else {
@@ -27,5 +27,5 @@ export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, ob
     }
     object.setCoords();
   }
-  scene.onFabricDataChanged();
+  scene.page.onFabricDataChanged();
 }

@@ -20,7 +20,7 @@ export async function placeArrivals(editor: EditorStore): Promise<void> {
     }
     if (audio && !objects.some(({ audioSrc }) => audioSrc === audio.assetUrl)) {
       await checkSound(audio.assetUrl);
-      canvas.scene!.addAudioTextLabel(audio.assetUrl);
+      canvas.scene!.adding.addAudioTextLabel(audio.assetUrl);
       canvas.takePen("hand");
     }
   } catch (error) {

@@ -61,19 +61,19 @@ function copy(editor: EditorStore, data: DataTransfer): boolean {
 function cut(editor: EditorStore, data: DataTransfer): boolean {
   const object = putActiveObject(editor, data);
   if (!object) return false;
-  editor.canvas.scene!.deleteActiveObject();
+  editor.canvas.scene!.editing.deleteActiveObject();
   track(editor, "cutObject", { type: object.type });
   return true;
 }
 
 function putActiveObject(editor: EditorStore, data: DataTransfer): FabricObject | undefined {
   const scene = editor.canvas.scene!;
-  const object = scene.getActiveObject();
+  const object = scene.selection.getActiveObject();
   const isForbidden =
     !object ||
-    scene.activeLabelIsEditing() ||
+    scene.selection.activeLabelIsEditing() ||
     (isQuestion(object) && !editor.isTeacherEditingActivity) ||
-    scene.leavesCopies(object);
+    scene.editing.leavesCopies(object);
   if (isForbidden) return undefined;
   const copied = describeObject(editor, object);
   if (copied.fabricObject.text) data.setData("text/plain", copied.fabricObject.text);
@@ -137,7 +137,7 @@ async function pasteContent(
     );
   } else if (text && !object) {
     track(editor, "pasteText", { textLength: text.length });
-    editor.canvas.scene!.addLabel();
+    editor.canvas.scene!.adding.addLabel();
     // As if it were typed: the label takes it, and goes on being written.
     document.execCommand("insertText", false, text);
     editor.canvas.takePen("hand");

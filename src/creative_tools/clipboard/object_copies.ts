@@ -43,7 +43,7 @@ export function describeObject({ canvas, clipboardId }: EditorStore, object: Fab
     fabricObject: recordOf(object),
     relatedQuestion: isQuestion(object) ? questionStore.getQuestion(questionId) : undefined,
     clipboardId,
-    zoom: canvas.scene!.zoomLevel,
+    zoom: canvas.scene!.view.zoomLevel,
   };
 }
 
@@ -61,7 +61,7 @@ function recordOf(object: FabricObject): SavedObject {
 export async function duplicateObject(editor: EditorStore, object: FabricObject): Promise<void> {
   if (isQuestion(object) && !editor.isTeacherEditingActivity) return;
   if (!hasRoomFor(editor, object)) return;
-  editor.canvas.scene!.exitEditingModeOnActiveLabel();
+  editor.canvas.scene!.selection.exitEditingModeOnActiveLabel();
   const { fabricObject, relatedQuestion } = describeObject(editor, object);
   const { left = 0, top = 0 } = fabricObject;
   await addCopy(editor, { ...fabricObject, left: left + STEP, top: top + STEP }, relatedQuestion);
@@ -93,7 +93,7 @@ export async function addCopy(
     const pageId = pages.drawingState!.currentPageId;
     questionStore.setQuestion({ ...question, questionId: copy.questionId, pageId });
   }
-  await canvas.scene!.addObjectFromClipboard(copy, zoom);
+  await canvas.scene!.adding.addObjectFromClipboard(copy, zoom);
   canvas.takePen("hand");
 }
 

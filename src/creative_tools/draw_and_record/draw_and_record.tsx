@@ -124,9 +124,9 @@ export class DrawAndRecord {
   noteLeavingPage(): void {
     if (!this.session.state.isActive()) return;
     const { scene } = this.editor.canvas;
-    scene?.hidePlayButtons();
+    scene?.view.hidePlayButtons();
     this.recorder.setIsMultipageRecording();
-    scene?.showPlayButtons();
+    scene?.view.showPlayButtons();
   }
 
   get #pageId(): string | undefined {
@@ -146,11 +146,11 @@ export class DrawAndRecord {
     } else if (state === RecordingState.STOPPING) {
       this.#lastPageId = this.#pageId;
       // Neither the last picture nor the poster shows them.
-      scene?.hidePlayButtons();
+      scene?.view.hidePlayButtons();
       runInAction(() => (this.isPlacing = true));
       this.#logEnd(false);
     } else if (state.isOff()) {
-      if (previous === RecordingState.STOPPING) scene?.showPlayButtons();
+      if (previous === RecordingState.STOPPING) scene?.view.showPlayButtons();
       else if (previous.isActive()) this.#logEnd(true);
     }
   }

@@ -143,7 +143,7 @@ export class CanvasStore {
 
   /** Somebody draws or drags at this very moment: ask when it matters, nobody tells when it changes. */
   get isTouched(): boolean {
-    return Boolean(this.scene?.isTouched);
+    return Boolean(this.scene?.view.isTouched);
   }
 
   readonly noteInteraction = (isInteracting: boolean): void => {
@@ -186,16 +186,16 @@ export class CanvasStore {
   async reload(): Promise<void> {
     const { scene } = this;
     if (!scene) return;
-    scene.flushThrottledChanges();
+    scene.page.flushThrottledChanges();
     this.showPage();
-    await scene.loadPage({ isRetry: true });
+    await scene.page.loadPage({ isRetry: true });
   }
 
   /** The page as it is while somebody types on it. */
   typedPage(): CanvasSceneData | undefined {
     const { scene } = this;
-    if (this.editor.pages.isLoadingPage || !scene?.activeLabelIsEditing()) return undefined;
-    return scene.serializeJSONOnly();
+    if (this.editor.pages.isLoadingPage || !scene?.selection.activeLabelIsEditing()) return undefined;
+    return scene.page.serializeJSONOnly();
   }
 
   // The page's place
@@ -230,8 +230,8 @@ export class CanvasStore {
 
   readonly selectPen = (pen: PenId): void => {
     this.takePen(pen);
-    if (pen === "hand") this.scene?.setMoveableObjectAsActive();
-    else this.scene?.deselectActiveObjects();
+    if (pen === "hand") this.scene?.selection.setMoveableObjectAsActive();
+    else this.scene?.selection.deselectActiveObjects();
   };
 
   /** Takes a tool and leaves the selection as it is. */
@@ -279,8 +279,8 @@ export class CanvasStore {
 
   updatePensOverlapContent(): void {
     const { width, height } = this.#pensSize ?? {};
-    if (!this.scene?.canvasRevision || !width || !height) return;
-    const overlap = this.scene.getCanvasObjectOverlapsBottomSafeArea(width, 1.5 * height);
+    if (!this.scene?.view.canvasRevision || !width || !height) return;
+    const overlap = this.scene.editing.getCanvasObjectOverlapsBottomSafeArea(width, 1.5 * height);
     runInAction(() => (this.pensOverlapContent = overlap));
   }
 
@@ -295,7 +295,7 @@ export class CanvasStore {
 
   /** Pictures, shapes and labels stay. */
   readonly eraseAll = (): void => {
-    this.scene?.eraseAll();
+    this.scene?.editing.eraseAll();
     this.selectPen(this.#prevPen);
   };
 

@@ -25,9 +25,11 @@ export const CanvasTools = observer(function CanvasTools() {
           <ViewportNavigator
             canvasDimensions={page}
             visible={!editor.hasPageRecording && !editor.overlay}
-            onPan={(dx, dy, event) => canvas.scene?.panBy(dx, dy, event)}
-            onZoomIn={() => canvas.scene?.zoomIn()}
-            onZoomOut={(isFully) => (isFully ? canvas.scene?.zoomFullyOut() : canvas.scene?.zoomOut())}
+            onPan={(dx, dy, event) => canvas.scene?.view.panBy(dx, dy, event)}
+            onZoomIn={() => canvas.scene?.view.zoomIn()}
+            onZoomOut={(isFully) =>
+              isFully ? canvas.scene?.view.zoomFullyOut() : canvas.scene?.view.zoomOut()
+            }
           />
         </div>
         {areToolsShown && <Toolbar />}

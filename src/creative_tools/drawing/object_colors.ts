@@ -9,7 +9,7 @@ export function onObjectSelectionChanged(
   preset?: StylePreset | null,
 ): void {
   const { scene } = canvas;
-  const object = scene?.getActiveObject();
+  const object = scene?.selection.getActiveObject();
   const selected = event?.selected?.[0];
   if (selected && preset) {
     // A label that has answered a frame remembers the colour of that frame, and has one of its own.
@@ -36,12 +36,12 @@ export function previewColor(canvas: CanvasStore, color: string): void {
 /** Answers what was coloured, for the statistics. */
 export function selectColor(canvas: CanvasStore, color: string): string {
   const { scene } = canvas;
-  const object = scene?.getActiveObject();
+  const object = scene?.selection.getActiveObject();
   const preset = presetOfSelection(canvas);
   if (preset) setPreset(canvas, preset.withColor(color));
   stopColorPreview(canvas);
   if (!object) return canvas.selectedPen;
-  return scene!.getActiveShape() ? `shape:${object.kivoraShapeId}` : object.type;
+  return scene!.selection.getActiveShape() ? `shape:${object.kivoraShapeId}` : object.type;
 }
 
 export function stopColorPreview(canvas: CanvasStore): void {
@@ -53,13 +53,13 @@ function presetOfSelection({
   labelStylePreset,
   shapeStylePreset,
 }: CanvasStore): StylePreset | undefined {
-  if (scene?.getActiveLabel()) return labelStylePreset;
-  return scene?.getActiveShape() ? shapeStylePreset : undefined;
+  if (scene?.selection.getActiveLabel()) return labelStylePreset;
+  return scene?.selection.getActiveShape() ? shapeStylePreset : undefined;
 }
 
 function setPreset(canvas: CanvasStore, preset: StylePreset): void {
   runInAction(() => {
-    if (canvas.scene?.getActiveLabel()) canvas.labelStylePreset = preset;
+    if (canvas.scene?.selection.getActiveLabel()) canvas.labelStylePreset = preset;
     else canvas.shapeStylePreset = preset;
   });
 }

@@ -20,7 +20,7 @@ export class VideoPlayback {
     if (!this.playbackVideo) return;
     runInAction(() => (this.playbackVideo = undefined));
     const { featureFlags, canvas } = this.editor;
-    if (featureFlags.canvasKeyboardNavigation) canvas.scene?.element.focus();
+    if (featureFlags.canvasKeyboardNavigation) canvas.scene?.view.element.focus();
   };
 
   /** After each load: the page may be another one. */

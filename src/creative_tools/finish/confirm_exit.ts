@@ -34,7 +34,7 @@ async function leave(editor: EditorStore, event: unknown): Promise<void> {
     host.onExit(event, true);
     return;
   }
-  canvas.scene?.exitAudioPlayback();
+  canvas.scene?.selection.exitAudioPlayback();
   if (isExistingItem && !host.promptObj) {
     host.onExit(event, false);
     return;

@@ -37,7 +37,7 @@ export async function finishPost(editor: EditorStore, handOver: "onDone" | "onSa
     // A copy may still be on its way to the page.
     await when(() => !editor.canvas.isDeserializing);
     editor.pages.flush();
-    editor.canvas.scene?.exitAudioPlayback();
+    editor.canvas.scene?.selection.exitAudioPlayback();
     if (!(await isReadyForUpload(editor)) || !(await validateUploadReady(editor))) return;
     await completePictures(editor);
     // The host may have taken the editor away meanwhile.

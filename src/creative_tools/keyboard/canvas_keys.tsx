@@ -26,7 +26,7 @@ export const CanvasKeys = observer(function CanvasKeys() {
       <Hotkeys
         keyName="esc"
         onKeyDown={() =>
-          canvas.video.playbackVideo ? canvas.video.exit() : canvas.scene?.deselectActiveObjects()
+          canvas.video.playbackVideo ? canvas.video.exit() : canvas.scene?.selection.deselectActiveObjects()
         }
       />
       <Hotkeys
@@ -90,8 +90,8 @@ function zoom({ canvas }: EditorStore, step: 1 | -1): void {
   canvas.video.exit();
   if (step === 1) {
     WebEvents.dispatch("viewport:show:toggle", { show: true });
-    canvas.scene?.zoomIn();
+    canvas.scene?.view.zoomIn();
   } else {
-    canvas.scene?.zoomOut();
+    canvas.scene?.view.zoomOut();
   }
 }

@@ -74,14 +74,14 @@ function processArrowKey(editor: EditorStore, key: Direction, event: KeyboardEve
   const { canvas, navigator, overlay } = editor;
   const { scene } = canvas;
   if (overlay || navigator.isMenuOpen || canvas.video.playbackVideo || !scene) return;
-  if (scene.activeObjectIsMovable()) {
-    void scene.nudgeActiveObject(key, NUDGE);
+  if (scene.selection.activeObjectIsMovable()) {
+    void scene.editing.nudgeActiveObject(key, NUDGE);
     return;
   }
-  const zoom = scene.zoomLevel;
+  const zoom = scene.view.zoomLevel;
   if (zoom !== 1) {
     const [x, y] = PANS[key];
-    canvas.scene?.panBy(x * PAN * zoom, y * PAN * zoom, event);
+    canvas.scene?.view.panBy(x * PAN * zoom, y * PAN * zoom, event);
     return;
   }
   if (navigator.sortingPageId) return;
@@ -90,5 +90,5 @@ function processArrowKey(editor: EditorStore, key: Direction, event: KeyboardEve
 
 function deleteFocused(editor: EditorStore, skipConfirmation: boolean): void {
   if (editor.navigator.hasFocus && canDeletePage(editor)) void deletePage(editor, skipConfirmation);
-  else editor.canvas.scene?.deleteActiveObject();
+  else editor.canvas.scene?.editing.deleteActiveObject();
 }

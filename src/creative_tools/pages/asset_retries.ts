@@ -75,7 +75,7 @@ export class AssetRetries {
   /** Not while somebody draws or types: a load would break that off. */
   async #reload(canvas: CanvasStore): Promise<void> {
     const pageId = this.#pageId;
-    while (canvas.isTouched || canvas.scene?.activeLabelIsEditing()) {
+    while (canvas.isTouched || canvas.scene?.selection.activeLabelIsEditing()) {
       await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
     }
     if (this.#pageId === pageId) await canvas.reload();

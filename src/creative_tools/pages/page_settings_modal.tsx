@@ -46,7 +46,7 @@ export async function showPageSettings(editor: EditorStore): Promise<void> {
   await openDialog(editor, (close) => (
     <PageSettingsModal
       initialPageSettings={canvasUtils.getPageSettings(pages.drawingState!.currentFabricData())}
-      onChangePageSettings={(settings) => canvas.scene?.updatePageSettings(settings)}
+      onChangePageSettings={(settings) => canvas.scene?.editing.updatePageSettings(settings)}
       removeModal={() => close()}
     />
   ));

@@ -179,8 +179,8 @@ export class PagesStore {
   /** Takes what the canvas hasn't told yet: the newest stroke, and the word that is being typed. */
   flush(): void {
     const { scene } = this.editor.canvas;
-    scene?.exitEditingModeOnActiveLabel();
-    scene?.flushThrottledChanges();
+    scene?.selection.exitEditingModeOnActiveLabel();
+    scene?.page.flushThrottledChanges();
   }
 
   /** Makes the picture of the page on screen, unless it has one or needs none. */
@@ -190,7 +190,7 @@ export class PagesStore {
     this.flush();
     const pageId = this.drawingState!.currentPageId;
     if (this.pictureOf(pageId) || !this.isSent(pageId)) return;
-    const { canvasData, objectData, width, height, scale } = scene.serialize();
+    const { canvasData, objectData, width, height, scale } = scene.page.serialize();
     this.setPicture(pageId, {
       compositeImageDataUrl: canvasData,
       width,
@@ -222,7 +222,7 @@ export class PagesStore {
     }
     const { canvas } = this.editor;
     const { scene } = canvas;
-    runInAction(() => (this.fabricDataOnCanvas = scene?.shownPage));
+    runInAction(() => (this.fabricDataOnCanvas = scene?.page.shownPage));
     // Who opens a page wants to draw first. A stroke makes a picture of its own when it ends.
     whenIdle(() => {
       if (scene && scene === canvas.scene && !canvas.isTouched) announceThumbnail?.();

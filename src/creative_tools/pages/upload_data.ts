@@ -74,7 +74,7 @@ export function getUploadData(
 ): CanvasUploadData | undefined {
   const { pages, canvas, host } = editor;
   if (!pages.drawingState) return undefined;
-  canvas.scene?.zoomFullyOut();
+  canvas.scene?.view.zoomFullyOut();
   pages.keepShownPage();
   const state = pages.drawingState;
   const sortedPageIds = [...state.pageIdList];

@@ -27,7 +27,9 @@ export const BackgroundPicker = observer(function BackgroundPicker() {
       instrument: "CreativeTools:pickedBackground",
       eventProperties: kind === "color" ? { color: value, label } : { label },
       onPress: () =>
-        void canvas.scene?.changeBackground(value, kind).catch((error) => showFailure("Background", error)),
+        void canvas.scene?.editing
+          .changeBackground(value, kind)
+          .catch((error) => showFailure("Background", error)),
     };
   };
   const place = { width: 0.64 * cell, height: 0.64 * cell, margin: 0.18 * cell };

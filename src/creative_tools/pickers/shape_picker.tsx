@@ -19,11 +19,14 @@ export const ShapePicker = observer(function ShapePicker() {
   const pick = async (row: ShapeDescriptor) => {
     hasPicked.current = true;
     const { shape } = await shapeUtils.getShapeFromShapeDescriptor(row, canvas.shapeStylePreset);
-    canvas.scene?.addShape(shape);
+    canvas.scene?.adding.addShape(shape);
     canvas.takePen("hand");
   };
   return (
-    <PickerSheet label="Shapes" onClose={() => hasPicked.current && canvas.scene?.selectLastShape()}>
+    <PickerSheet
+      label="Shapes"
+      onClose={() => hasPicked.current && canvas.scene?.selection.selectLastShape()}
+    >
       <div className={styles.cells}>
         {SHAPES.map((row) => (
           <ToolImageButton

@@ -24,7 +24,10 @@ export const ShortcutPicker = observer(function ShortcutPicker() {
   const { canvas, featureFlags } = editor;
   const hasPicked = useRef(false);
   return (
-    <PickerSheet label="Frames" onClose={() => hasPicked.current && canvas.scene?.selectLastShortcut()}>
+    <PickerSheet
+      label="Frames"
+      onClose={() => hasPicked.current && canvas.scene?.selection.selectLastShortcut()}
+    >
       <div className={styles.content}>
         <div className={styles.header}>
           <h2 className={styles.title}>Frames</h2>
@@ -108,12 +111,12 @@ function Feedback({ personId }: { personId?: string | null }) {
 /** A frame that offers several tools does without the video where the page has one. */
 function addFrame({ canvas }: EditorStore, option: ShortcutOption): void {
   const scene = canvas.scene!;
-  const isVideoTaken = hasVideo(canvas) || scene.findVideoShortcut() !== undefined;
+  const isVideoTaken = hasVideo(canvas) || scene.editing.findVideoShortcut() !== undefined;
   const toolTypes = toolTypesOf(option).filter((toolType) => toolType !== "video" || !isVideoTaken);
   if (!toolTypes.length) return;
   if (isVideoTaken && toolTypes.length > 1) {
     canvas.showNotice("Video actions will be disabled for this frame. You can only have one video per page.");
   }
-  scene.addShape(makeShortcutFromOption(option, toolTypes, canvas.shapeStylePreset.getColor()));
+  scene.adding.addShape(makeShortcutFromOption(option, toolTypes, canvas.shapeStylePreset.getColor()));
   canvas.takePen("hand");
 }

@@ -18,7 +18,7 @@ export async function editQuestion(editor: EditorStore, object: FabricObject): P
     <EditQuestionModal question={question} onSave={close} onClose={() => close()} />
   ));
   const scene = editor.canvas.scene!;
-  if (!changed || !scene.objects().includes(object)) return;
+  if (!changed || !scene.selection.objects().includes(object)) return;
   questionStore.setQuestion(changed);
   // Its card grows with its answers, and tells of the change itself.
   if (object instanceof KivoraQuestionWidget) {
@@ -26,7 +26,7 @@ export async function editQuestion(editor: EditorStore, object: FabricObject): P
     return;
   }
   if (object instanceof KivoraQuestionDropZone) renewLabels(scene, object, changed);
-  scene.changed(object);
+  scene.editing.changed(object);
 }
 
 /** The question and its answers are labels of their own. They stay where they are, also those that say something new. */
@@ -34,17 +34,17 @@ function renewLabels(scene: SceneCanvas, zone: KivoraQuestionDropZone, question:
   const { label, responseOptions } = zone.getRelatedCanvasObjects();
   const answers = responseOptions as Textbox[];
   if (label) label.set({ text: question.questionText });
-  else scene.addQuestionLabel(zone, question);
+  else scene.adding.addQuestionLabel(zone, question);
 
   const newTexts = question.responseOptions.filter((text) => !answers.some((answer) => answer.text === text));
   for (const answer of answers.filter(({ text }) => !question.responseOptions.includes(text))) {
     const text = newTexts.shift();
-    if (text === undefined) scene.remove(answer);
+    if (text === undefined) scene.editing.remove(answer);
     else answer.set({ text });
   }
   for (const changed of [label, ...answers]) changed?.setCoords();
   if (!newTexts.length) return;
   // All of them once more, as each has its place among the others.
-  const places = scene.addQuestionResponseOptionLabels(zone, question);
-  scene.remove(...places.filter(({ text }) => !newTexts.includes(text)));
+  const places = scene.adding.addQuestionResponseOptionLabels(zone, question);
+  scene.editing.remove(...places.filter(({ text }) => !newTexts.includes(text)));
 }

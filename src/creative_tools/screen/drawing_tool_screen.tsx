@@ -48,7 +48,8 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
               <OutsideClick
                 className={styles.content}
                 onOutsideClick={(_, target) => {
-                  if (!BELONGS_TO_OBJECT.includes(target ?? "")) canvas.scene?.deselectActiveObjects();
+                  if (!BELONGS_TO_OBJECT.includes(target ?? ""))
+                    canvas.scene?.selection.deselectActiveObjects();
                 }}
               >
                 <DrawingCanvas />

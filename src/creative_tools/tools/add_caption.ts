@@ -9,8 +9,8 @@ export const addCaption: EditorAction = {
   // On larger screens it has a place of its own.
   isShown: (editor) => editor.isCaptionInToolbar,
   run(editor) {
-    editor.canvas.scene?.exitAudioPlayback();
-    editor.canvas.scene?.deselectActiveObjects();
+    editor.canvas.scene?.selection.exitAudioPlayback();
+    editor.canvas.scene?.selection.deselectActiveObjects();
     editor.openOverlay("caption");
   },
 };

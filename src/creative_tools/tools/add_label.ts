@@ -10,9 +10,9 @@ export const addLabel: EditorAction = {
   keys: "t",
   run({ canvas }, frame) {
     const scene = canvas.scene!;
-    scene.deselectActiveObjects();
+    scene.selection.deselectActiveObjects();
     canvas.takePen("hand");
-    const label = scene.addLabel(null, null, frame);
+    const label = scene.adding.addLabel(null, null, frame);
     if (frame) replaceShortcut(scene, frame, label);
   },
 };

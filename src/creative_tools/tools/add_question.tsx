@@ -22,9 +22,9 @@ export const addQuestion: EditorAction = {
     questionStore.setQuestion(question);
     const scene = canvas.scene!;
     if (question.presentationMode === "canvas_widget") {
-      scene.addShape(new KivoraQuestionWidget({ questionId: question.questionId }));
+      scene.adding.addShape(new KivoraQuestionWidget({ questionId: question.questionId }));
     } else {
-      scene.addDragAndDropQuestion(question);
+      scene.adding.addDragAndDropQuestion(question);
     }
     canvas.takePen("hand");
   },

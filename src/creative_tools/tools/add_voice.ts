@@ -17,15 +17,15 @@ export const addVoice: EditorAction = {
   run(editor, frame) {
     const { canvas } = editor;
     const scene = canvas.scene!;
-    scene.exitAudioPlayback();
+    scene.selection.exitAudioPlayback();
     if (hasReachedAudioLimit(editor)) {
       showAudioLimit(editor);
       return;
     }
     // A response frame stays until there is something to hear.
-    if (frame) scene.select(frame);
-    else scene.addAudioTextLabel();
-    scene.openObjectAudioEditor(frame !== undefined);
+    if (frame) scene.selection.select(frame);
+    else scene.adding.addAudioTextLabel();
+    scene.selection.openObjectAudioEditor(frame !== undefined);
     canvas.takePen("hand");
   },
 };
@@ -33,9 +33,9 @@ export const addVoice: EditorAction = {
 /** Keeps the voice that was recorded for the selected object. In the place of a response frame comes a label. */
 export function keepVoice(editor: EditorStore, voice: Sound): string {
   const scene = editor.canvas.scene!;
-  const frame = scene.getActiveObject();
+  const frame = scene.selection.getActiveObject();
   if (objectTypes.isResponseFrame(frame) && (frame as KivoraShortcut).toolTypes?.includes("voice")) {
-    replaceShortcut(scene, frame as KivoraShortcut, scene.addAudioTextLabel());
+    replaceShortcut(scene, frame as KivoraShortcut, scene.adding.addAudioTextLabel());
   }
   return uploadAudio(editor, voice);
 }

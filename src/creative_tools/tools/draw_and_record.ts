@@ -48,13 +48,13 @@ async function startRecording(editor: EditorStore, frame?: KivoraShortcut): Prom
   if (hasReachedLimit(editor)) return;
   const { canvas, pages, drawAndRecord: recorder } = editor;
   const scene = canvas.scene!;
-  const selected = scene.getActiveObject();
+  const selected = scene.selection.getActiveObject();
   if (frame || objectTypes.isResponseFrame(selected)) {
     await recorder.start(frame);
   } else if (countRecordings(pages.drawingState!.currentFabricData()) || isRecording(selected)) {
     await offerToRecordAgain(editor);
   } else {
-    scene.deselectActiveObjects();
+    scene.selection.deselectActiveObjects();
     await recorder.start();
   }
 }
@@ -123,17 +123,17 @@ function offerToRecordAgain(editor: EditorStore): Promise<void> {
  */
 async function recordAgain({ canvas, drawAndRecord: recorder, screenRecording }: EditorStore): Promise<void> {
   const scene = canvas.scene!;
-  const selected = scene.getActiveObject();
-  const earlier = isRecording(selected) ? selected : scene.objects().find(isRecording);
+  const selected = scene.selection.getActiveObject();
+  const earlier = isRecording(selected) ? selected : scene.selection.objects().find(isRecording);
   const show = (visible: boolean) => {
     earlier?.set({ visible });
-    scene.redraw();
+    scene.view.redraw();
   };
-  scene.deselectActiveObjects();
+  scene.selection.deselectActiveObjects();
   show(false);
   await recorder.start();
   if (screenRecording.state.isActive()) {
-    const frame = scene.removeVideo(VideoOrigin.SCREEN_RECORDING, earlier?.videoId ?? undefined);
+    const frame = scene.editing.removeVideo(VideoOrigin.SCREEN_RECORDING, earlier?.videoId ?? undefined);
     recorder.frame = frame as KivoraShortcut | undefined;
   } else {
     show(true);

@@ -19,7 +19,7 @@ export const takeVideo: EditorAction = {
   keys: "v",
   async run(editor, frame) {
     const { canvas, isTeacherEditingActivity } = editor;
-    const videoFrame = canvas.scene!.findVideoShortcut();
+    const videoFrame = canvas.scene!.editing.findVideoShortcut();
     if (findVideoRecording(canvas)) {
       await offerToRecordAgain(editor);
     } else if (hasVideo(canvas) || (videoFrame && !frame && isTeacherEditingActivity)) {
