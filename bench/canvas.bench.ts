@@ -134,6 +134,8 @@ function timeFrames(): number[] {
 async function memoryGrowth(page: Page, record: CanvasSceneData): Promise<number> {
   const devTools = await page.context().newCDPSession(page);
   const used = async () => {
+    // What a canvas puts off until then still holds it.
+    await page.evaluate(() => new Promise<unknown>((resolve) => requestIdleCallback(resolve)));
     await devTools.send("HeapProfiler.collectGarbage");
     return (await devTools.send("Runtime.getHeapUsage")).usedSize / 2 ** 20;
   };
