@@ -5,7 +5,7 @@ import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/sc
 import type { DataProtectionRequirements } from "./account/data_protection";
 import type { Opened } from "./dialogs/opened";
 import type { AuthCheckService } from "./route_guards";
-import type { LtiError } from "./start/app_config";
+import type { LtiError } from "./alerts/lti_error";
 import type { AuthService } from "./start/provider_sign_in";
 
 /** All that the console itself asks of features, which it doesn't know. Features call each other by their `index.ts`. */

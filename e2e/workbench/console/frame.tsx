@@ -9,7 +9,7 @@ import { navService } from "../../../src/console/navigation/nav_service";
 import type { RouteTable } from "../../../src/console/router/console_route";
 import { router } from "../../../src/console/router/console_router";
 import { defineScreen, ScreenController } from "../../../src/console/screen";
-import { updateAppConfig } from "../../../src/console/start/app_config";
+import { setSiteError, showSuccess } from "../../../src/console/alerts/page_notices";
 import { CurrentScreen } from "../../../src/console/start/current_screen";
 import { FrameHooks } from "../../../src/console/start/router_hooks";
 import { accountStore } from "../../../src/core/account/account_store";
@@ -53,15 +53,14 @@ const trail: Frame = {
     { text: "Felix Marchetti", selector: true, callback: () => {} },
   ],
 };
-const notices = {
-  siteError: "Some posts are missing.",
-  successMessage: "Your child's journal is ready.",
-  cleverSignout: true,
-};
+function showNotices(): void {
+  setSiteError("Some posts are missing.");
+  showSuccess("Your child's journal is ready.");
+}
 const routes: RouteTable = {
   "/": { screen: screen("Home") },
   "/journal": { screen: screen("Journal", { title: "Room 12 Explorers", hasClassPanel: true }) },
-  "/trail": { screen: screen("Trail", trail, () => updateAppConfig(notices)) },
+  "/trail": { screen: screen("Trail", trail, showNotices) },
   "/login": { screen: screen("Sign In", { hidesAccount: true }) },
   "/never": { screen: screen("Never"), guard: () => new Promise(() => {}) },
   "/class/:classId": { screen: screen("Class 12 feed") },

@@ -3,7 +3,7 @@ import { useEffect, useState } from "react";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
 import { SubmitButton } from "../../console/elements/submit_button";
-import { appConfig } from "../../console/start/app_config";
+import { pageNotices } from "../../console/alerts/page_notices";
 import type { ApiError } from "../../core/api/api_error";
 import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
@@ -78,7 +78,7 @@ export const CreateEmailAccountForm = observer(function CreateEmailAccountForm(
   };
   return (
     <div className={styles.forms}>
-      {appConfig.siteError && <Alert severity="error">{appConfig.siteError}</Alert>}
+      {pageNotices.siteError && <Alert severity="error">{pageNotices.siteError}</Alert>}
       <GoogleAuthButton
         buttonText="Sign Up with Google"
         signupParams={signupParams}

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { navService } from "../../console/navigation/nav_service";
+import { nameWindow } from "../../console/frame/window_title";
 import type { Params } from "../../core/api/request";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { Link } from "../../design/core/link";
@@ -31,7 +31,7 @@ export default function FamilyLogin(props: FamilyLoginProps) {
   const switchTo = (next: typeof state) => {
     setState(next);
     const i18nKey = next === "signup" ? "signIn:pageTitle.signUp.parent" : "signIn:pageTitle.signIn.parent";
-    navService.updateWindowTitle({ i18nKey });
+    nameWindow({ i18nKey });
   };
   const shared = {
     userRole: "parent" as const,

@@ -6,7 +6,7 @@ import { orTell, tellError } from "../../console/alerts/or_tell";
 import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
+import { setSiteError } from "../../console/alerts/page_notices";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { get } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
@@ -138,7 +138,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
   };
 
   async #signInWithGoogle(token: string): Promise<void> {
-    updateAppConfig({ siteError: null });
+    setSiteError(null);
     const params = {
       role: "teacher",
       classes: true,

@@ -5,7 +5,7 @@ import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
-import { updateAppConfig } from "../../console/start/app_config";
+import { showSuccess } from "../../console/alerts/page_notices";
 import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { LinkedPage } from "../shared/linked_page";
@@ -44,5 +44,5 @@ export class ResetPasswordController extends LinkedPage {
 /** Every move clears what stands on top of the page. */
 async function sayOnSignInPage(successMessage: string): Promise<void> {
   await when(() => router.current?.pattern.startsWith("/login/") ?? false);
-  updateAppConfig({ successMessage });
+  showSuccess(successMessage);
 }

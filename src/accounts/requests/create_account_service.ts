@@ -1,5 +1,5 @@
+import { setSiteError } from "../../console/alerts/page_notices";
 import { locationService } from "../../console/data/location_service";
-import { updateAppConfig } from "../../console/start/app_config";
 import { post, type Params } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { isIOSWebviewApp } from "../../core/environment/environment";
@@ -75,7 +75,7 @@ export const createAccountService = {
     const siteError = cause
       ? t(GOOGLE_TEXTS[cause as keyof typeof GOOGLE_TEXTS], values)
       : [t("googleAuth:genericError.message", values), failure.message].filter(Boolean).join(": ");
-    updateAppConfig({ siteError });
+    setSiteError(siteError);
   },
 
   /** The page signs the new student in itself. */

@@ -1,7 +1,7 @@
 import { changeSession } from "../../console/account/account_session";
 import { accountStore } from "../../core/account/account_store";
 import { orTell, tellError } from "../../console/alerts/or_tell";
-import { ltiErrorTexts, showLtiError } from "../../console/alerts/request_errors";
+import { ltiErrorTexts, showLtiError } from "../../console/alerts/lti_error";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { getLtiLaunchId, getLtiRole, isLtiSession } from "../../core/account/lti_launch";

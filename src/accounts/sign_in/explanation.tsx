@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
 import { isMobileScreenSize } from "../../console/device/screen_size";
-import { appConfig } from "../../console/start/app_config";
+import { hasPageAlerts } from "../../console/frame/page_alerts";
 import { deviceInfo } from "../../core/environment/device_info";
 import { flagStore } from "../../core/flags/flag_store";
 import { Alert } from "../../design/core/alert";
@@ -14,8 +14,6 @@ import type { LoginController } from "./login_controller";
 export const Explanation = observer(function Explanation({ page }: { page: LoginController }) {
   const { appLaunchUrl, role } = page;
   const isOnPhone = isMobileScreenSize() || deviceInfo.isiOSBrowser;
-  const { siteError, successMessage, cleverSignout, classlinkSignout } = appConfig;
-  const hasOtherNotice = siteError || successMessage || cleverSignout || classlinkSignout;
   return (
     <>
       {page.leadsTo("courses") && isOnPhone && (
@@ -23,7 +21,7 @@ export const Explanation = observer(function Explanation({ page }: { page: Login
           <b>{t("signIn:showCourses.blurb1")}</b> {t("signIn:showCourses.blurb2")}
         </Notice>
       )}
-      {!role && !hasOtherNotice && flagStore.isOn("enable_terms_privacy_policy_banner") && (
+      {!role && !hasPageAlerts() && flagStore.isOn("enable_terms_privacy_policy_banner") && (
         <Notice>{serviceText(t("signIn:termsPrivacyPolicyBanner"))}</Notice>
       )}
       {page.leadsTo("share_token") && <p className={styles.reason}>{t("signIn:saveActivityText")}</p>}

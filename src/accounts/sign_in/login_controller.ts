@@ -5,11 +5,11 @@ import { observable, runInAction } from "mobx";
 import { canRecordOrTell } from "../../console/device/can_record";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { updateAppConfig } from "../../console/start/app_config";
+import { setSiteError } from "../../console/alerts/page_notices";
 import { getOwnLogoutReason } from "../../console/start/logout_reasons";
 import { buildSettings } from "../../core/build_settings";
 import { deviceInfo } from "../../core/environment/device_info";
-import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
+import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { Role } from "../../core/records/account";
 import { tell } from "../../design/dialogs/ask";
 import { emailNotificationService } from "../../journal";
@@ -89,7 +89,6 @@ export class LoginController extends SignInController {
   override start(): void {
     super.start();
     if (this.#correctRole()) return;
-    this.#tellWhereSignedIn();
     void this.#begin();
   }
 
@@ -100,15 +99,6 @@ export class LoginController extends SignInController {
     if (!invited || invited === this.#requestedRole) return false;
     router.location.setSearchParam("role", invited).replace();
     return true;
-  }
-
-  #tellWhereSignedIn(): void {
-    const { clever_signout, classlink_signout } = this.route.params;
-    const cleverSignout = clever_signout === "1" && !isAndroidWebviewApp();
-    updateAppConfig({
-      cleverSignout,
-      classlinkSignout: !cleverSignout && classlink_signout === "1",
-    });
   }
 
   async #begin(): Promise<void> {
@@ -143,7 +133,7 @@ export class LoginController extends SignInController {
       .replace();
     // The move clears the message of another place.
     await Promise.resolve();
-    updateAppConfig({ siteError: getOwnLogoutReason(logout_reason) ?? null });
+    setSiteError(getOwnLogoutReason(logout_reason) ?? null);
   }
 
   #restart(search: Record<string, string | undefined>): void {

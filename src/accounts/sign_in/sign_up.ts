@@ -4,7 +4,7 @@ import { changeSession } from "../../console/account/account_session";
 import { errorWords } from "../../console/alerts/or_tell";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
-import { updateAppConfig } from "../../console/start/app_config";
+import { setSiteError } from "../../console/alerts/page_notices";
 import type { ApiError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
@@ -125,14 +125,14 @@ export class SignUp {
   }
 
   async #readFamilyCode(qr_code: string): Promise<void> {
-    updateAppConfig({ siteError: null });
+    setSiteError(null);
     loggingService.info("family_invite_qr: old_qr_scanned", {});
     let reply: ScanReply;
     try {
       reply = await get<ScanReply>("/api/qr_code/scan", { qr_code, ...this.forms.page.launchParams });
     } catch (error) {
       loggingService.info("family_invite_qr: old_qr_scan_failed", {});
-      updateAppConfig({ siteError: errorWords(error).error_message ?? null });
+      setSiteError(errorWords(error).error_message ?? null);
       return;
     }
     if (reply.student) await this.#confirmChild(qr_code, reply.class.class_id, reply.student);

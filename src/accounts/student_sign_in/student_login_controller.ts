@@ -4,7 +4,7 @@ import { observable, runInAction } from "mobx";
 import type { LoginResponse } from "../../console/account/sign_in";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
-import { updateAppConfig } from "../../console/start/app_config";
+import { setSiteError } from "../../console/alerts/page_notices";
 import { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
@@ -91,7 +91,7 @@ export class StudentLoginController extends SignInController {
       void tell({ message: "Please enter a valid text student code." });
       return;
     }
-    updateAppConfig({ siteError: null });
+    setSiteError(null);
     this.scanner.hide();
     void this.work.attempt("code", async () => {
       let reply: SignedInClass | SignedInPerson;
@@ -108,14 +108,14 @@ export class StudentLoginController extends SignInController {
   };
 
   async #signInWithQRCode(qr_code: string): Promise<void> {
-    updateAppConfig({ siteError: null });
+    setSiteError(null);
     try {
       const params = { qr_code, ...this.launchParams };
       await this.#handleAccountLogin(await post<SignedInClass>("/api/auth/join_class/qr_code", params));
     } catch (error) {
       if (error instanceof Error && !(error instanceof ApiError)) throw error;
       const { error_message, error_title } = errorWords(error);
-      updateAppConfig({ siteError: error_message ?? error_title ?? null });
+      setSiteError(error_message ?? error_title ?? null);
     }
   }
 

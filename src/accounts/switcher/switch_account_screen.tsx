@@ -3,7 +3,7 @@ import { switchAccount } from "../../console/account/switch_account";
 import type { OnSwitchAccount } from "../../console/navigation/account_entries";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
+import { setSiteError } from "../../console/alerts/page_notices";
 import { getOwnLogoutReason } from "../../console/start/logout_reasons";
 import { logoTitle } from "../shared/logo_title";
 import { AccountSwitcherManager } from "./account_switcher_manager";
@@ -13,7 +13,7 @@ class SwitchAccountController extends ScreenController {
   override start(): void {
     const { force_login, logout_reason } = this.route.params;
     const hasReason = force_login === "signin" || force_login === "signup";
-    updateAppConfig({ siteError: (hasReason && getOwnLogoutReason(logout_reason)) || null });
+    setSiteError((hasReason && getOwnLogoutReason(logout_reason)) || null);
   }
 
   onSwitchAccount: OnSwitchAccount = (account, role) => {

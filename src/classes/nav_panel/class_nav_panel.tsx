@@ -4,9 +4,9 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { Count } from "../../console/elements/count";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
-import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { appConfig, updateAppConfig } from "../../console/start/app_config";
+import { hideClassPanel, isClassPanelHidden } from "../../console/frame/class_panel";
+import { countInWindowTitle } from "../../console/frame/window_title";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
@@ -39,7 +39,7 @@ export const ClassNavPanel = observer(function ClassNavPanel({
   const { classId = "" } = router.current?.params ?? {};
   const classInfo: Partial<ClassInfo> = classId ? classDataManager.classInfo(classId) : {};
   const isWide = useMediaQuery("(min-width: 992px)");
-  useEffect(() => navService.countInWindowTitle(() => badgeCountsService.unreadMessages), []);
+  useEffect(() => countInWindowTitle(() => badgeCountsService.unreadMessages), []);
   const style = coloursOf(classInfo.theme?.color);
   const tabs = (
     <ClassTabs {...{ classId, classInfo, selectedFeedType }} testIdEnding={isWide ? "" : "-mobile"} />
@@ -51,12 +51,12 @@ export const ClassNavPanel = observer(function ClassNavPanel({
       </nav>
     );
   }
-  if (!appConfig.showClassNav) {
+  if (isClassPanelHidden()) {
     return (
       <IconButton
         aria-label={t("common:showSideNav")}
         className={styles.show}
-        onClick={() => updateAppConfig({ showClassNav: true })}
+        onClick={() => hideClassPanel(false)}
       >
         <Right />
       </IconButton>
@@ -117,7 +117,7 @@ const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Pa
           color="inherit"
           aria-label={t("common:hideSideNav")}
           className={styles.headButton}
-          onClick={() => updateAppConfig({ showClassNav: false })}
+          onClick={() => hideClassPanel()}
         >
           <Left size={20} />
         </IconButton>

@@ -11,7 +11,8 @@ import { setObjectCreationLimits } from "../constants/creation_limits";
 import { isSignInPath } from "../constants/routes";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 import { router } from "../router/console_router";
-import { updateAppConfig } from "../start/app_config";
+import { hideClassPanel } from "../frame/class_panel";
+import { nameWindow } from "../frame/window_title";
 import { forgetSession } from "./account_session";
 import { withReturnPath } from "./return_path";
 
@@ -40,7 +41,7 @@ function endSession(reason?: string): void {
   post("/api/auth/logout", { reason }, options).catch(() => {});
   clearBrowserCookies();
   dialogStack.takeAllAway();
-  updateAppConfig({ showClassNav: true });
+  hideClassPanel(false);
 }
 
 /** The sign-in page tells the message, and leads back here unless told otherwise. */
@@ -59,7 +60,7 @@ clearWithUser({
     forgetSession();
     setObjectCreationLimits(null);
     badgeCountsService.clearBadgeCountsCache();
-    updateAppConfig({ windowTitle: "", windowTitleCount: null });
+    nameWindow();
     localStorage.removeItem("ZORBEL_CHALLENGE");
   },
   // Not every role has counts to take their place.

@@ -1,3 +1,4 @@
+import { observable, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { changeAccount, openOtherAccount, SIGN_IN_REQUIRED_ERROR_MSG } from "../../core/account/open_account";
 import type { AccountListEntry } from "../../core/account/use_accounts";
@@ -7,13 +8,18 @@ import type { Role } from "../../core/records/account";
 import { tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { router } from "../router/console_router";
-import { setShowAccountSwitchingModal } from "../start/app_config";
 import {
   endAccountSwitch,
   finishAccountSwitchAfterNavigation,
   startAccountSwitch,
 } from "./account_switch_mark";
 import { refreshDashboardInfo } from "./dashboard";
+
+const isSwitching = observable.box(false);
+
+/** The page is covered while it becomes that of another role or account. */
+export const isSwitchingAccount = (): boolean => isSwitching.get();
+const coverPage = (isCovered: boolean): void => runInAction(() => isSwitching.set(isCovered));
 
 const CONSOLE_ROLES: readonly string[] = ["parent", "teacher", "student", "org_admin"] satisfies Role[];
 
@@ -34,7 +40,7 @@ export async function switchRoles(role: string, onDone?: () => void): Promise<vo
     return;
   }
   const { currentRole: lastRole } = accountStore;
-  setShowAccountSwitchingModal(true);
+  coverPage(true);
   try {
     await setCurrentRole(role);
     const outcome = await refreshDashboardInfo();
@@ -42,7 +48,7 @@ export async function switchRoles(role: string, onDone?: () => void): Promise<vo
     // The screen on show still belongs to the last role.
     if (outcome === "failed" && lastRole) await setCurrentRole(lastRole);
   } finally {
-    setShowAccountSwitchingModal(false);
+    coverPage(false);
   }
 }
 
@@ -68,7 +74,7 @@ export async function switchAccount(
     goToSignIn({ brevolinref: returnReference });
     return;
   }
-  setShowAccountSwitchingModal(true);
+  coverPage(true);
   startAccountSwitch();
   // The screen on show must not begin anew, half for this account and half for that, nor ask for what it has lost
   // while nobody is signed in.
@@ -95,7 +101,7 @@ export async function switchAccount(
         : t("common:genericErrorTitle");
     void tell({ message });
   } finally {
-    setShowAccountSwitchingModal(false);
+    coverPage(false);
   }
 }
 

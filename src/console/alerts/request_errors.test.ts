@@ -2,20 +2,20 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { setLtiContinueUrl, setLtiLaunchId } from "../../core/account/lti_launch";
 import { alerts, answers } from "../../design/dialogs/test_alerts";
-import { appConfig, clearForNewScreen, restartAppConfig } from "../start/app_config";
+import { getLtiError } from "./lti_error";
 
 const reload = vi.fn<() => void>();
 const location = { path: "/class/7", reload };
+const router = { location, screen: {} };
 const signOut = vi.fn<() => void>();
 vi.mock("../../design/dialogs/ask", () => import("../../design/dialogs/test_alerts"));
-vi.mock("../router/console_router", () => ({ router: { location } }));
+vi.mock("../router/console_router", () => ({ router }));
 vi.mock("../account/sign_out", () => ({ leadToSignIn: signOut }));
 const { handleRequestError, handleRequestWarning } = await import("./request_errors");
 
 beforeEach(() => {
   vi.clearAllMocks();
   alerts.length = 0;
-  restartAppConfig();
 });
 
 const words = { error_title: "Oh", error_message: "no" };
@@ -37,7 +37,7 @@ test("what every request of a screen runs into is told once a screen", async () 
   const error = { ...words, error_code: 705 };
   await Promise.all([handleRequestError(error), handleRequestError(error)]);
   expect(alerts).toHaveLength(1);
-  clearForNewScreen();
+  router.screen = {};
   await handleRequestError(error);
   expect(alerts).toHaveLength(2);
 });
@@ -67,10 +67,10 @@ test("within a learning platform only what needs another account takes the place
   setLtiLaunchId("launch.1");
   setLtiContinueUrl("%2Flti%2Fitem%2F5");
   await handleRequestError({ ...words, error_code: 5 });
-  expect([alerts.length, appConfig.ltiError]).toEqual([1, null]);
+  expect([alerts.length, getLtiError()]).toEqual([1, null]);
   await handleRequestError({ ...words, error_code: 1201 });
   setLtiLaunchId(null);
-  expect(appConfig.ltiError).toEqual({ uiTitle: "Oh", uiMessage: "no", code: 1201 });
+  expect(getLtiError()).toEqual({ uiTitle: "Oh", uiMessage: "no", code: 1201 });
   expect(alerts).toHaveLength(1);
 });
 

@@ -2,17 +2,17 @@ import { getLtiContinueUrl, isLtiSession } from "../../core/account/lti_launch";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { INVALID_SESSION_CODES, NEEDS_OTHER_ACCOUNT, type ErrorDict } from "../../core/records/errors";
 import { type Choice, choose } from "../../design/dialogs/ask";
-import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import { serviceText } from "../../design/text/service_text";
 import { isSignInPath } from "../constants/routes";
 import { SERVER_ERROR_CODES } from "../constants/server_error_codes";
 import { router } from "../router/console_router";
-import { appConfig, updateAppConfig, type LtiError } from "../start/app_config";
 import { endInvalidSession } from "../start/end_session";
+import { setLtiError } from "./lti_error";
 
 /** The next request would fail alike: one alert a screen is enough. */
 const TELL_ONCE = 705;
+let toldScreen: unknown;
 const SCREEN_IS_STALE = 709;
 
 /**
@@ -36,7 +36,7 @@ export async function handleRequestError(error: ErrorDict): Promise<void> {
   // Whoever is on the way to the sign-in is told there.
   const isSessionOver = INVALID_SESSION_CODES.includes(error.error_code);
   if (isSessionOver && isSignInPath(router.location.path)) return;
-  const isTold = appConfig.blockErrorMessage && error.error_code === TELL_ONCE;
+  const isTold = error.error_code === TELL_ONCE && router.screen === toldScreen;
   const told = isTold ? undefined : tellFailure(error);
   if (told || isTold) react(error, told);
   await told;
@@ -56,7 +56,7 @@ function react({ error_code }: ErrorDict, told: unknown): void {
     renewal = told;
     router.location.reload();
   }
-  if (error_code === TELL_ONCE) updateAppConfig({ blockErrorMessage: true });
+  if (error_code === TELL_ONCE) toldScreen = router.screen;
 }
 
 /** For an error with `is_warning`: whoever goes on has the same request sent again, which then passes. */
@@ -71,33 +71,4 @@ export async function handleRequestWarning(error: ErrorDict): Promise<boolean> {
     },
   );
   return answer === "goOn";
-}
-
-const NO_ACCESS = 403;
-/** One of those after which another account may do better. */
-const OTHER_PURPOSE = 1218;
-
-/** Within a learning platform the page itself tells what went wrong. */
-export function setLtiError(error: ErrorDict, options: Pick<LtiError, "canRetry"> = {}): void {
-  showLtiError({ ...toLtiError(error), ...options });
-}
-
-export function showLtiError(ltiError: LtiError): void {
-  dialogStack.takeAllAway();
-  updateAppConfig({ ltiError });
-}
-
-export function toLtiError({ error_title, error_message, error_code }: ErrorDict): LtiError {
-  if (error_code === NO_ACCESS) return ltiErrorTexts("unauthorized");
-  return { uiTitle: error_title, uiMessage: error_message, code: error_code };
-}
-
-export function ltiErrorTexts(
-  reason: "unauthorized" | "unexpectedError" | "onMobileDevice" | "blockedCookies",
-): LtiError {
-  return {
-    uiTitle: { i18nKey: `ltiIntegration:errors.${reason}.title` as const },
-    uiMessage: { i18nKey: `ltiIntegration:errors.${reason}.message` as const },
-    ...(reason === "unauthorized" && { code: OTHER_PURPOSE }),
-  };
 }

@@ -11,7 +11,7 @@ const { closeAccount, openAccount } = await import("../../core/account/open_acco
 const { callbacksService } = await import("../../core/callbacks/callbacks_service");
 await import("./class_data_manager");
 await import("./org_data_manager");
-const { appConfig, clearForNewPlace } = await import("../start/app_config");
+const { clearPageNotices, pageNotices } = await import("../alerts/page_notices");
 
 const ROOM = DEMO.room12;
 const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
@@ -26,7 +26,7 @@ beforeEach(async () => {
 afterEach(async () => {
   vi.restoreAllMocks();
   await closeAccount();
-  clearForNewPlace();
+  clearPageNotices();
 });
 
 test("a class is asked for once, and fills for everybody who holds it", async () => {
@@ -45,9 +45,9 @@ test("a class is asked for once, and fills for everybody who holds it", async ()
 
 test("a screen is not drawn for ever over a class that can't be loaded; the next one tries again", async () => {
   let drawn = 0;
-  const draw = () => [classDataManager.classInfo("class.gone").name, appConfig.siteError, ++drawn];
+  const draw = () => [classDataManager.classInfo("class.gone").name, pageNotices.siteError, ++drawn];
   const stop = reaction(draw, () => {});
-  await vi.waitFor(() => expect(appConfig.siteError).toBe("This class no longer exists."));
+  await vi.waitFor(() => expect(pageNotices.siteError).toBe("This class no longer exists."));
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(asked("/api/class/info_v2")).toBe(1);
   stop();

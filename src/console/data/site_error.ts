@@ -1,14 +1,14 @@
 import { ClientNetworkError } from "../../core/api/api_error";
 import { errorWords } from "../alerts/or_tell";
-import { appConfig, updateAppConfig } from "../start/app_config";
+import { pageNotices, setSiteError } from "../alerts/page_notices";
 
 /** For records that a screen shows as soon as they come: without one, the page says why on top. */
 export function showSiteError(error: unknown): void {
   const { error_message, error_title } = errorWords(error);
   // What people can do about a lost connection is said in the alert of what they wanted to do.
   const siteError = error instanceof ClientNetworkError ? error_title : error_message || error_title;
-  if (siteError) updateAppConfig({ siteError });
+  if (siteError) setSiteError(siteError);
   // With the connection the records come, too.
-  const forget = () => appConfig.siteError === siteError && updateAppConfig({ siteError: null });
+  const forget = () => pageNotices.siteError === siteError && setSiteError(null);
   if (!navigator.onLine) window.addEventListener("online", forget, { once: true });
 }

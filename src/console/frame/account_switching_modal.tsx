@@ -2,11 +2,11 @@ import { observer } from "mobx-react-lite";
 import { Suspense } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { features } from "../features";
-import { appConfig } from "../start/app_config";
+import { isSwitchingAccount } from "../account/switch_account";
 
 /** Covers the page while it becomes that of another role or account. */
 export const AccountSwitchingModal = observer(function AccountSwitchingModal() {
-  if (!appConfig.showAccountSwitchingModal) return null;
+  if (!isSwitchingAccount()) return null;
   const { authUser, authClass, currentRole } = accountStore;
   return (
     <Suspense>

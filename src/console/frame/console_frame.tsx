@@ -4,7 +4,8 @@ import { joinClasses } from "../../design/core/palette";
 import { features } from "../features";
 import { SideMenu } from "../navigation/side_menu";
 import { router } from "../router/console_router";
-import { appConfig, clearLtiError } from "../start/app_config";
+import { clearLtiError, getLtiError } from "../alerts/lti_error";
+import { isClassPanelHidden } from "./class_panel";
 import { AccountSwitchingModal } from "./account_switching_modal";
 import styles from "./console_frame.module.css";
 import { FamilyBar, hasFamilyTabs } from "./family_nav";
@@ -13,7 +14,7 @@ import { PageAlerts } from "./page_alerts";
 
 /** What stands around every screen of the console. Each says in its `defineScreen` what that looks like. */
 export const ConsoleFrame = observer(function ConsoleFrame({ children }: { children: ReactNode }) {
-  const { ltiError } = appConfig;
+  const ltiError = getLtiError();
   const { content, fillsWindow, hasClassPanel, isWhite } = router.frame;
   const visit = router.screen?.visit;
   useLayoutEffect(() => {
@@ -40,7 +41,7 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
           className={joinClasses(
             styles.page,
             isWhite && styles.white,
-            hasClassPanel && appConfig.showClassNav && styles.withClassNav,
+            hasClassPanel && !isClassPanelHidden() && styles.withClassNav,
           )}
         >
           {!fillsWindow && <NavBar />}

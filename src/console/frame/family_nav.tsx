@@ -15,6 +15,7 @@ import { badgeCountsService } from "../navigation/badge_counts_service";
 import { navService } from "../navigation/nav_service";
 import { router } from "../router/console_router";
 import styles from "./family_nav.module.css";
+import { countInWindowTitle } from "./window_title";
 
 const TABS = [
   {
@@ -73,9 +74,7 @@ export const FamilyTabs = observer(function FamilyTabs() {
   const t = useText();
   useEffect(
     () =>
-      navService.countInWindowTitle(
-        () => badgeCountsService.getParentHomeCount() + badgeCountsService.unreadMessages,
-      ),
+      countInWindowTitle(() => badgeCountsService.getParentHomeCount() + badgeCountsService.unreadMessages),
     [],
   );
   return (

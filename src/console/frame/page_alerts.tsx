@@ -1,17 +1,24 @@
 import { observer } from "mobx-react-lite";
 import { buildSettings } from "../../core/build_settings";
+import { isAndroidWebviewApp } from "../../core/environment/environment";
 import { joinClasses } from "../../design/core/palette";
 import { isTold } from "../../design/dialogs/tell_failure";
 import { useText } from "../../strings";
 import { router } from "../router/console_router";
-import { appConfig } from "../start/app_config";
+import { pageNotices } from "../alerts/page_notices";
 import styles from "./page_alerts.module.css";
+
+export function hasPageAlerts(): boolean {
+  const { siteError, successMessage } = pageNotices;
+  return Boolean(siteError || successMessage || getOpenPortal());
+}
 
 /** What concerns the whole page stands on top of it. */
 export const PageAlerts = observer(function PageAlerts() {
-  const { successMessage, cleverSignout, classlinkSignout } = appConfig;
-  const siteError = appConfig.siteError && !isTold(appConfig.siteError) && appConfig.siteError;
-  if (!siteError && !successMessage && !cleverSignout && !classlinkSignout) return null;
+  const { successMessage } = pageNotices;
+  const siteError = pageNotices.siteError && !isTold(pageNotices.siteError) && pageNotices.siteError;
+  const portal = getOpenPortal();
+  if (!siteError && !successMessage && !portal) return null;
   return (
     <div className={styles.alerts}>
       {siteError && (
@@ -19,10 +26,9 @@ export const PageAlerts = observer(function PageAlerts() {
           {siteError}
         </div>
       )}
-      {(cleverSignout || classlinkSignout) && (
+      {portal && (
         <div role="alert" className={joinClasses(styles.alert, styles.error)}>
-          {cleverSignout && <StillSignedIn provider="Clever" />}
-          {classlinkSignout && <StillSignedIn provider="ClassLink" />}
+          <StillSignedIn provider={portal} />
         </div>
       )}
       {successMessage && (
@@ -31,6 +37,13 @@ export const PageAlerts = observer(function PageAlerts() {
     </div>
   );
 });
+
+/** Whoever has come through their school's portal and signed out of Kivora is still signed in there. */
+function getOpenPortal(): "Clever" | "ClassLink" | undefined {
+  const { clever_signout, classlink_signout } = router.current?.params ?? {};
+  if (clever_signout === "1" && !isAndroidWebviewApp()) return "Clever";
+  return classlink_signout === "1" ? "ClassLink" : undefined;
+}
 
 /** The next person at the device could come in again through the school's portal. */
 function StillSignedIn({ provider }: { provider: "Clever" | "ClassLink" }) {

@@ -1,16 +1,14 @@
-import { autorun } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { getAccounts } from "../../core/account/stored_accounts";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { tell } from "../../design/dialogs/ask";
-import { isLocalizationKey, t, type LocalizationKey, type TextKey, type TextValues } from "../../strings";
+import { t } from "../../strings";
 import { leadToSignIn } from "../account/sign_out";
 import { features } from "../features";
 import type { ConsoleLocation } from "../router/console_location";
 import { router } from "../router/console_router";
 import { decode, readSearch } from "../router/search";
-import { updateAppConfig } from "../start/app_config";
 import { NO_ACCESS_REASON } from "../start/logout_reasons";
 import { getAccountHomePath, getStudentHomePath } from "./account_home";
 
@@ -28,6 +26,8 @@ interface PostPlace {
 class NavService {
   readonly getAccountHomePath = getAccountHomePath;
   readonly getStudentHomePath = getStudentHomePath;
+  /** The way back leads to another screen of the console. */
+  hasNavigated = false;
 
   /**
    * Keeps the search part unless told otherwise. The path that is already shown opens anew. The answer takes a search,
@@ -159,28 +159,6 @@ class NavService {
   /** Somebody who may not be here signs in again, and comes back unless that has been tried. */
   logoutUserWithoutAccess(): void {
     leadToSignIn(NO_ACCESS_REASON);
-  }
-
-  /** Nothing gives the browser's tab the name of Kivora alone. */
-  updateWindowTitle(title?: string | LocalizationKey | { key: TextKey; options?: TextValues } | null): void {
-    if (!title || typeof title === "string" || isLocalizationKey(title)) {
-      updateAppConfig({ windowTitle: title || "" });
-    } else if (title.key) {
-      updateAppConfig({ windowTitle: { i18nKey: title.key, values: title.options } });
-    }
-  }
-
-  updateWindowTitleCount(windowTitleCount?: number | null): void {
-    updateAppConfig({ windowTitleCount: windowTitleCount ?? null });
-  }
-
-  /** The browser's tab follows the count, until the function that this answers is called. */
-  countInWindowTitle(count: () => number): () => void {
-    const stop = autorun(() => this.updateWindowTitleCount(count()));
-    return () => {
-      stop();
-      this.updateWindowTitleCount(null);
-    };
   }
 }
 

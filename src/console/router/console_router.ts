@@ -16,10 +16,8 @@ export interface CurrentRoute extends OpenRoute {
 
 /** What the app does around a move, in this order. */
 export interface RouterHooks {
-  /** With `keepsScreen` only the address or its search part changed under the screen on show. */
-  locationChanged(move: Move, keepsScreen: boolean): void;
+  locationChanged(move: Move): void;
   routeStarts(next: CurrentRoute): void;
-  /** Before the new screen's controller is made, so that the controller may override what this sets. */
   routeSucceeded(current: CurrentRoute): void;
   /** Each new place, whether it has brought a new screen or the one on show follows the address itself. */
   arrived?(current: CurrentRoute): void;
@@ -118,7 +116,7 @@ export class ConsoleRouter {
     const params = observable({ ...searchParams(move.search), ...found.pathParams }, {}, { deep: false });
     const next: CurrentRoute = { ...found, route, params, resolved: {} };
     const keepsScreen = move.keepScreen || (!move.isReload && this.#onlyDetailsChange(next));
-    this.#hooks.locationChanged(move, keepsScreen);
+    this.#hooks.locationChanged(move);
     const attempt = ++this.#moves;
     if (!keepsScreen) void this.#open(next, attempt);
     else if (!move.keepScreen) this.#updateParams(next);

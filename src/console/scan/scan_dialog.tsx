@@ -8,7 +8,7 @@ import { tellError } from "../alerts/or_tell";
 import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
 import { router } from "../router/console_router";
-import { updateAppConfig } from "../start/app_config";
+import { setSiteError } from "../alerts/page_notices";
 import { QR_VIDEO_ID, qrReaderService } from "./qr_reader_service";
 import styles from "./scan_dialog.module.css";
 import { askAboutCode, openScanned } from "./scanned_code";
@@ -28,7 +28,7 @@ const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDi
     const scan = async (code: string) => {
       if (!qrReaderService.canScanCode) return;
       qrReaderService.setCanScanCode(false);
-      updateAppConfig({ siteError: null });
+      setSiteError(null);
       setAsking(true);
       try {
         const reply = await askAboutCode(code, visit.signal);

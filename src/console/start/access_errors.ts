@@ -8,7 +8,7 @@ import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import { t } from "../../strings";
 import { isDashboardLoaded } from "../account/dashboard";
-import { ltiErrorTexts, showLtiError } from "../alerts/request_errors";
+import { ltiErrorTexts, showLtiError } from "../alerts/lti_error";
 import { navService } from "../navigation/nav_service";
 import { router } from "../router/console_router";
 

@@ -12,11 +12,13 @@ import { updateSupportChat } from "../navigation/support_chat";
 import type { Move } from "../router/console_location";
 import { type CurrentRoute, type RouterHooks, router } from "../router/console_router";
 import { trackingService } from "../tracking/tracking_service";
-import { clearLtiError, clearForNewPlace, clearForNewScreen, updateAppConfig } from "./app_config";
+import { clearLtiError } from "../alerts/lti_error";
+import { clearPageNotices } from "../alerts/page_notices";
+import { nameWindow } from "../frame/window_title";
 
 const isSignedIn = () => accountStore.status.startsWith("AUTHED");
 
-/** Makes the frame ready for each screen, which may then change it. */
+/** What the console does around each move. */
 export class FrameHooks implements RouterHooks {
   #tryAgain?: () => void;
   /** Closing its alert has already tried the current move once more. */
@@ -27,17 +29,16 @@ export class FrameHooks implements RouterHooks {
     onConsoleEnd(() => window.removeEventListener("online", this.#goOn));
   }
 
-  locationChanged({ isByBrowser }: Move, keepsScreen: boolean): void {
+  locationChanged({ isByBrowser }: Move): void {
     this.#hasTriedAgain = false;
     if (isByBrowser) {
       dialogStack.leave();
       // The way back leads past an error that fills the page.
       clearLtiError();
     }
-    if (keepsScreen) clearForNewPlace();
-    else clearForNewScreen();
+    clearPageNotices();
     closeMenu();
-    if (isSignedIn() && router.screen) updateAppConfig({ haveNavigated: true });
+    if (isSignedIn() && router.screen) navService.hasNavigated = true;
   }
 
   routeStarts({ pattern }: CurrentRoute): void {
@@ -48,7 +49,7 @@ export class FrameHooks implements RouterHooks {
     document
       .getElementById("kv-meta-robots")
       ?.setAttribute("content", INDEXABLE_ROUTES.includes(pattern) ? "all" : "noindex");
-    updateAppConfig({ windowTitle: "" });
+    nameWindow();
   }
 
   arrived(): void {

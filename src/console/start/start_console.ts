@@ -1,12 +1,10 @@
 import { autorun, onReactionError } from "mobx";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { notifyFinishedLoadingTranslations } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
 import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/records/errors";
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogStack } from "../../design/dialogs/open_dialog";
-import { localized } from "../../strings";
 import { tellFailuresWith } from "../alerts/or_tell";
 import { handleRequestError } from "../alerts/request_errors";
 import { followFlagsOfClass } from "../data/class_flags";
@@ -19,7 +17,9 @@ import type { RouteTable } from "../router/console_route";
 import { router } from "../router/console_router";
 import { moveSearchIntoRoute } from "../router/page_search";
 import { startWebAnalytics } from "../tracking/web_analytics";
-import { AppEvents, appConfig, restartAppConfig, updateAppConfig } from "./app_config";
+import { clearLtiError } from "../alerts/lti_error";
+import { getWindowTitle } from "../frame/window_title";
+import { navService } from "../navigation/nav_service";
 import { takeSignInsOfHost } from "./provider_sign_in";
 import { setRequestPolicies } from "./request_policies";
 import { FrameHooks } from "./router_hooks";
@@ -30,7 +30,8 @@ export function startConsole(routeTable: RouteTable): () => void {
   const end = beginConsole();
   try {
     router.connect(routeTable, new FrameHooks());
-    restartAppConfig();
+    clearLtiError();
+    navService.hasNavigated = false;
     reportReactions();
     showWindowTitle();
     setRequestPolicies();
@@ -56,13 +57,6 @@ export function startConsole(routeTable: RouteTable): () => void {
   return end;
 }
 
-/** The text for the browser's tab, with the number of unread things in front. */
-function getWindowTitle(): string {
-  const { windowTitle, windowTitleCount } = appConfig;
-  const title = localized(windowTitle || router.frame.windowTitle || "Kivora");
-  return windowTitleCount ? `(${windowTitleCount}) ${title}` : title;
-}
-
 /** Errors of computed values and reactions reach nobody otherwise. */
 function reportReactions(): void {
   onConsoleEnd(
@@ -81,9 +75,6 @@ function showWindowTitle(): void {
 }
 
 function showErrorsOfOthers(): void {
-  onConsoleEnd(
-    callbacksService.register(AppEvents.SITE_ERROR, (siteError: string) => updateAppConfig({ siteError })),
-  );
   const showError = ({ detail }: Event & { detail?: ErrorDict }) => {
     if (detail) void handleRequestError(detail);
   };

@@ -4,7 +4,6 @@ import { FEED_TYPES } from "../../console/constants/states";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
-import { appConfig } from "../../console/start/app_config";
 import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { loadItem } from "../records/load_item";
@@ -21,7 +20,7 @@ export class ItemNotificationController extends ScreenController {
   /** For visitors alone. */
   @observableRef accessor item: Post | null = null;
 
-  readonly isFromWithin = appConfig.haveNavigated;
+  readonly isFromWithin = navService.hasNavigated;
 
   get isFamily(): boolean {
     return (accountStore.currentRole ?? this.route.params.role) === "parent";

@@ -4,7 +4,7 @@ import { questionStore } from "../../canvas";
 import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager, type CachedClass } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
-import { navService } from "../../console/navigation/nav_service";
+import { nameWindow } from "../../console/frame/window_title";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { assetUploader } from "../../core/assets/asset_uploader";
@@ -182,7 +182,7 @@ export abstract class PostInMaking {
     const isAnother = step !== this.modalState;
     runInAction(() => (this.modalState = step));
     const windowTitle = getWindowTitle(this);
-    if (windowTitle) navService.updateWindowTitle(windowTitle);
+    if (windowTitle) nameWindow(windowTitle);
     if (isAnother) this.track(step);
   }
 

@@ -1,6 +1,6 @@
 import { locationService } from "../../console/data/location_service";
 import { browserExtensionService } from "../../console/navigation/browser_extension_service";
-import { navService } from "../../console/navigation/nav_service";
+import { nameWindow } from "../../console/frame/window_title";
 import type { NextPlace } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
@@ -28,7 +28,7 @@ export class PostMaker extends PostInMaking {
     browserExtensionService.registerDrawingContentListener();
     this.onDispose(
       router.location.addLeaveGuard((next) => this.#mayLeave(next)),
-      () => navService.updateWindowTitle(),
+      () => nameWindow(),
       () => browserExtensionService.deregisterDrawingContentListener(),
       () => assetUploader.clearFileUploadMap(),
     );
@@ -60,7 +60,7 @@ export class PostMaker extends PostInMaking {
       onSaveDraft: () => this.finishing.finishDrawing(true),
       onViewPromptInstructions: this.viewInstructions,
       validateItem: () => validateItem(this),
-      updateWindowTitle: (title) => navService.updateWindowTitle(title),
+      updateWindowTitle: (title) => nameWindow(title),
       autosaveDrawing: this.autosaveDrawing,
       classId,
       isGoogleBlockedCountry: locationService.isCountryAGoogleBlockedCountries(),

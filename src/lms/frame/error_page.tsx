@@ -3,7 +3,7 @@ import { accountStore } from "../../core/account/account_store";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { router } from "../../console/router/console_router";
-import type { LtiError } from "../../console/start/app_config";
+import type { LtiError } from "../../console/alerts/lti_error";
 import { getLtiContinueUrl, getLtiLaunchId, getLtiRole } from "../../core/account/lti_launch";
 import type { UiText } from "../../core/api/api_error";
 import { isInFrame } from "../../core/environment/is_in_frame";

@@ -1,9 +1,8 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { errorWords } from "../../console/alerts/or_tell";
-import { toLtiError } from "../../console/alerts/request_errors";
+import { toLtiError, type LtiError } from "../../console/alerts/lti_error";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
-import { type LtiError } from "../../console/start/app_config";
 import { get, post } from "../../core/api/request";
 import type { LtiTeacherInfo } from "../../core/records/lms";
 import { loadi18nNamespaces } from "../../strings";

@@ -1,7 +1,6 @@
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
 import type { Frame, TitleSection } from "../../console/frame/frame";
-import { appConfig } from "../../console/start/app_config";
 
 const TITLE = "Support Dashboard";
 
@@ -24,6 +23,6 @@ export function supportFrame(...steps: TitleSection[]): Frame {
 
 /** After a look-up in vain. Who has opened it from a link elsewhere has no page to go back to. */
 export function leaveLookUp(): void {
-  if (appConfig.haveNavigated) navService.goBack();
+  if (navService.hasNavigated) navService.goBack();
   else openSupportHome();
 }

@@ -6,7 +6,6 @@ import { navService } from "../../../console/navigation/nav_service";
 import { router } from "../../../console/router/console_router";
 import { watchPlace } from "../../../console/router/watch_place";
 import { defineScreen, type OpenRoute } from "../../../console/screen";
-import { appConfig } from "../../../console/start/app_config";
 import { trackingService } from "../../../console/tracking/tracking_service";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import { loggingService } from "../../../core/logging/logging_service";
@@ -95,7 +94,7 @@ class CreateItemController extends PostPageController {
     if (this.#isTryIt) trackingService.trackGenericEvent("public_library_link", "try_it_back");
     if (isLtiSession()) this.closeWindow();
     else if (this.returnToMessage()) return;
-    else if (this.#isClassFromRoute && appConfig.haveNavigated) navService.goBack();
+    else if (this.#isClassFromRoute && navService.hasNavigated) navService.goBack();
     else navService.goToAccountHome();
   }
 }

@@ -1,7 +1,6 @@
 import { getPromptById } from "../../../activities";
 import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
-import { appConfig } from "../../../console/start/app_config";
 import { accountStore } from "../../../core/account/account_store";
 import { BackendError } from "../../../core/api/api_error";
 import { post } from "../../../core/api/request";
@@ -88,7 +87,7 @@ class DuplicateItemController extends PostPageController {
   }
 
   #leave(): void {
-    if (appConfig.haveNavigated) navService.goBack();
+    if (navService.hasNavigated) navService.goBack();
     else navService.goToAccountHome();
   }
 }

@@ -5,7 +5,6 @@ import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
 import type { RouteParams } from "../../../console/router/console_route";
 import { defineScreen } from "../../../console/screen";
-import { appConfig } from "../../../console/start/app_config";
 import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import type { ItemRecord } from "../../../core/records/item";
@@ -91,7 +90,7 @@ class EditItemController extends PostPageController {
   #leave(): void {
     if (this.#tellOpener("discard") || this.returnToMessage()) return;
     if (isLtiSession()) this.closeWindow();
-    else if (appConfig.haveNavigated) navService.goBack();
+    else if (navService.hasNavigated) navService.goBack();
     else navService.goToAccountHome();
   }
 

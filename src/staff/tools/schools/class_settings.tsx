@@ -2,7 +2,6 @@ import { useState } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { navService } from "../../../console/navigation/nav_service";
 import { router } from "../../../console/router/console_router";
-import { appConfig } from "../../../console/start/app_config";
 import { post } from "../../../core/api/request";
 import { Link } from "../../../design/core/link";
 import { Select } from "../../../design/core/select";
@@ -52,7 +51,7 @@ export function ClassSettings() {
     const { path } = router.location;
     if (!(await wait(post("/api/org/edit_class_settings", params)))) return;
     // Somebody may have gone elsewhere meanwhile, or have come from outside.
-    if (appConfig.haveNavigated && router.location.path === path) navService.goBack();
+    if (navService.hasNavigated && router.location.path === path) navService.goBack();
     await flash("Settings Updated!", FLASH_MS);
   };
 
