@@ -99,7 +99,8 @@ test("an activity begins and ends when its teacher wants", async ({ kivora }) =>
   await teacher.getByTestId(":activity-due-date-modal-save").click();
   await teacher.getByRole("button", { name: /^Due Date: (?!None)/ }).waitFor();
   await teacher.getByTestId(":assign-now-btn").click();
-  await teacher.getByRole("button", { name: "Room 12" }).click();
+  await teacher.getByTestId(":assign-now-btn").waitFor({ state: "detached" });
+  await teacher.goto(`/#/activities/class/${DEMO.room12}`);
   await teacher.getByTestId(":class_nav_filter_scheduled").click();
   await teacher.getByRole("article", { name: "My Favourite Page" }).getByText("Scheduled for:").waitFor();
 

@@ -16,7 +16,7 @@ export { ActivityCard } from "./card/activity_card";
 export { ActivityPaper } from "./details/activity_paper";
 export { toLines, toStored } from "./editorial/search_keywords";
 export { ActivityResponses } from "./responses/activity_responses";
-export { ResponseTile } from "./responses/response_tile";
+export { ResponsesSummary } from "./responses/responses_summary";
 export { libraryFrame, safePagePath } from "./library/frame";
 export type { LibraryMessage } from "./library/messages";
 export { writeLessonCopies } from "./library/lesson_copies";

@@ -1,6 +1,5 @@
-import { accountSession } from "../../console/account/account_session";
-import { accountStore } from "../../core/account/account_store";
 import { compareStructural, computed, observable, reaction, runInAction } from "mobx";
+import { accountSession } from "../../console/account/account_session";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
@@ -10,6 +9,7 @@ import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController, type OpenRoute } from "../../console/screen";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";

@@ -1,11 +1,11 @@
-import { refreshDashboardInfo } from "../../console/account/dashboard";
-import { accountStore } from "../../core/account/account_store";
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { readSearch, type SearchParams } from "../../console/router/search";
 import { ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity, ActivityCollection, LibraryInfo } from "../../core/records/activity";

@@ -1,10 +1,10 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountSession } from "../../console/account/account_session";
 import { hasDistrictActivityLibrary } from "../../console/account/districts";
-import { accountStore } from "../../core/account/account_store";
-import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { Loaded } from "../../console/elements/loaded";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { accountStore } from "../../core/account/account_store";
 import type { Activity, LibraryOfSchool } from "../../core/records/activity";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";

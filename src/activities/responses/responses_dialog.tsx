@@ -7,7 +7,6 @@ import { TryAgain } from "../../console/elements/try_again";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -16,7 +15,6 @@ import { joinClasses } from "../../design/core/palette";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Check } from "../../design/icons/check";
 import { Refresh } from "../../design/icons/refresh";
-import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { LtiFeedBanner } from "../../lms";
 import { t } from "../../strings";
 import { ActivityCard } from "../card/activity_card";
@@ -24,12 +22,8 @@ import { openResponse } from "../dialogs";
 import { ACTIVITY_EVENTS } from "../requests";
 import { ActivityResponses, type StudentResponse } from "./activity_responses";
 import { coverPage } from "./cover_page";
-import { QuestionsSummary } from "./questions_summary";
-import { ResponseTile } from "./response_tile";
+import { ResponsesSummary } from "./responses_summary";
 import styles from "./responses.module.css";
-
-/** Without one of them the answers stand alone. */
-const SUMMARY_FLAGS = ["enable-prompt-response-thumbnails-react", "enable-quiz-reporting"] as const;
 
 interface ResponsesDialogProps {
   dialog: OpenDialog;
@@ -83,23 +77,9 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
             students={classDataManager.classInfo(activity.class_id ?? "").students?.objects}
             hidesReview
           />
-          {students && SUMMARY_FLAGS.every((flag) => flagStore.isOn(flag)) && (
-            <QuestionsSummary activity={activity} students={students} />
-          )}
           {!students && isLoading && <CircularProgress size={56} className={styles.waiting} />}
           {!students && !isLoading && <TryAgain onClick={refresh} />}
-          {students && (
-            <>
-              <ScreenreaderHeader text={t("promptView:studentResponsesScreenreader")} />
-              <ul className={styles.tiles}>
-                {students.map((student) => (
-                  <li key={student.id}>
-                    <ResponseTile student={student} onOpen={() => open(student)} />
-                  </li>
-                ))}
-              </ul>
-            </>
-          )}
+          {students && <ResponsesSummary activity={activity} students={students} onOpen={open} />}
           <ApproveAll model={model} />
         </div>
       </div>

@@ -1,6 +1,12 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { ActivityCard, ActivityResponses, getPromptById, openResponse, ResponseTile } from "../../activities";
+import {
+  ActivityCard,
+  ActivityResponses,
+  getPromptById,
+  openResponse,
+  ResponsesSummary,
+} from "../../activities";
 import { openInLaunch } from "../../console/navigation/open_in_launch";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
@@ -92,16 +98,11 @@ const Responses = observer(function Responses({ controller }: Props) {
     return <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />;
   return (
     students.length > 0 && (
-      <ul className={styles.tiles}>
-        {students.map((student) => (
-          <li key={student.id}>
-            <ResponseTile
-              student={student}
-              onOpen={() => openResponse({ model: responses, studentId: student.id })}
-            />
-          </li>
-        ))}
-      </ul>
+      <ResponsesSummary
+        activity={activity}
+        students={students}
+        onOpen={({ id }) => openResponse({ model: responses, studentId: id })}
+      />
     )
   );
 });
