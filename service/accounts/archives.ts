@@ -17,11 +17,10 @@ export function teacherExports({ db, session }: ApiRequest<PersonSession>): {
   return {
     class_export_items: db.all<ExportItem>(
       `SELECT class.class_id, class_name, student.person_id AS child_id, display_name AS child_name
-       FROM class_member AS teacher JOIN class USING (class_id)
-       JOIN class_member AS student ON student.class_id = class.class_id AND student.role = 'student'
+       FROM class_teacher AS teacher JOIN class USING (class_id)
+       JOIN class_student AS student ON student.class_id = class.class_id
        JOIN person ON person.person_id = student.person_id
-       WHERE teacher.person_id = @personId AND teacher.role = 'teacher' AND teacher.leave_date IS NULL
-         AND student.leave_date IS NULL
+       WHERE teacher.person_id = @personId
        ORDER BY class.create_date, display_name COLLATE NOCASE`,
       { personId: session.personId },
     ),
@@ -35,10 +34,10 @@ export function familyExports({ db, session }: ApiRequest<PersonSession>): {
   return {
     class_export_items: db.all<ExportItem>(
       `SELECT class_id, class_name, person_id AS child_id, display_name AS child_name
-       FROM class_member JOIN class USING (class_id) JOIN person USING (person_id)
-       WHERE role = 'student' AND leave_date IS NULL AND (person_id = @personId
+       FROM class_student JOIN class USING (class_id) JOIN person USING (person_id)
+       WHERE (person_id = @personId
          OR ${IS_OPEN_TO_FAMILIES}
-           AND person_id IN (SELECT child_id FROM family WHERE parent_id = @personId AND approved = 1))
+           AND person_id IN (SELECT child_id FROM connected_family WHERE parent_id = @personId))
        ORDER BY display_name COLLATE NOCASE, class.create_date`,
       { personId: session.personId },
     ),

@@ -54,8 +54,7 @@ export function removePerson(service: Service, personId: string): void {
   const { db } = service;
   endSessionsOf(service, personId);
   db.transaction(() => {
-    const teachers =
-      "SELECT class_id FROM class_member WHERE role = 'teacher' AND leave_date IS NULL AND person_id";
+    const teachers = "SELECT class_id FROM class_teacher WHERE person_id";
     db.run(
       `UPDATE class SET archive_date = @now WHERE archive_date IS NULL
          AND class_id IN (${teachers} = @personId) AND class_id NOT IN (${teachers} != @personId)`,

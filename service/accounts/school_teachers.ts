@@ -80,8 +80,8 @@ export function takeTeacherOut(
   const { db } = service;
   return db.transaction(() => {
     const classes = db.all<ClassRow>(
-      `SELECT class.* FROM class_member JOIN class USING (class_id)
-       WHERE person_id = @teacherId AND role = 'teacher' AND leave_date IS NULL AND org_id = @orgId`,
+      `SELECT class.* FROM class_teacher JOIN class USING (class_id)
+       WHERE person_id = @teacherId AND org_id = @orgId`,
       { teacherId, orgId },
     );
     const orphans = classes.filter((row) => removeTeacherOf(service, row, teacherId, adminId));

@@ -15,8 +15,8 @@ export function accountSettingsPermissions(db: Database, personId: string): Acco
   const editableFor = (right: boolean) => (right ? "editable" : "hidden");
   const name = isAdult && !isRostered ? "editable" : "readonly";
   const teachesNow = db.has(
-    `SELECT 1 FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
+    `SELECT 1 FROM class_teacher JOIN class USING (class_id)
+     WHERE person_id = @personId AND archive_date IS NULL`,
     { personId },
   );
   return {

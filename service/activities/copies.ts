@@ -240,10 +240,7 @@ export function chosenStudents({ db }: Pick<Service, "db">, classId: string, cho
   if (chosen.length && !students.length) {
     throw new ServiceError(400, "These students have left the class.", "Please choose others.");
   }
-  const count = db.count(
-    "SELECT count(*) FROM class_member WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL",
-    { classId },
-  );
+  const count = db.count("SELECT count(*) FROM class_student WHERE class_id = @classId", { classId });
   return students.length === count ? [] : students;
 }
 

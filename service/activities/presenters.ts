@@ -250,8 +250,8 @@ function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Rel
   );
   const students = grouped(
     db.all<{ class_id: string; person_id: string }>(
-      `SELECT class_id, person_id FROM json_each(@classIds) JOIN class_member ON class_id = value
-       JOIN person USING (person_id) WHERE role = 'student' AND leave_date IS NULL ORDER BY display_name COLLATE NOCASE`,
+      `SELECT class_id, person_id FROM json_each(@classIds) JOIN class_student ON class_id = value
+       JOIN person USING (person_id) ORDER BY display_name COLLATE NOCASE`,
       { classIds },
     ),
     ({ class_id }) => class_id,

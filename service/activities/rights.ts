@@ -149,9 +149,9 @@ export function isAssigned(
 
 function isFamilyOfAssignee(db: Database, { prompt_id }: ActivityRow, personId: string | undefined): boolean {
   return db.has(
-    `SELECT 1 FROM activity JOIN class USING (class_id) JOIN class_member USING (class_id)
-     JOIN family ON child_id = class_member.person_id AND parent_id = @personId AND approved = 1
-     WHERE activity.prompt_id = @prompt_id AND role = 'student' AND leave_date IS NULL AND ${IS_OPEN_TO_FAMILIES}
+    `SELECT 1 FROM activity JOIN class USING (class_id) JOIN class_student USING (class_id)
+     JOIN connected_family ON child_id = class_student.person_id AND parent_id = @personId
+     WHERE activity.prompt_id = @prompt_id AND ${IS_OPEN_TO_FAMILIES}
        AND (is_for_everyone = 1 OR EXISTS (
          SELECT 1 FROM activity_assignee WHERE activity_assignee.prompt_id = activity.prompt_id
            AND activity_assignee.person_id = child_id))`,
@@ -212,7 +212,7 @@ export function schoolLibraries(db: Database, personId: string) {
 export function isEducator(db: Database, personId: string): boolean {
   return db.has(
     `SELECT 1 FROM person_role WHERE person_id = @personId AND role IN ('teacher', 'org_admin', 'district_admin')
-     UNION ALL SELECT 1 FROM class_member WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL`,
+     UNION ALL SELECT 1 FROM class_teacher WHERE person_id = @personId`,
     { personId },
   );
 }

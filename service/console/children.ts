@@ -54,8 +54,8 @@ function classesOf(db: Database, childId: string): DatedClass[] {
        SELECT max(item.create_date) FROM item JOIN item_person USING (item_id)
        WHERE item.class_id = class.class_id AND item_person.person_id = @childId
          AND approval_status = ${APPROVAL_STATUS.APPROVED} AND is_listed = 1 AND is_private = 0) AS sort_date
-     FROM class_member JOIN class USING (class_id)
-     WHERE class_member.person_id = @childId AND role = 'student' AND leave_date IS NULL
+     FROM class_student JOIN class USING (class_id)
+     WHERE class_student.person_id = @childId
        AND ${IS_OPEN_TO_FAMILIES}
      ORDER BY archive_date IS NOT NULL, coalesce(sort_date, class.create_date) DESC`,
     { childId },

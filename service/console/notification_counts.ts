@@ -58,8 +58,8 @@ function countsByClass<Counts>(
   count: (classId: string) => Counts,
 ): Record<string, Counts> {
   const classes = db.all<{ class_id: string }>(
-    `SELECT class_id FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @personId AND role = @role AND leave_date IS NULL AND archive_date IS NULL`,
+    `SELECT class_id FROM present_member JOIN class USING (class_id)
+     WHERE person_id = @personId AND role = @role AND archive_date IS NULL`,
     { personId, role },
   );
   return Object.fromEntries(classes.map(({ class_id }) => [class_id, count(class_id)]));

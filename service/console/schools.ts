@@ -83,13 +83,13 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
     teacher_count: db.count(
       `SELECT count(*) FROM (
          SELECT person_id FROM person_role WHERE scope_id = @org_id AND role = 'teacher'
-         UNION SELECT person_id FROM class_member JOIN class USING (class_id)
-           WHERE org_id = @org_id AND role = 'teacher' AND leave_date IS NULL)`,
+         UNION SELECT person_id FROM class_teacher JOIN class USING (class_id)
+           WHERE org_id = @org_id)`,
       { org_id },
     ),
     student_count: db.count(
-      `SELECT count(DISTINCT person_id) FROM class_member JOIN class USING (class_id)
-       WHERE org_id = @org_id AND role = 'student' AND leave_date IS NULL`,
+      `SELECT count(DISTINCT person_id) FROM class_student JOIN class USING (class_id)
+       WHERE org_id = @org_id`,
       { org_id },
     ),
     create_date_timestamp: org.create_date,

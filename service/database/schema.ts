@@ -8,7 +8,8 @@ interface Column {
 
 /**
  * Brings a database file up to the schemas: missing tables, indexes and columns are added, nothing is dropped.
- * So a newer Kivora opens an older one's data, as long as new columns may be null or have a default.
+ * So a newer Kivora opens an older one's data, as long as new columns may be null or have a default. Views hold nothing,
+ * and are made anew.
  */
 export function completeSchema(database: SQLite.Database, schemas: string[]): void {
   const wanted = new SQLite(":memory:");
@@ -26,6 +27,8 @@ export function completeSchema(database: SQLite.Database, schemas: string[]): vo
         database.exec(`ALTER TABLE ${table} ADD COLUMN ${column.name} ${column.type}${fallback}`);
       }
     }
+    const views = database.prepare("SELECT name FROM sqlite_master WHERE type = 'view'").pluck().all();
+    for (const view of views as string[]) database.exec(`DROP VIEW ${view}`);
     for (const schema of schemas) database.exec(schema);
   })();
   wanted.close();

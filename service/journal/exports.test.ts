@@ -85,7 +85,7 @@ test("a family takes its child's journal home, and no other", async () => {
   expect(await wordsIn(redirect_url)).not.toContain("Psst!");
   // A post of the whole class names the class, not the classmates.
   const everybody = service.db.all<{ person_id: string }>(
-    "SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL",
+    "SELECT person_id FROM class_student WHERE class_id = @class_id",
     room12,
   );
   const tagged_person_id_list = everybody.map(({ person_id }) => person_id);

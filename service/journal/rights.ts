@@ -57,18 +57,16 @@ export const SEES: Record<Relation, string> = {
   // Beginning with the few people of a post: CROSS JOIN keeps SQLite from going through the whole class for each.
   family: `${IS_SHOWN} AND ${IS_APPROVED} AND EXISTS (
     SELECT 1 FROM item_person AS tagged
-    CROSS JOIN family ON child_id = tagged.person_id AND parent_id = @viewerId AND approved = 1
-    CROSS JOIN class_member ON class_member.person_id = child_id AND class_member.class_id = item.class_id
-      AND role = 'student' AND leave_date IS NULL
+    CROSS JOIN connected_family ON child_id = tagged.person_id AND parent_id = @viewerId
+    CROSS JOIN class_student ON class_student.person_id = child_id AND class_student.class_id = item.class_id
     CROSS JOIN class ON class.class_id = item.class_id AND ${IS_OPEN_TO_FAMILIES}
     WHERE tagged.item_id = item.item_id)`,
 
   colleague: `${IS_SHOWN} AND ${IS_APPROVED} AND EXISTS (
     ${IS_TAGGED} AND tagged.person_id IN (
-      SELECT student.person_id FROM class_member AS teacher
-      JOIN class USING (class_id) JOIN class_member AS student USING (class_id)
-      WHERE teacher.person_id = @viewerId AND teacher.role = 'teacher' AND teacher.leave_date IS NULL
-        AND student.role = 'student' AND student.leave_date IS NULL
+      SELECT student.person_id FROM class_teacher AS teacher
+      JOIN class USING (class_id) JOIN class_student AS student USING (class_id)
+      WHERE teacher.person_id = @viewerId
         AND class.archive_date IS NULL AND class.org_id = @orgId))`,
 
   visitor: `(${IS_SHOWN} OR ${IS_FOR_MESSAGE}) AND ${IS_APPROVED}`,
@@ -131,8 +129,8 @@ export function viewersOf(db: Database, session: Session | null, classId: string
 /** Their school lets teachers see what their students made in its other classes. */
 function isColleagueOf(db: Database, personId: string, { org_id }: ClassRow): boolean {
   return db.has(
-    `SELECT 1 FROM class_member JOIN class USING (class_id) JOIN org USING (org_id)
-     WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND org_id = @org_id
+    `SELECT 1 FROM class_teacher JOIN class USING (class_id) JOIN org USING (org_id)
+     WHERE person_id = @personId AND org_id = @org_id
        AND coalesce(json_extract(org.settings, '$.teacher_historic_data_access'), 1)`,
     { personId, org_id },
   );

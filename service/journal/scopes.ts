@@ -63,8 +63,8 @@ export function familyScope(request: ScopeRequest<PersonSession>, childId?: stri
   if (childId) allow(isFamilyOf(db, session.personId, childId));
   const scope: Scope = {
     condition: `item.item_id IN (
-        SELECT item_id FROM item_person JOIN family ON child_id = person_id
-        WHERE parent_id = @viewerId AND approved = 1 AND (@childId IS NULL OR child_id = @childId))
+        SELECT item_id FROM item_person JOIN connected_family ON child_id = person_id
+        WHERE parent_id = @viewerId AND (@childId IS NULL OR child_id = @childId))
       ${classId ? "AND item.class_id = @classId" : ""} AND ${SEES.family}`,
     values: { viewerId: session.personId, childId, classId },
     viewerOf: viewerFinder(db, session, ["family"]),
@@ -131,8 +131,8 @@ export function archivedScope(request: ScopeRequest<PersonSession>): Scope {
     {
       condition: `item.item_id IN (SELECT item_id FROM item_person WHERE person_id = @viewerId)
         AND item.class_id IN (
-          SELECT class_id FROM class_member JOIN class USING (class_id)
-          WHERE person_id = @viewerId AND role = 'student' AND leave_date IS NULL AND archive_date IS NOT NULL)
+          SELECT class_id FROM class_student JOIN class USING (class_id)
+          WHERE person_id = @viewerId AND archive_date IS NOT NULL)
         AND ${SEES.student}`,
       values: { viewerId: session.personId, seesOwn: true, seesClassmates: false },
       viewerOf: viewerFinder(db, session, ["student"]),

@@ -20,9 +20,9 @@ export function tagWithPeople(db: Database, itemId: string, added: string[], rem
   for (const person_id of added) db.put("item_person", { item_id: itemId, person_id });
   db.run(
     `UPDATE item SET is_for_everyone = (
-       SELECT count(*) > 1 AND count(*) = count(item_person.person_id) FROM class_member
-       LEFT JOIN item_person ON item_person.person_id = class_member.person_id AND item_person.item_id = @itemId
-       WHERE class_id = item.class_id AND role = 'student' AND leave_date IS NULL)
+       SELECT count(*) > 1 AND count(*) = count(item_person.person_id) FROM class_student
+       LEFT JOIN item_person ON item_person.person_id = class_student.person_id AND item_person.item_id = @itemId
+       WHERE class_id = item.class_id)
      WHERE item_id = @itemId`,
     { itemId },
   );

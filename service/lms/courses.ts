@@ -46,8 +46,8 @@ export function teacherInfo(request: ApiRequest<PersonSession>): LtiTeacherInfo 
   const { db, session } = request;
   const { course_name } = teachersLaunch(request);
   const classes = db.all<{ class_id: string; name: string }>(
-    `SELECT class_id, class_name AS name FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL
+    `SELECT class_id, class_name AS name FROM class_teacher JOIN class USING (class_id)
+     WHERE person_id = @personId AND archive_date IS NULL
      ORDER BY class.create_date`,
     { personId: session.personId },
   );

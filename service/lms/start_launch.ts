@@ -57,8 +57,8 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
   });
   const signedIn = signInPerson(request, linked.person_id, "lms");
   const org_id = db.get<{ org_id: string }>(
-    `SELECT org_id FROM class_member JOIN class USING (class_id) JOIN org USING (org_id)
-     WHERE person_id = @personId AND leave_date IS NULL AND archive_date IS NULL AND district_id = @district_id
+    `SELECT org_id FROM present_member JOIN class USING (class_id) JOIN org USING (org_id)
+     WHERE person_id = @personId AND archive_date IS NULL AND district_id = @district_id
      ORDER BY class.create_date`,
     { personId: linked.person_id, district_id: launch.district_id },
   )?.org_id;

@@ -7,11 +7,11 @@ import type { ConversationRow } from "./rows";
 const WANTS = (role: string) => `roles LIKE '%"' || ${role} || '"%'`;
 
 const throughClasses = (person: string) => `
-  SELECT conversation_id FROM class_member JOIN class USING (class_id) JOIN conversation_class USING (class_id)
-    WHERE person_id = ${person} AND leave_date IS NULL AND archive_date IS NULL AND ${WANTS("upper(role)")}
-  UNION SELECT conversation_id FROM family JOIN class_member ON person_id = child_id AND role = 'student'
+  SELECT conversation_id FROM present_member JOIN class USING (class_id) JOIN conversation_class USING (class_id)
+    WHERE person_id = ${person} AND archive_date IS NULL AND ${WANTS("upper(role)")}
+  UNION SELECT conversation_id FROM connected_family JOIN class_student ON person_id = child_id
     JOIN class USING (class_id) JOIN conversation_class USING (class_id)
-    WHERE parent_id = ${person} AND approved = 1 AND leave_date IS NULL AND archive_date IS NULL
+    WHERE parent_id = ${person} AND archive_date IS NULL
       AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
 
 /** The conversations that somebody takes part in; the query names them by this parameter. */
@@ -48,12 +48,12 @@ export const IS_SHOWN = "(has_begun OR conversation.author_id = @personId)";
 
 /** The people of @conversationId who take part through a class. */
 const THROUGH_CLASSES = `
-  SELECT person_id FROM conversation_class JOIN class USING (class_id) JOIN class_member USING (class_id)
-    WHERE conversation_id = @conversationId AND leave_date IS NULL AND archive_date IS NULL
+  SELECT person_id FROM conversation_class JOIN class USING (class_id) JOIN present_member USING (class_id)
+    WHERE conversation_id = @conversationId AND archive_date IS NULL
       AND ${WANTS("upper(role)")}
-  UNION SELECT parent_id FROM conversation_class JOIN class USING (class_id) JOIN class_member USING (class_id)
-    JOIN family ON child_id = person_id AND approved = 1
-    WHERE conversation_id = @conversationId AND role = 'student' AND leave_date IS NULL AND archive_date IS NULL
+  UNION SELECT parent_id FROM conversation_class JOIN class USING (class_id) JOIN class_student USING (class_id)
+    JOIN connected_family ON child_id = person_id
+    WHERE conversation_id = @conversationId AND archive_date IS NULL
       AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
 
 const MEMBERS = `

@@ -108,10 +108,10 @@ export function commonClassIds(viewer: Viewer, conversationId: string): string[]
     (classId) =>
       !db.has(
         `SELECT 1 FROM conversation_person AS named WHERE conversation_id = @conversationId
-           AND NOT EXISTS (SELECT 1 FROM class_member
-             WHERE class_id = @classId AND person_id = named.person_id AND leave_date IS NULL)
-           AND NOT EXISTS (SELECT 1 FROM family JOIN class_member ON person_id = child_id
-             WHERE parent_id = named.person_id AND approved = 1 AND class_id = @classId AND leave_date IS NULL)`,
+           AND NOT EXISTS (SELECT 1 FROM present_member
+             WHERE class_id = @classId AND person_id = named.person_id)
+           AND NOT EXISTS (SELECT 1 FROM connected_family JOIN present_member ON person_id = child_id
+             WHERE parent_id = named.person_id AND class_id = @classId)`,
         { conversationId, classId },
       ),
   );

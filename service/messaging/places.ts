@@ -21,12 +21,12 @@ export function placesOf(db: Database, personId: string): Place[] {
   return db.all<Place>(
     `SELECT upper(role) AS role, org_id, class_id, NULL AS child_id,
        json_extract(class.settings, '$.families_can_msg_enum') AS families_can_msg
-     FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @personId AND leave_date IS NULL AND archive_date IS NULL
+     FROM present_member JOIN class USING (class_id)
+     WHERE person_id = @personId AND archive_date IS NULL
      UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, json_extract(class.settings, '$.families_can_msg_enum')
-     FROM family JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL
+     FROM connected_family JOIN class_student ON person_id = child_id
      JOIN class USING (class_id)
-     WHERE parent_id = @personId AND approved = 1 AND archive_date IS NULL AND ${IS_OPEN_TO_FAMILIES}
+     WHERE parent_id = @personId AND archive_date IS NULL AND ${IS_OPEN_TO_FAMILIES}
      UNION ALL SELECT 'TEACHER', scope_id, NULL, NULL, NULL FROM person_role
      WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
      UNION ALL SELECT 'ADMIN', scope_id, NULL, NULL, NULL FROM person_role

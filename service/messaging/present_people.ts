@@ -59,13 +59,13 @@ class PresentedPerson {
 
   parents() {
     return this.#relatives(
-      "SELECT person.* FROM family JOIN person ON person_id = parent_id WHERE child_id = @id AND approved = 1",
+      "SELECT person.* FROM connected_family JOIN person ON person_id = parent_id WHERE child_id = @id",
     );
   }
 
   children() {
     return this.#relatives(
-      "SELECT person.* FROM family JOIN person ON person_id = child_id WHERE parent_id = @id AND approved = 1",
+      "SELECT person.* FROM connected_family JOIN person ON person_id = child_id WHERE parent_id = @id",
     );
   }
 
@@ -188,13 +188,13 @@ interface OfficeHours {
 }
 
 const MEMBERS: Record<ClassRole, string> = {
-  TEACHER: `SELECT person_id AS id FROM class_member
-    WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL ORDER BY join_date`,
-  STUDENT: `SELECT person_id AS id FROM class_member
-    WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL ORDER BY join_date`,
-  FAMILY: `SELECT DISTINCT parent_id AS id FROM class_member JOIN family ON child_id = person_id AND approved = 1
+  TEACHER: `SELECT person_id AS id FROM class_teacher
+    WHERE class_id = @classId ORDER BY join_date`,
+  STUDENT: `SELECT person_id AS id FROM class_student
+    WHERE class_id = @classId ORDER BY join_date`,
+  FAMILY: `SELECT DISTINCT parent_id AS id FROM class_student JOIN connected_family ON child_id = person_id
     JOIN class USING (class_id)
-    WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL AND ${IS_OPEN_TO_FAMILIES}`,
+    WHERE class_id = @classId AND ${IS_OPEN_TO_FAMILIES}`,
 };
 
 /** A class with the ids of its people, unless their names are hidden from the viewer. */

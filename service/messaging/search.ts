@@ -17,9 +17,9 @@ const WITHIN_REACH = `
     SELECT class_id FROM class WHERE archive_date IS NULL
       AND (class_id IN (SELECT value FROM json_each(@classIds)) OR org_id IN (SELECT value FROM json_each(@openIds)))),
   people AS (
-    SELECT person_id FROM class_member WHERE class_id IN near AND leave_date IS NULL
-    UNION SELECT parent_id FROM class_member JOIN family ON child_id = person_id AND approved = 1
-      WHERE class_id IN near AND role = 'student' AND leave_date IS NULL
+    SELECT person_id FROM present_member WHERE class_id IN near
+    UNION SELECT parent_id FROM class_student JOIN connected_family ON child_id = person_id
+      WHERE class_id IN near
     UNION SELECT person_id FROM person_role
       WHERE scope_id IN (SELECT value FROM json_each(@orgIds)) AND role IN ('teacher', 'org_admin'))`;
 
@@ -74,8 +74,8 @@ export function suggestedRecipients(viewer: Viewer) {
       .all<{ id: string }>(
         `WITH connected AS (
            SELECT value AS student_id FROM json_each(@children)
-           UNION SELECT person_id FROM class_member
-             WHERE class_id IN (SELECT value FROM json_each(@taught)) AND role = 'student' AND leave_date IS NULL) ${sql}`,
+           UNION SELECT person_id FROM class_student
+             WHERE class_id IN (SELECT value FROM json_each(@taught))) ${sql}`,
         {
           children: JSON.stringify(places.flatMap(({ child_id }) => child_id ?? [])),
           taught: JSON.stringify(classIdsOf(places, "TEACHER")),
@@ -86,13 +86,13 @@ export function suggestedRecipients(viewer: Viewer) {
   return {
     __typename: "SuggestedRecipientsPayload",
     teachersOfConnectedStudents: find(
-      `SELECT DISTINCT teacher.person_id AS id FROM connected JOIN class_member AS student ON student.person_id = student_id
-         AND student.role = 'student' AND student.leave_date IS NULL
-       JOIN class USING (class_id) JOIN class_member AS teacher USING (class_id)
-       WHERE teacher.role = 'teacher' AND teacher.leave_date IS NULL AND archive_date IS NULL`,
+      `SELECT DISTINCT teacher.person_id AS id FROM connected JOIN class_student AS student
+        ON student.person_id = student_id
+       JOIN class USING (class_id) JOIN class_teacher AS teacher USING (class_id)
+       WHERE archive_date IS NULL`,
     ),
     familiesOfConnectedStudents: find(
-      "SELECT DISTINCT parent_id AS id FROM connected JOIN family ON child_id = student_id WHERE approved = 1",
+      "SELECT DISTINCT parent_id AS id FROM connected JOIN connected_family ON child_id = student_id",
     ),
   };
 }

@@ -36,8 +36,9 @@ const CONCERNS: Record<Reader["role"], string> = {
     AND EXISTS (SELECT 1 FROM item_person WHERE item_person.item_id = news.item_id AND person_id = @personId)`,
 
   parent: `news.news_id IN (
-      SELECT news_id FROM family JOIN item_person AS tagged ON tagged.person_id = family.child_id JOIN news USING (item_id)
-      WHERE parent_id = @personId AND approved = 1 AND ${IS_ON_POST}
+      SELECT news_id FROM connected_family JOIN item_person AS tagged
+       ON tagged.person_id = connected_family.child_id JOIN news USING (item_id)
+      WHERE parent_id = @personId AND ${IS_ON_POST}
       UNION SELECT news_id FROM news WHERE person_id = @personId AND kind = 'connection')
     AND (kind = 'connection' OR (${SEES.family} AND ${IS_COMMENT_SHOWN}))`,
 };

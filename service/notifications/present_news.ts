@@ -94,7 +94,7 @@ function postOf(db: Service["db"], reader: Reader, { item_id }: NewsRow): string
 function peopleOf(db: Service["db"], { role, personId }: Reader, itemId: string) {
   return db.all<{ person_id: string; display_name: string }>(
     `SELECT person_id, display_name FROM item_person JOIN person USING (person_id) WHERE item_id = @itemId
-     AND (@isFamily = 0 OR person_id IN (SELECT child_id FROM family WHERE parent_id = @personId AND approved = 1))
+     AND (@isFamily = 0 OR person_id IN (SELECT child_id FROM connected_family WHERE parent_id = @personId))
      ORDER BY display_name`,
     { itemId, personId, isFamily: role === "parent" },
   );

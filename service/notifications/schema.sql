@@ -81,14 +81,14 @@ CREATE TRIGGER IF NOT EXISTS news_family AFTER INSERT ON family WHEN new.approve
   INSERT INTO news (kind, class_id, person_id, child_id, news_date)
     SELECT 'connection', NULL, new.parent_id, new.child_id, new.create_date
     UNION ALL SELECT 'family', class_id, new.parent_id, new.child_id, new.create_date
-      FROM class_member WHERE person_id = new.child_id AND role = 'student' AND leave_date IS NULL;
+      FROM class_student WHERE person_id = new.child_id;
 END;
 CREATE TRIGGER IF NOT EXISTS news_family_approved AFTER UPDATE OF approved ON family
 WHEN new.approved = 1 AND old.approved = 0 BEGIN
   INSERT INTO news (kind, class_id, person_id, child_id, news_date)
     SELECT 'connection', NULL, new.parent_id, new.child_id, unixepoch('subsec')
     UNION ALL SELECT 'family', class_id, new.parent_id, new.child_id, unixepoch('subsec')
-      FROM class_member WHERE person_id = new.child_id AND role = 'student' AND leave_date IS NULL;
+      FROM class_student WHERE person_id = new.child_id;
 END;
 CREATE TRIGGER IF NOT EXISTS news_family_ended AFTER DELETE ON family BEGIN
   DELETE FROM news WHERE person_id = old.parent_id AND child_id = old.child_id;

@@ -77,8 +77,8 @@ export function gradeActivities(
   const ids = JSON.stringify(activities.map(({ prompt_id }) => prompt_id));
   const everyone = db
     .all<{ person_id: string }>(
-      `SELECT person_id FROM class_member JOIN person USING (person_id)
-       WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL AND is_sample = 0
+      `SELECT person_id FROM class_student JOIN person USING (person_id)
+       WHERE class_id = @classId AND is_sample = 0
        ORDER BY display_name COLLATE NOCASE`,
       { classId },
     )

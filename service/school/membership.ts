@@ -35,8 +35,8 @@ export function addStudents({ db, now }: Service, classId: string, personIds: st
       );
     }
     const count = db.count(
-      `SELECT count(*) FROM class_member JOIN person USING (person_id)
-       WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL AND NOT is_sample`,
+      `SELECT count(*) FROM class_student JOIN person USING (person_id)
+       WHERE class_id = @classId AND NOT is_sample`,
       { classId },
     );
     if (count > MOST_STUDENTS) {
@@ -56,7 +56,7 @@ export function removeTeacherOf(
   askedBy: string,
 ): boolean {
   const isLast = !db.has(
-    `SELECT 1 FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL
+    `SELECT 1 FROM class_teacher WHERE class_id = @class_id
      AND person_id != @teacherId`,
     { class_id, teacherId },
   );

@@ -6,8 +6,8 @@ import type { Database } from "../database/database";
  */
 export const IS_ONLY_STUDENT = `(
   NOT EXISTS (SELECT 1 FROM person_role AS other WHERE other.person_id = person.person_id AND other.role != 'student')
-  AND NOT EXISTS (SELECT 1 FROM class_member AS other
-    WHERE other.person_id = person.person_id AND other.role != 'student' AND other.leave_date IS NULL)
+  AND NOT EXISTS (SELECT 1 FROM present_member AS other
+    WHERE other.person_id = person.person_id AND other.role != 'student')
   AND NOT EXISTS (SELECT 1 FROM family WHERE parent_id = person.person_id))`;
 
 export function isOnlyStudent(db: Database, personId: string): boolean {

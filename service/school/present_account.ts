@@ -25,8 +25,8 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
   const person = personRow(db, personId)!;
   const settings = JSON.parse(person.settings) as { theme_id?: string; push_notification_enabled?: boolean };
   const classes = db.all<ClassRow & { role: string }>(
-    `SELECT class.*, role FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @personId AND leave_date IS NULL ORDER BY class.create_date`,
+    `SELECT class.*, role FROM present_member JOIN class USING (class_id)
+     WHERE person_id = @personId ORDER BY class.create_date`,
     { personId },
   );
   const teaches = classes.filter(({ role, archive_date }) => role === "teacher" && !archive_date);
@@ -37,10 +37,10 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
       .map(({ class_id }) => class_id);
   const children = presentChildren(service, personId);
   const familyClasses = db.all<ClassRow>(
-    `SELECT DISTINCT class.* FROM family
-     JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL
+    `SELECT DISTINCT class.* FROM connected_family
+     JOIN class_student ON person_id = child_id
      JOIN class USING (class_id)
-     WHERE parent_id = @personId AND approved = 1 AND archive_date IS NULL
+     WHERE parent_id = @personId AND archive_date IS NULL
        AND ${IS_OPEN_TO_FAMILIES}
      ORDER BY class.create_date`,
     { personId },
@@ -78,10 +78,9 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
       teaches.map((row) => ({
         ...presentClassSummary(service, row),
         google_course_id: outsideIds(db, row.class_id, "google")[0],
-        num_students: db.count(
-          "SELECT count(*) FROM class_member WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL",
-          { class_id: row.class_id },
-        ),
+        num_students: db.count("SELECT count(*) FROM class_student WHERE class_id = @class_id", {
+          class_id: row.class_id,
+        }),
       })),
     ),
     teaches_ids: teaches.map(({ class_id }) => class_id),
@@ -107,8 +106,8 @@ function presentChildren(service: Service, parentId: string): ChildSummary[] {
   const { db } = service;
   return db
     .all<PersonRow>(
-      `SELECT person.* FROM family JOIN person ON person_id = child_id
-       WHERE parent_id = @parentId AND approved = 1 ORDER BY family.create_date, display_name`,
+      `SELECT person.* FROM connected_family JOIN person ON person_id = child_id
+       WHERE parent_id = @parentId ORDER BY connected_family.create_date, display_name`,
       { parentId },
     )
     .map((child) => {

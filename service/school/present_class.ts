@@ -14,7 +14,7 @@ import { list, outsideIds, presentRosterIds, type ClassRow, type PersonRow } fro
 /** Those whom a teacher has let in. */
 export function parentsOf(db: Database, childId: string): string[] {
   return db
-    .all<{ parent_id: string }>("SELECT parent_id FROM family WHERE child_id = @childId AND approved = 1", {
+    .all<{ parent_id: string }>("SELECT parent_id FROM connected_family WHERE child_id = @childId", {
       childId,
     })
     .map(({ parent_id }) => parent_id);
@@ -62,13 +62,10 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
     students: list(students),
     teachers: list(presentTeachers(service, class_id, isManaged)),
     class_tag_list: list(presentFolders(db, class_id)),
-    num_students: db.count(
-      `SELECT count(*) FROM class_member WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL`,
-      { class_id },
-    ),
+    num_students: db.count(`SELECT count(*) FROM class_student WHERE class_id = @class_id`, { class_id }),
     num_with_access: db.count(
-      `SELECT count(DISTINCT parent_id) FROM class_member JOIN family ON child_id = person_id
-       WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL AND approved = 1`,
+      `SELECT count(DISTINCT parent_id) FROM class_student JOIN connected_family ON child_id = person_id
+       WHERE class_id = @class_id`,
       { class_id },
     ),
     skills_color_scheme_colors: SKILL_COLORS[settings.skills_color_scheme_id]!.slice(
@@ -103,8 +100,8 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
 export function presentStudents(service: Service, classId: string, isManaged: boolean): StudentRecord[] {
   return service.db
     .all<PersonRow>(
-      `SELECT person.* FROM class_member JOIN person USING (person_id)
-       WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL ORDER BY display_name COLLATE NOCASE`,
+      `SELECT person.* FROM class_student JOIN person USING (person_id)
+       WHERE class_id = @classId ORDER BY display_name COLLATE NOCASE`,
       { classId },
     )
     .map((row) => presentStudent(service, row, isManaged));
@@ -171,8 +168,8 @@ export function studentLastSeen(db: Database, studentId: string): number | undef
 /** Those that have not ended, oldest first. */
 export function classesOfStudent(db: Database, studentId: string): ClassRow[] {
   return db.all<ClassRow>(
-    `SELECT class.* FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @studentId AND role = 'student' AND leave_date IS NULL AND archive_date IS NULL
+    `SELECT class.* FROM class_student JOIN class USING (class_id)
+     WHERE person_id = @studentId AND archive_date IS NULL
      ORDER BY class.create_date`,
     { studentId },
   );
@@ -181,8 +178,8 @@ export function classesOfStudent(db: Database, studentId: string): ClassRow[] {
 export function presentTeachers(service: Service, classId: string, isManaged: boolean): ClassTeacher[] {
   return service.db
     .all<PersonRow>(
-      `SELECT person.* FROM class_member JOIN person USING (person_id)
-       WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL ORDER BY join_date, display_name`,
+      `SELECT person.* FROM class_teacher JOIN person USING (person_id)
+       WHERE class_id = @classId ORDER BY join_date, display_name`,
       { classId },
     )
     .map((row) => presentAdult(service, row, isManaged));
@@ -210,8 +207,8 @@ function presentFolders(db: Database, classId: string): ClassFolder[] {
 /** Family members who wait for the teacher to let them in. */
 export function countPendingFamilies(db: Database, classId: string): number {
   return db.count(
-    `SELECT count(*) FROM class_member JOIN family ON child_id = person_id
-     WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL AND approved = 0`,
+    `SELECT count(*) FROM class_student JOIN family ON child_id = person_id
+     WHERE class_id = @classId AND approved = 0`,
     { classId },
   );
 }

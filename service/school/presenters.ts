@@ -77,7 +77,7 @@ export function rolesOf(db: Database, personId: string): RoleName[] {
   ];
   const roles = db.all<{ role: string }>(
     `SELECT role FROM person_role WHERE person_id = @personId
-     UNION SELECT role FROM class_member WHERE person_id = @personId AND leave_date IS NULL
+     UNION SELECT role FROM present_member WHERE person_id = @personId
      UNION SELECT 'parent' FROM family WHERE parent_id = @personId`,
     { personId },
   );
@@ -89,8 +89,8 @@ export function taughtSchools(db: Database, personId: string): OrgRow[] {
   return db.all<OrgRow>(
     `SELECT * FROM org WHERE org_id IN (
        SELECT scope_id FROM person_role WHERE person_id = @personId AND role = 'teacher'
-       UNION SELECT org_id FROM class_member JOIN class USING (class_id)
-         WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL)
+       UNION SELECT org_id FROM class_teacher JOIN class USING (class_id)
+         WHERE person_id = @personId AND archive_date IS NULL)
      ORDER BY name`,
     { personId },
   );

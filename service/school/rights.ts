@@ -19,15 +19,15 @@ export function isStudentOf(db: Database, personId: Id, classId: string): boolea
 
 function isMember(db: Database, personId: Id, classId: string, role: "teacher" | "student"): boolean {
   return db.has(
-    `SELECT 1 FROM class_member
-     WHERE class_id = @classId AND person_id = @personId AND role = @role AND leave_date IS NULL`,
+    `SELECT 1 FROM present_member
+     WHERE class_id = @classId AND person_id = @personId AND role = @role`,
     { classId, personId, role },
   );
 }
 
 /** Only once the teacher has let them in. */
 export function isFamilyOf(db: Database, parentId: Id, childId: string): boolean {
-  return db.has("SELECT 1 FROM family WHERE parent_id = @parentId AND child_id = @childId AND approved = 1", {
+  return db.has("SELECT 1 FROM connected_family WHERE parent_id = @parentId AND child_id = @childId", {
     parentId,
     childId,
   });
@@ -36,10 +36,10 @@ export function isFamilyOf(db: Database, parentId: Id, childId: string): boolean
 /** Family of a student of the class, as long as the class is open to families. */
 export function isFamilyIn(db: Database, parentId: Id, classId: string): boolean {
   return db.has(
-    `SELECT 1 FROM family
-     JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL
+    `SELECT 1 FROM connected_family
+     JOIN class_student ON person_id = child_id
      JOIN class USING (class_id)
-     WHERE parent_id = @parentId AND approved = 1 AND class_id = @classId
+     WHERE parent_id = @parentId AND class_id = @classId
        AND ${IS_OPEN_TO_FAMILIES}`,
     { parentId, classId },
   );
@@ -119,10 +119,10 @@ export function hasRightsOf(db: Database, adminId: string, personId: string): bo
 export function mayReplaceAddress(db: Database, adminId: string, personId: string): boolean {
   const schools = db.all<{ org_id: string }>(
     `SELECT scope_id AS org_id FROM person_role WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
-     UNION SELECT org_id FROM class_member JOIN class USING (class_id)
-       WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND org_id IS NOT NULL
-     UNION SELECT org_id FROM family JOIN org_student ON person_id = child_id
-       WHERE parent_id = @personId AND approved = 1 AND archive_date IS NULL`,
+     UNION SELECT org_id FROM class_teacher JOIN class USING (class_id)
+       WHERE person_id = @personId AND org_id IS NOT NULL
+     UNION SELECT org_id FROM connected_family JOIN org_student ON person_id = child_id
+       WHERE parent_id = @personId AND archive_date IS NULL`,
     { personId },
   );
   return (
@@ -157,7 +157,7 @@ export function seesClass(db: Database, session: Session, classId: string): bool
 /** Teaches a class of the student, or administers a school they belong to. */
 export function managesStudent(db: Database, personId: Id, studentId: string): boolean {
   const classes = db.all<{ class_id: string }>(
-    "SELECT class_id FROM class_member WHERE person_id = @studentId AND role = 'student' AND leave_date IS NULL",
+    "SELECT class_id FROM class_student WHERE person_id = @studentId",
     { studentId },
   );
   return (
@@ -177,10 +177,10 @@ export function schoolsOfStudent(db: Database, studentId: string): string[] {
 export function administersSchoolOfPerson(db: Database, adminId: Id, personId: string): boolean {
   const schools = db.all<{ org_id: string }>(
     `SELECT scope_id AS org_id FROM person_role WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
-     UNION SELECT org_id FROM class_member JOIN class USING (class_id)
-       WHERE person_id = @personId AND leave_date IS NULL AND org_id IS NOT NULL
-     UNION SELECT org_id FROM family JOIN class_member ON person_id = child_id JOIN class USING (class_id)
-       WHERE parent_id = @personId AND leave_date IS NULL AND org_id IS NOT NULL`,
+     UNION SELECT org_id FROM present_member JOIN class USING (class_id)
+       WHERE person_id = @personId AND org_id IS NOT NULL
+     UNION SELECT org_id FROM family JOIN present_member ON person_id = child_id JOIN class USING (class_id)
+       WHERE parent_id = @personId AND org_id IS NOT NULL`,
     { personId },
   );
   return schools.some(({ org_id }) => administersSchool(db, adminId, org_id));

@@ -102,6 +102,14 @@ CREATE TABLE IF NOT EXISTS class_member (
 );
 CREATE INDEX IF NOT EXISTS class_member_person ON class_member (person_id);
 
+-- Who belongs to a class now. Whatever tells people's rights reads these: a former member has none.
+CREATE VIEW present_member AS
+  SELECT class_id, person_id, role, join_date FROM class_member WHERE leave_date IS NULL;
+CREATE VIEW class_student AS
+  SELECT class_id, person_id, join_date FROM class_member WHERE role = 'student' AND leave_date IS NULL;
+CREATE VIEW class_teacher AS
+  SELECT class_id, person_id, join_date FROM class_member WHERE role = 'teacher' AND leave_date IS NULL;
+
 -- The students whom a school knows, also those who are in no class now.
 CREATE TABLE IF NOT EXISTS org_student (
   org_id TEXT NOT NULL REFERENCES org ON DELETE CASCADE,
@@ -138,6 +146,9 @@ CREATE TABLE IF NOT EXISTS family (
   PRIMARY KEY (parent_id, child_id)
 );
 CREATE INDEX IF NOT EXISTS family_child ON family (child_id);
+-- Those whom a teacher has let in.
+CREATE VIEW connected_family AS
+  SELECT parent_id, child_id, create_date FROM family WHERE approved = 1;
 
 CREATE TABLE IF NOT EXISTS student_group (
   person_group_id TEXT PRIMARY KEY,

@@ -29,8 +29,8 @@ export function askTeachers(service: Service, request: FamilyRequest): void {
   const { classId, parentId, studentId } = request;
   const [parent, student] = [personRow(db, parentId)!, personRow(db, studentId)!];
   const teachers = db.all<{ email: string }>(
-    `SELECT email FROM class_member JOIN person USING (person_id)
-     WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND email IS NOT NULL`,
+    `SELECT email FROM class_teacher JOIN person USING (person_id)
+     WHERE class_id = @classId AND email IS NOT NULL`,
     { classId },
   );
   const page = `${pageOrigin}/#/class/${classId}/approve_parent/${parentId}/${studentId}`;
@@ -70,9 +70,9 @@ export function pendingRequests(request: ApiRequest<PersonSession>): PendingPare
 function waitingFamilies(db: Database, classId: string): PendingParentApproval[] {
   const rows = db.all<Record<"parent_id" | "parent" | "email" | "child_id" | "child", string>>(
     `SELECT parent_id, parent.display_name AS parent, parent.email, child_id, child.display_name AS child
-     FROM class_member JOIN family ON child_id = class_member.person_id AND approved = 0
+     FROM class_student JOIN family ON child_id = class_student.person_id AND approved = 0
      JOIN person AS parent ON parent.person_id = parent_id JOIN person AS child ON child.person_id = child_id
-     WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL
+     WHERE class_id = @classId
      ORDER BY family.create_date, parent.display_name`,
     { classId },
   );

@@ -18,27 +18,28 @@ export interface StudentFamily {
   invitations: InvitationRow[];
 }
 
-const IS_STUDENT = "class_member.class_id = @classId AND role = 'student' AND leave_date IS NULL";
-
 /** Of every student of the class, by id, also from the other classes that they are in. */
 export function familiesOfClass(db: Database, classId: string): Map<string, StudentFamily> {
-  const students = db.all<{ person_id: string }>(`SELECT person_id FROM class_member WHERE ${IS_STUDENT}`, {
-    classId,
-  });
+  const students = db.all<{ person_id: string }>(
+    `SELECT person_id FROM class_student WHERE class_id = @classId`,
+    {
+      classId,
+    },
+  );
   const families = new Map<string, StudentFamily>(
     students.map(({ person_id }) => [person_id, { members: [], invitations: [] }]),
   );
   const members = db.all<MemberRow>(
     `SELECT child_id AS student_id, person.person_id, display_name, email, mobile_number, approved
-     FROM class_member JOIN family ON child_id = class_member.person_id
+     FROM class_student JOIN family ON child_id = class_student.person_id
      JOIN person ON person.person_id = parent_id
-     WHERE ${IS_STUDENT} ORDER BY family.create_date, display_name`,
+     WHERE class_student.class_id = @classId ORDER BY family.create_date, display_name`,
     { classId },
   );
   for (const member of members) families.get(member.student_id)!.members.push(member);
   const invitations = db.all<InvitationRow>(
-    `SELECT family_invite.* FROM class_member JOIN family_invite ON student_id = person_id
-     WHERE ${IS_STUDENT} AND status IN (@pending, @declined, @undelivered) AND ${HOLDS}
+    `SELECT family_invite.* FROM class_student JOIN family_invite ON student_id = person_id
+     WHERE class_student.class_id = @classId AND status IN (@pending, @declined, @undelivered) AND ${HOLDS}
      ORDER BY create_date`,
     {
       classId,

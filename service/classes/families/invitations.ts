@@ -25,9 +25,8 @@ export interface InvitationRow {
 
 /** The student is still in the class whose teacher invited, and the class goes on. */
 export const HOLDS = `EXISTS (
-  SELECT 1 FROM class_member AS invited JOIN class AS inviting USING (class_id)
-  WHERE invited.class_id = family_invite.class_id AND invited.person_id = student_id AND role = 'student'
-    AND leave_date IS NULL AND archive_date IS NULL)`;
+  SELECT 1 FROM class_student AS invited JOIN class AS inviting USING (class_id)
+  WHERE invited.class_id = family_invite.class_id AND invited.person_id = student_id AND archive_date IS NULL)`;
 
 /** An invitation that has ended reads as revoked. */
 export function findInvitation(db: Database, invitationId: string): InvitationRow | undefined {

@@ -39,8 +39,8 @@ async function* linesOf(service: Service, { org_id, name }: OrgRow): AsyncGenera
     yield db.transaction(() => {
       const families = familiesOfClass(db, class_id);
       const students = db.all<{ person_id: string; display_name: string }>(
-        `SELECT person_id, display_name FROM class_member JOIN person USING (person_id)
-         WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL AND is_sample = 0
+        `SELECT person_id, display_name FROM class_student JOIN person USING (person_id)
+         WHERE class_id = @class_id AND is_sample = 0
          ORDER BY display_name COLLATE NOCASE`,
         { class_id },
       );

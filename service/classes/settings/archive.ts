@@ -18,11 +18,11 @@ export function archivedClasses({ db, session }: ApiRequest<PersonSession>): {
 } {
   const classes = db.all<{ class_id: string; class_name: string; school: string | null; students: number }>(
     `SELECT class_id, class_name, org.name AS school, (
-       SELECT count(*) FROM class_member AS student
-       WHERE student.class_id = class.class_id AND student.role = 'student' AND student.leave_date IS NULL
+       SELECT count(*) FROM class_student AS student
+       WHERE student.class_id = class.class_id
      ) AS students
-     FROM class JOIN class_member USING (class_id) LEFT JOIN org USING (org_id)
-     WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NOT NULL
+     FROM class JOIN class_teacher USING (class_id) LEFT JOIN org USING (org_id)
+     WHERE person_id = @personId AND archive_date IS NOT NULL
      ORDER BY org.name IS NULL, org.name, archive_date DESC`,
     { personId: session.personId },
   );

@@ -126,8 +126,8 @@ function presentChange(
 ): ClassTeacherChange {
   const { db } = service;
   const taught = db.all<{ class_id: string }>(
-    `SELECT class_id FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @teacherId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
+    `SELECT class_id FROM class_teacher JOIN class USING (class_id)
+     WHERE person_id = @teacherId AND archive_date IS NULL`,
     { teacherId },
   );
   // The reply has their address: nobody learns it by an id alone.
@@ -155,8 +155,8 @@ export function schoolTeachers({ db, parameters, session }: ApiRequest<PersonSes
     { orgId },
   );
   const taught = db.all<{ person_id: string; class_id: string; class_name: string }>(
-    `SELECT person_id, class_id, class_name FROM class JOIN class_member USING (class_id)
-     WHERE org_id = @orgId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL
+    `SELECT person_id, class_id, class_name FROM class JOIN class_teacher USING (class_id)
+     WHERE org_id = @orgId AND archive_date IS NULL
      ORDER BY class.create_date`,
     { orgId },
   );

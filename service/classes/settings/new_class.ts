@@ -59,8 +59,8 @@ function refuseFurtherClass(db: Database, teacherId: string): void {
   const { max_active_classes: most } = personSettings(personRow(db, teacherId)!);
   if (most === undefined) return;
   const count = db.count(
-    `SELECT count(*) FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @teacherId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
+    `SELECT count(*) FROM class_teacher JOIN class USING (class_id)
+     WHERE person_id = @teacherId AND archive_date IS NULL`,
     { teacherId },
   );
   if (count < most) return;

@@ -14,8 +14,8 @@ export function signOutDevices(service: Service, classId: string): void {
 export function signOutStudents(service: Service, classId: string): void {
   signOutDevices(service, classId);
   const sessions = service.db.all<{ session_id: string }>(
-    `SELECT session_id FROM class_member JOIN session USING (person_id)
-     WHERE class_member.class_id = @classId AND role = 'student' AND leave_date IS NULL`,
+    `SELECT session_id FROM class_student JOIN session USING (person_id)
+     WHERE class_student.class_id = @classId`,
     { classId },
   );
   for (const { session_id } of sessions) endSession(service, session_id);

@@ -78,12 +78,12 @@ export function mergePeople(service: Service, fromId: string, toId: string): voi
     // Where both stand already, the better state of the two counts.
     db.run(
       `UPDATE class_member SET leave_date = NULL WHERE person_id = @toId AND class_id IN (
-         SELECT class_id FROM class_member WHERE person_id = @fromId AND leave_date IS NULL)`,
+         SELECT class_id FROM present_member WHERE person_id = @fromId)`,
       people,
     );
     db.run(
       `UPDATE family SET approved = 1 WHERE child_id = @toId AND parent_id IN (
-         SELECT parent_id FROM family WHERE child_id = @fromId AND approved = 1)`,
+         SELECT parent_id FROM connected_family WHERE child_id = @fromId)`,
       people,
     );
     db.run(

@@ -107,8 +107,8 @@ export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSess
     { orgId },
   );
   const teachers = db.all<PersonRow & { class_id: string }>(
-    `SELECT person.*, class_id FROM class JOIN class_member USING (class_id) JOIN person USING (person_id)
-     WHERE org_id = @orgId AND archive_date IS NULL AND role = 'teacher' AND leave_date IS NULL ORDER BY join_date`,
+    `SELECT person.*, class_id FROM class JOIN class_teacher USING (class_id) JOIN person USING (person_id)
+     WHERE org_id = @orgId AND archive_date IS NULL ORDER BY join_date`,
     { orgId },
   );
   const idsByClass = new Map<string, string[]>();
@@ -187,16 +187,16 @@ export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: 
 /** Their addresses, and the ids that open invitations, are for those who look after the student. */
 function namesOfFamily(db: Database, studentId: string): StudentFamilyMember[] {
   return db.all(
-    `SELECT person_id, display_name FROM family JOIN person ON person_id = parent_id
-     WHERE child_id = @studentId AND approved = 1 ORDER BY family.create_date, display_name`,
+    `SELECT person_id, display_name FROM connected_family JOIN person ON person_id = parent_id
+     WHERE child_id = @studentId ORDER BY connected_family.create_date, display_name`,
     { studentId },
   );
 }
 
 function archivedClasses(db: Database, studentId: string): { class_id: string; name: string }[] {
   return db.all(
-    `SELECT class_id, class_name AS name FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @studentId AND role = 'student' AND leave_date IS NULL AND archive_date IS NOT NULL
+    `SELECT class_id, class_name AS name FROM class_student JOIN class USING (class_id)
+     WHERE person_id = @studentId AND archive_date IS NOT NULL
      ORDER BY class.create_date`,
     { studentId },
   );

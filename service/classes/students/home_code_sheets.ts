@@ -60,8 +60,8 @@ export function teacherHomeCodes(request: CodeRequest): Promise<Response> {
   const { db, session } = request;
   const classes = db
     .all<ClassRow>(
-      `SELECT class.* FROM class_member JOIN class USING (class_id)
-       WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
+      `SELECT class.* FROM class_teacher JOIN class USING (class_id)
+       WHERE person_id = @personId AND archive_date IS NULL`,
       { personId: session.personId },
     )
     .filter((row) => mayGetCodes(request, row));
@@ -123,8 +123,8 @@ function mayGetCodes({ db, session }: CodeRequest, { class_id, org_id }: ClassRo
 
 function recipients(db: Database, condition: string, values: Record<string, string>): Recipient[] {
   return db.all<Recipient>(
-    `SELECT person.*, class_name FROM class_member JOIN class USING (class_id) JOIN person USING (person_id)
-     WHERE role = 'student' AND leave_date IS NULL AND archive_date IS NULL AND NOT is_sample AND ${IS_ONLY_STUDENT}
+    `SELECT person.*, class_name FROM class_student JOIN class USING (class_id) JOIN person USING (person_id)
+     WHERE archive_date IS NULL AND NOT is_sample AND ${IS_ONLY_STUDENT}
        AND ${condition}
      GROUP BY person_id ORDER BY class_name COLLATE NOCASE, display_name COLLATE NOCASE`,
     values,

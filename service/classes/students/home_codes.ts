@@ -41,9 +41,8 @@ export function findHomeCode(service: Service, typed: string): string | undefine
   return service.db.get<{ person_id: string }>(
     `SELECT person_id FROM home_code JOIN person USING (person_id)
      WHERE code_hash = @hash AND ${IS_ONLY_STUDENT} AND EXISTS (
-       SELECT 1 FROM class_member JOIN class USING (class_id)
-       WHERE class_member.person_id = home_code.person_id AND role = 'student'
-         AND leave_date IS NULL AND archive_date IS NULL)`,
+       SELECT 1 FROM class_student JOIN class USING (class_id)
+       WHERE class_student.person_id = home_code.person_id AND archive_date IS NULL)`,
     { hash: hash(service, typed) },
   )?.person_id;
 }

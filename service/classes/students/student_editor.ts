@@ -170,8 +170,8 @@ export function tellPasswordChanged(
 ): void {
   const { class_name } = classRow(db, classId)!;
   const teachers = db.all<{ email: string }>(
-    `SELECT email FROM class_member JOIN person USING (person_id)
-     WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND email IS NOT NULL`,
+    `SELECT email FROM class_teacher JOIN person USING (person_id)
+     WHERE class_id = @classId AND email IS NOT NULL`,
     { classId },
   );
   for (const { email } of teachers) {

@@ -40,7 +40,6 @@ export function taughtStudents({
   return { students, student_count, max_count: MOST_LISTED };
 }
 
-const TAUGHT = `SELECT DISTINCT student.person_id FROM class_member AS teacher JOIN class USING (class_id)
-  JOIN class_member AS student USING (class_id)
-  WHERE teacher.person_id = @teacherId AND teacher.role = 'teacher' AND teacher.leave_date IS NULL
-    AND student.role = 'student' AND student.leave_date IS NULL AND archive_date IS NULL AND org_id = @orgId`;
+const TAUGHT = `SELECT DISTINCT student.person_id FROM class_teacher AS teacher JOIN class USING (class_id)
+  JOIN class_student AS student USING (class_id)
+  WHERE teacher.person_id = @teacherId AND archive_date IS NULL AND org_id = @orgId`;

@@ -178,8 +178,8 @@ test("students move, families connect and teachers leave", async () => {
   await change("class", [header, ...moved, ",Choir,K,coteacher@kivora.test,Dylan Nguyen,"].join("\n"));
   const classesOfDylan = () =>
     db.all(
-      `SELECT class_name FROM class JOIN class_member USING (class_id)
-       WHERE person_id = 'person.dylan' AND leave_date IS NULL ORDER BY class_name`,
+      `SELECT class_name FROM class JOIN present_member USING (class_id)
+       WHERE person_id = 'person.dylan' ORDER BY class_name`,
     );
   expect(classesOfDylan()).toEqual([
     { class_name: "Choir" },

@@ -30,8 +30,8 @@ interface Row {
 function counts(inClass: string): string {
   const posts = `FROM item_person JOIN item USING (item_id)
     WHERE item_person.person_id = person.person_id AND is_listed = 1 ${inClass}`;
-  const activities = `FROM activity JOIN class_member AS member USING (class_id)
-    WHERE member.person_id = person.person_id AND member.role = 'student' AND member.leave_date IS NULL
+  const activities = `FROM activity JOIN class_student AS member USING (class_id)
+    WHERE member.person_id = person.person_id
       AND state = 'published' AND publish_date >= @weekAgo ${inClass.replaceAll("item.", "activity.")}
       AND (is_for_everyone = 1 OR prompt_id IN (
         SELECT prompt_id FROM activity_assignee WHERE person_id = person.person_id))`;
@@ -49,10 +49,9 @@ const BY_STUDENT = `SELECT person.display_name, org_person_id, org.name AS schoo
   WHERE org_id = @orgId AND archive_date IS NULL ORDER BY org_student.display_name LIMIT 200 OFFSET @start`;
 const BY_CLASS = `SELECT person.display_name, org_person_id, org.name AS school, class_name,
     ${counts("AND item.class_id = class.class_id")}
-  FROM class JOIN org USING (org_id) JOIN class_member AS attending USING (class_id)
+  FROM class JOIN org USING (org_id) JOIN class_student AS attending USING (class_id)
   JOIN person ON person.person_id = attending.person_id
-  WHERE org_id = @orgId AND class.archive_date IS NULL AND attending.role = 'student'
-    AND attending.leave_date IS NULL AND NOT is_sample
+  WHERE org_id = @orgId AND class.archive_date IS NULL AND NOT is_sample
   ORDER BY class_name, class.class_id, person.display_name, person.person_id LIMIT 200 OFFSET @start`;
 
 /** In portions, so that others are answered meanwhile. */

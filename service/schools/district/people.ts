@@ -104,8 +104,8 @@ function schoolsOf({ db }: Request, districtId: string, person: PersonRow): Look
     .flatMap(({ org_id, name }) => {
       const classes = (role: string) =>
         db.all<Named>(
-          `SELECT class_id AS id, class_name AS name FROM class_member JOIN class USING (class_id)
-           WHERE person_id = @personId AND org_id = @org_id AND role = @role AND leave_date IS NULL
+          `SELECT class_id AS id, class_name AS name FROM present_member JOIN class USING (class_id)
+           WHERE person_id = @personId AND org_id = @org_id AND role = @role
              AND archive_date IS NULL ORDER BY class_name`,
           { personId, org_id, role },
         );
@@ -121,8 +121,9 @@ function schoolsOf({ db }: Request, districtId: string, person: PersonRow): Look
       });
       const teaches = classes("teacher");
       const children = find(
-        `SELECT person_id AS id, person.display_name AS name FROM family JOIN org_student ON person_id = child_id
-         JOIN person USING (person_id) WHERE parent_id = @personId AND org_id = @org_id AND approved = 1`,
+        `SELECT person_id AS id, person.display_name AS name FROM connected_family JOIN org_student
+          ON person_id = child_id
+         JOIN person USING (person_id) WHERE parent_id = @personId AND org_id = @org_id`,
         org_id,
       );
       if (teaches.length && !roles.includes("teacher")) roles.push("teacher");
@@ -139,8 +140,8 @@ function schoolsOf({ db }: Request, districtId: string, person: PersonRow): Look
           student_id: org_person_id ?? undefined,
           attends: classes("student"),
           families: find(
-            `SELECT parent_id AS id, display_name AS name FROM family JOIN person ON person_id = parent_id
-             WHERE child_id = @personId AND approved = 1`,
+            `SELECT parent_id AS id, display_name AS name FROM connected_family JOIN person ON person_id = parent_id
+             WHERE child_id = @personId`,
             org_id,
           ),
         }),

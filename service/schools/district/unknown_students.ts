@@ -19,15 +19,15 @@ export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStud
   const classId = parameters.optionalText("class_id");
   const rows = db.all<{ person_id: string }>(
     `${IS_UNKNOWN} AND (@classId IS NULL OR person_id IN (
-       SELECT person_id FROM class_member WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL))
+       SELECT person_id FROM class_student WHERE class_id = @classId))
      ORDER BY org_student.display_name, person_id`,
     { orgId, classId },
   );
   const classesOf = (studentId: string, isArchived: boolean) =>
     list(
       db.all<{ class_id: string; name: string }>(
-        `SELECT class_id, class_name AS name FROM class_member JOIN class USING (class_id)
-         WHERE person_id = @studentId AND org_id = @orgId AND role = 'student' AND leave_date IS NULL
+        `SELECT class_id, class_name AS name FROM class_student JOIN class USING (class_id)
+         WHERE person_id = @studentId AND org_id = @orgId
            AND (archive_date IS NOT NULL) = @isArchived ORDER BY class_name`,
         { studentId, orgId, isArchived },
       ),
@@ -36,8 +36,8 @@ export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStud
     student_count: rows.length,
     max_count: MOST_ROWS,
     class_list: db.all(
-      `SELECT DISTINCT class_id, class_name FROM class JOIN class_member USING (class_id)
-       WHERE org_id = @orgId AND archive_date IS NULL AND role = 'student' AND leave_date IS NULL
+      `SELECT DISTINCT class_id, class_name FROM class JOIN class_student USING (class_id)
+       WHERE org_id = @orgId AND archive_date IS NULL
          AND person_id IN (${IS_UNKNOWN}) ORDER BY class_name COLLATE NOCASE`,
       { orgId },
     ),

@@ -113,12 +113,12 @@ function addClass({ db, now }: Service, org_id: string, step: Extract<Step, { ty
 /** A teacher without a school comes with all that they have made so far. */
 function bringClasses({ db }: Service, orgId: string, personId: string): void {
   const own = `org_id IS NULL AND class_id IN (
-    SELECT class_id FROM class_member WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL)`;
+    SELECT class_id FROM class_teacher WHERE person_id = @personId)`;
   db.run(
     `INSERT INTO org_student (org_id, person_id, display_name)
        SELECT DISTINCT @orgId, person_id, display_name
-       FROM class JOIN class_member USING (class_id) JOIN person USING (person_id)
-       WHERE ${own} AND role = 'student' AND leave_date IS NULL AND NOT is_sample
+       FROM class JOIN class_student USING (class_id) JOIN person USING (person_id)
+       WHERE ${own} AND NOT is_sample
        ON CONFLICT DO NOTHING`,
     { orgId, personId },
   );

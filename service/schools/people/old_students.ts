@@ -5,8 +5,8 @@ import { administeredSchool } from "../../school/administered_school";
 /** Active students in no class, for a query of `org_student`. Those of a roster come and go with its sync. */
 export const ARE_OLD = `org_id = @orgId AND archive_date IS NULL
   AND person_id NOT IN (
-    SELECT person_id FROM class JOIN class_member USING (class_id)
-    WHERE org_id = @orgId AND archive_date IS NULL AND role = 'student' AND leave_date IS NULL)
+    SELECT person_id FROM class JOIN class_student USING (class_id)
+    WHERE org_id = @orgId AND archive_date IS NULL)
   AND person_id NOT IN (SELECT owner_id FROM outside_id WHERE provider IN ('clever', 'classlink'))`;
 
 /** Archives the students who are in no class of the school any more. */

@@ -35,8 +35,8 @@ export function listingSchools(
 
 export function taughtClasses(db: Database, personId: string) {
   return db.all<{ class_id: string; class_name: string; settings: string }>(
-    `SELECT class_id, class_name, settings FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL
+    `SELECT class_id, class_name, settings FROM class_teacher JOIN class USING (class_id)
+     WHERE person_id = @personId AND archive_date IS NULL
      ORDER BY class_name COLLATE NOCASE`,
     { personId },
   );

@@ -51,7 +51,7 @@ function presentRow(service: Service, orgId: string, row: ClassRow): SchoolClass
       num_students: countOf(service, orgId, "studentsOfClass", class_id),
       num_with_access: countOf(service, orgId, "familiesOfClass", class_id),
       has_teachers_not_in_org: service.db.has(
-        `SELECT 1 FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL
+        `SELECT 1 FROM class_teacher WHERE class_id = @class_id
            AND person_id NOT IN (SELECT person_id FROM person_role WHERE scope_id = @orgId)`,
         { class_id, orgId },
       ),

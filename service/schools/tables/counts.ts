@@ -11,22 +11,23 @@ const QUERIES = {
     WHERE org_id = @orgId AND is_listed = 1 GROUP BY class_id`,
   monthItemsOfClass: `SELECT class_id AS id, count(*) AS count FROM class JOIN item USING (class_id)
     WHERE org_id = @orgId AND is_listed = 1 AND is_pinned IN (0, 1) AND item.create_date >= @since GROUP BY class_id`,
-  monthVisitsOfClass: `SELECT class_id AS id, count(*) AS count FROM class JOIN class_member USING (class_id)
+  monthVisitsOfClass: `SELECT class_id AS id, count(*) AS count FROM class JOIN class_student USING (class_id)
     JOIN family_visit ON child_id = person_id AND day >= @firstDay
-    WHERE org_id = @orgId AND role = 'student' AND leave_date IS NULL GROUP BY class_id`,
-  studentsOfClass: `SELECT class_id AS id, count(*) AS count FROM class JOIN class_member USING (class_id)
-    WHERE org_id = @orgId AND role = 'student' AND leave_date IS NULL GROUP BY class_id`,
+    WHERE org_id = @orgId GROUP BY class_id`,
+  studentsOfClass: `SELECT class_id AS id, count(*) AS count FROM class JOIN class_student USING (class_id)
+    WHERE org_id = @orgId GROUP BY class_id`,
   familiesOfClass: `SELECT class_id AS id, count(DISTINCT parent_id) AS count
-    FROM class JOIN class_member USING (class_id) JOIN family ON child_id = person_id AND approved = 1
-    WHERE org_id = @orgId AND role = 'student' AND leave_date IS NULL GROUP BY class_id`,
+    FROM class JOIN class_student USING (class_id) JOIN connected_family ON child_id = person_id
+    WHERE org_id = @orgId GROUP BY class_id`,
   monthItemsOfStudent: `SELECT person_id AS id, count(*) AS count
     FROM class JOIN item USING (class_id) JOIN item_person USING (item_id)
     WHERE org_id = @orgId AND is_listed = 1 AND is_pinned IN (0, 1) AND item.create_date >= @since GROUP BY person_id`,
   monthVisitsOfStudent: `SELECT child_id AS id, count(*) AS count
     FROM org_student JOIN family_visit ON child_id = person_id AND day >= @firstDay
     WHERE org_id = @orgId GROUP BY child_id`,
-  familiesOfStudent: `SELECT child_id AS id, count(*) AS count FROM org_student JOIN family ON child_id = person_id
-    WHERE org_id = @orgId AND approved = 1 GROUP BY child_id`,
+  familiesOfStudent: `SELECT child_id AS id, count(*) AS count FROM org_student JOIN connected_family
+    ON child_id = person_id
+    WHERE org_id = @orgId GROUP BY child_id`,
   /** Of the school itself: those whom it knows by no id of its own. */
   studentsWithoutId: `SELECT org_id AS id, count(*) AS count FROM org_student JOIN person USING (person_id)
     WHERE org_id = @orgId AND archive_date IS NULL AND org_person_id IS NULL GROUP BY org_id`,

@@ -10,8 +10,8 @@ export function dayOf(time: number): number {
 export function noteVisit({ db, now }: Service, parentId: string, childId?: string): void {
   db.run(
     `INSERT INTO family_visit (child_id, day, parent_id)
-     SELECT child_id, @day, parent_id FROM family
-     WHERE parent_id = @parentId AND approved = 1 AND (@childId IS NULL OR child_id = @childId)
+     SELECT child_id, @day, parent_id FROM connected_family
+     WHERE parent_id = @parentId AND (@childId IS NULL OR child_id = @childId)
      ON CONFLICT DO NOTHING`,
     { parentId, childId, day: dayOf(now()) },
   );

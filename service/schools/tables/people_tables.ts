@@ -64,8 +64,8 @@ export function familyTable(request: ApiRequest<PersonSession>): SchoolFamilyPag
   const orgId = administeredSchool(request);
   const rows = db.all<Row>(
     `SELECT person_id FROM person WHERE person_id IN (
-       SELECT parent_id FROM org_student JOIN family ON child_id = person_id
-       WHERE org_id = @orgId AND archive_date IS NULL AND approved = 1) AND ${IS_FOUND} ${BY_NAME}`,
+       SELECT parent_id FROM org_student JOIN connected_family ON child_id = person_id
+       WHERE org_id = @orgId AND archive_date IS NULL) AND ${IS_FOUND} ${BY_NAME}`,
     { orgId, pattern: searchPattern(request) },
   );
   return {

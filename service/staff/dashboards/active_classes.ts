@@ -12,10 +12,10 @@ export function activeClasses({ service, db, parameters }: StaffRequest): Active
   const count = Math.min(parameters.number("count") ?? 25, LARGEST_PAGE, MOST_CLASSES - start);
   const rows = db.all<{ class_id: string; name: string; count: number; students: number; families: number }>(
     `SELECT class_id, class_name AS name, count(*) AS count,
-       (SELECT count(*) FROM class_member
-        WHERE class_member.class_id = class.class_id AND role = 'student' AND leave_date IS NULL) AS students,
-       (SELECT count(DISTINCT parent_id) FROM class_member JOIN family ON child_id = person_id AND approved = 1
-        WHERE class_member.class_id = class.class_id AND role = 'student' AND leave_date IS NULL) AS families
+       (SELECT count(*) FROM class_student
+        WHERE class_student.class_id = class.class_id) AS students,
+       (SELECT count(DISTINCT parent_id) FROM class_student JOIN connected_family ON child_id = person_id
+        WHERE class_student.class_id = class.class_id) AS families
      FROM item JOIN class USING (class_id)
      WHERE is_listed = 1 AND item.create_date >= @since
      GROUP BY class_id ORDER BY count DESC, class_id LIMIT @count OFFSET @start`,

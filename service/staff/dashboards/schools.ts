@@ -11,22 +11,20 @@ import { administratorsOf } from "./administrators";
 const DAY = 24 * 3600;
 const FOUR_WEEKS = 28 * DAY;
 
-const STUDENTS = "role = 'student' AND leave_date IS NULL AND archive_date IS NULL";
-
 /** All schools at once: one by one it would take as many queries as there are schools. */
 const COUNTS = {
-  students: `SELECT org_id AS id, count(DISTINCT person_id) AS count FROM class JOIN class_member USING (class_id)
-    WHERE ${STUDENTS} GROUP BY org_id`,
+  students: `SELECT org_id AS id, count(DISTINCT person_id) AS count FROM class JOIN class_student USING (class_id)
+    WHERE archive_date IS NULL GROUP BY org_id`,
   engagedStudents: `SELECT org_id AS id, count(DISTINCT person_id) AS count
     FROM item JOIN item_person USING (item_id) JOIN class USING (class_id)
-      JOIN class_member USING (class_id, person_id)
-    WHERE is_listed = 1 AND item.create_date > @since AND ${STUDENTS} GROUP BY org_id`,
+      JOIN class_student USING (class_id, person_id)
+    WHERE is_listed = 1 AND item.create_date > @since AND archive_date IS NULL GROUP BY org_id`,
   classes: "SELECT org_id AS id, count(*) AS count FROM class GROUP BY org_id",
   items: `SELECT org_id AS id, count(*) AS count FROM item JOIN class USING (class_id)
     WHERE is_listed = 1 AND item.create_date > @since GROUP BY org_id`,
   parents: `SELECT org_id AS id, count(DISTINCT parent_id) AS count
-    FROM class JOIN class_member USING (class_id) JOIN family ON child_id = person_id AND approved = 1
-    WHERE ${STUDENTS} GROUP BY org_id`,
+    FROM class JOIN class_student USING (class_id) JOIN connected_family ON child_id = person_id
+    WHERE archive_date IS NULL GROUP BY org_id`,
   visits: `SELECT org_id AS id, count(*) AS count FROM org_student JOIN family_visit ON child_id = person_id
     WHERE day > @since / ${DAY} GROUP BY org_id`,
 };

@@ -15,16 +15,15 @@ const FOUR_WEEKS = 28 * DAY;
 
 const IS_POST = "is_listed = 1 AND item.create_date > @since AND item.create_date <= @until";
 const IS_VISIT = `day > @since / ${DAY} AND day <= @until / ${DAY}`;
-const STUDENTS = "class_member.role = 'student' AND leave_date IS NULL";
 
 /** Who was active between two moments. */
 const ACTIVE = {
   classes: `SELECT DISTINCT class_id AS id FROM item WHERE class_id IS NOT NULL AND ${IS_POST}`,
   classesWithFamilies: `SELECT DISTINCT class_id AS id FROM item WHERE ${IS_POST} AND class_id IN (
-    SELECT class_id FROM class_member JOIN family ON child_id = person_id AND approved = 1
-    WHERE ${STUDENTS} GROUP BY class_id HAVING count(DISTINCT parent_id) >= 3)`,
+    SELECT class_id FROM class_student JOIN connected_family ON child_id = person_id
+    GROUP BY class_id HAVING count(DISTINCT parent_id) >= 3)`,
   visitedClasses: `SELECT DISTINCT class_id AS id FROM item WHERE ${IS_POST} AND class_id IN (
-    SELECT class_id FROM class_member JOIN family_visit ON child_id = person_id WHERE ${STUDENTS} AND ${IS_VISIT})`,
+    SELECT class_id FROM class_student JOIN family_visit ON child_id = person_id WHERE ${IS_VISIT})`,
   teachers: `SELECT DISTINCT author_id AS id FROM item JOIN class_member
     ON class_member.class_id = item.class_id AND person_id = author_id AND role = 'teacher' WHERE ${IS_POST}`,
   parents: `SELECT DISTINCT parent_id AS id FROM family_visit WHERE ${IS_VISIT}`,

@@ -9,7 +9,7 @@ const ROLES = ["teacher", "parent", "org_admin"] as const;
 /** Everybody with one of these roles is asked now and then. */
 const ASKED: Record<(typeof ROLES)[number], string> = {
   teacher: `SELECT person_id FROM person_role WHERE role = 'teacher'
-    UNION SELECT person_id FROM class_member WHERE role = 'teacher' AND leave_date IS NULL`,
+    UNION SELECT person_id FROM class_teacher`,
   parent: "SELECT person_id FROM person_role WHERE role = 'parent' UNION SELECT parent_id FROM family",
   org_admin: "SELECT person_id FROM person_role WHERE role = 'org_admin'",
 };

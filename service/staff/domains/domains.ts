@@ -30,18 +30,17 @@ export function lookUpDomain(request: ApiRequest<Session>): DomainRecord {
       .map(({ id }) => id);
   const administers = (role: string) =>
     idsOf(`scope_id AS id FROM person JOIN person_role USING (person_id) WHERE role = '${role}'`);
-  const teaches = "class JOIN class_member USING (class_id) JOIN person USING (person_id)";
-  const isTeacher = "class_member.role = 'teacher' AND leave_date IS NULL";
+  const teaches = "class JOIN class_teacher USING (class_id) JOIN person USING (person_id)";
   return {
     domain_stats,
     districts: administers("district_admin"),
     orgs: [
       ...new Set([
         ...administers("org_admin"),
-        ...idsOf(`org_id AS id FROM ${teaches} WHERE ${isTeacher} AND org_id IS NOT NULL`),
+        ...idsOf(`org_id AS id FROM ${teaches} WHERE org_id IS NOT NULL`),
       ]),
     ],
-    classes: idsOf(`class_id AS id FROM ${teaches} WHERE ${isTeacher}`),
+    classes: idsOf(`class_id AS id FROM ${teaches} WHERE 1`),
     people: idsOf("person_id AS id FROM person WHERE 1"),
   };
 }

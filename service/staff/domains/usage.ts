@@ -6,22 +6,21 @@ export type Place = { domain: string } | { schoolRecordId: string };
 
 export type Usage = Omit<DomainStats, "domain">;
 
-const TEACHERS = `SELECT class_id FROM class_member JOIN person USING (person_id)
-  WHERE class_member.role = 'teacher' AND leave_date IS NULL`;
+const TEACHERS = "SELECT class_id FROM class_teacher JOIN person USING (person_id) WHERE";
 
 /** Domains are kept in small letters. */
 export const IS_IN_DOMAIN = "lower(substr(email, instr(email, '@') + 1)) = @domain";
 
-const IN_DOMAIN = `${TEACHERS} AND ${IS_IN_DOMAIN}`;
+const IN_DOMAIN = `${TEACHERS} ${IS_IN_DOMAIN}`;
 /** Teachers without a school account name their school themselves. */
 const IN_SCHOOL = `SELECT class_id FROM class JOIN school_record USING (org_id)
     WHERE school_record_id = @schoolRecordId
-  UNION ${TEACHERS} AND school_record_id = @schoolRecordId`;
+  UNION ${TEACHERS} school_record_id = @schoolRecordId`;
 
 export function usageOf(db: Database, place: Place): Usage {
   return db.get<Usage>(
     `WITH place AS (SELECT DISTINCT class_id FROM (${"domain" in place ? IN_DOMAIN : IN_SCHOOL})),
-       member AS (SELECT person_id, role FROM class_member JOIN place USING (class_id) WHERE leave_date IS NULL),
+       member AS (SELECT person_id, role FROM present_member JOIN place USING (class_id)),
        student AS (SELECT DISTINCT person_id FROM member WHERE role = 'student'),
        post AS (SELECT item_id, audio_duration, video_duration FROM item JOIN place USING (class_id)
          WHERE is_listed = 1),
@@ -29,7 +28,7 @@ export function usageOf(db: Database, place: Place): Usage {
      SELECT (SELECT count(*) FROM place) AS num_classes,
        (SELECT count(DISTINCT person_id) FROM member WHERE role = 'teacher') AS num_teachers,
        (SELECT count(*) FROM student) AS total_students,
-       (SELECT count(DISTINCT parent_id) FROM family JOIN student ON child_id = person_id WHERE approved = 1)
+       (SELECT count(DISTINCT parent_id) FROM connected_family JOIN student ON child_id = person_id)
          AS num_parents,
        (SELECT count(*) FROM post) AS total_items,
        (SELECT count(*) FROM item_comment JOIN post USING (item_id) WHERE is_approved = 1) AS num_comments,

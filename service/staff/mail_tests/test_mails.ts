@@ -164,8 +164,8 @@ export const TEST_MAILS: Record<EmailTest, (request: TestMailRequest) => TestMai
   parent_needs_approval(request) {
     const { person_id: parentId, display_name } = request.person();
     const waiting = request.db.all<{ classId: string; studentId: string }>(
-      `SELECT class_id AS classId, child_id AS studentId FROM family JOIN class_member ON person_id = child_id
-       WHERE parent_id = @parentId AND approved = 0 AND role = 'student' AND leave_date IS NULL`,
+      `SELECT class_id AS classId, child_id AS studentId FROM family JOIN class_student ON person_id = child_id
+       WHERE parent_id = @parentId AND approved = 0`,
       { parentId },
     );
     if (!waiting.length) throw new ServiceError(409, `${display_name} waits for no teacher.`);
@@ -239,16 +239,16 @@ function welcomeAgain(request: TestMailRequest): void {
 
 function teachersOf(db: Database, classId: string): Pick<PersonRow, "email">[] {
   return db.all(
-    `SELECT email FROM class_member JOIN person USING (person_id)
-     WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL`,
+    `SELECT email FROM class_teacher JOIN person USING (person_id)
+     WHERE class_id = @classId`,
     { classId },
   );
 }
 
 function parentsOf(db: Database, childId: string): Pick<PersonRow, "person_id" | "email">[] {
   return db.all(
-    `SELECT person_id, email FROM family JOIN person ON person_id = parent_id
-     WHERE child_id = @childId AND approved = 1`,
+    `SELECT person_id, email FROM connected_family JOIN person ON person_id = parent_id
+     WHERE child_id = @childId`,
     { childId },
   );
 }

@@ -22,12 +22,13 @@ const IS_FOR_ALL = "kind IN ('post', 'comment', 'like')";
 
 /** All news, once for each person who hears of it, whether or not they may still see it. */
 const HEARD = `SELECT * FROM (
-    SELECT news.*, 'teacher' AS role, class_member.person_id AS reader_id
-      FROM news JOIN class_member USING (class_id) WHERE class_member.role = 'teacher' AND leave_date IS NULL
+    SELECT news.*, 'teacher' AS role, class_teacher.person_id AS reader_id
+      FROM news JOIN class_teacher USING (class_id)
     UNION ALL SELECT news.*, 'student', item_person.person_id
       FROM news JOIN item_person USING (item_id) WHERE ${IS_FOR_ALL}
     UNION ALL SELECT news.*, 'parent', parent_id
-      FROM news JOIN item_person USING (item_id) JOIN family ON family.child_id = item_person.person_id AND approved = 1
+      FROM news JOIN item_person USING (item_id) JOIN connected_family
+       ON connected_family.child_id = item_person.person_id
       WHERE ${IS_FOR_ALL}
     UNION ALL SELECT news.*, 'parent', person_id FROM news WHERE kind = 'connection') AS heard
   WHERE (person_id IS NOT reader_id OR kind = 'connection')

@@ -109,8 +109,8 @@ export function itemNotifications(request: StaffRequest): StaffNotificationPage 
 export function personInfo(request: StaffRequest): PersonInfo {
   const person = requestedPerson(request);
   const parents = request.db.all<PersonRow>(
-    `SELECT person.* FROM family JOIN person ON person_id = parent_id
-     WHERE child_id = @person_id AND approved = 1 ORDER BY family.create_date, person_id`,
+    `SELECT person.* FROM connected_family JOIN person ON person_id = parent_id
+     WHERE child_id = @person_id ORDER BY connected_family.create_date, person_id`,
     { person_id: person.person_id },
   );
   return { ...named(person), parents: list(parents.map(named)) };

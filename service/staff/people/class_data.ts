@@ -10,8 +10,6 @@ import type { StaffRequest } from "../rights";
 
 const MOST_CONVERSATIONS = 100;
 
-const STUDENTS = "class_id = @class_id AND role = 'student' AND leave_date IS NULL";
-
 /** How a class is set up and who belongs to it, without its codes and what is posted there. */
 export function classData(request: StaffRequest): SupportClassData {
   const { db } = request;
@@ -27,9 +25,9 @@ export function classData(request: StaffRequest): SupportClassData {
     );
   const pending = db.all<Record<"parent_id" | "parent" | "email" | "child_id" | "child", string>>(
     `SELECT parent_id, parent.display_name AS parent, parent.email, child_id, child.display_name AS child
-     FROM class_member JOIN family ON child_id = class_member.person_id AND approved = 0
+     FROM class_student JOIN family ON child_id = class_student.person_id AND approved = 0
      JOIN person AS parent ON parent.person_id = parent_id JOIN person AS child ON child.person_id = child_id
-     WHERE ${STUDENTS} ORDER BY parent.display_name COLLATE NOCASE`,
+     WHERE class_id = @class_id ORDER BY parent.display_name COLLATE NOCASE`,
     { class_id },
   );
   return {
@@ -39,12 +37,11 @@ export function classData(request: StaffRequest): SupportClassData {
       name: class_name,
       theme: themeOf(theme_id),
       parent_access: isOpenToFamilies(db, class_id),
-      teachers: people(
-        "SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL",
-      ),
-      students: people(`SELECT person_id FROM class_member WHERE ${STUDENTS}`),
+      teachers: people("SELECT person_id FROM class_teacher WHERE class_id = @class_id"),
+      students: people("SELECT person_id FROM class_student WHERE class_id = @class_id"),
       access_to_class: people(
-        `SELECT parent_id FROM class_member JOIN family ON child_id = person_id AND approved = 1 WHERE ${STUDENTS}`,
+        `SELECT parent_id FROM class_student JOIN connected_family ON child_id = person_id
+         WHERE class_id = @class_id`,
       ),
       pending_family_member_approvals: list(
         pending.map(({ parent_id, parent, email, child_id, child }) => ({
@@ -117,7 +114,7 @@ function skillsOf(
 ): SupportClassData["skills_data"] {
   const rows = db.all<SkillRow>(
     `SELECT * FROM skill WHERE org_id = @org_id OR person_id IN (
-       SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL)
+       SELECT person_id FROM class_teacher WHERE class_id = @class_id)
      ORDER BY subject, code, name COLLATE NOCASE`,
     { class_id, org_id },
   );

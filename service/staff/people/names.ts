@@ -37,11 +37,11 @@ export function presentFound(db: Database, row: PersonRow): FoundPerson {
     display_name,
     email: email ?? undefined,
     access_to_classes_ids: idsOf(
-      `SELECT class_id AS id FROM class_member WHERE person_id = @person_id AND leave_date IS NULL
-       UNION SELECT class_id FROM family JOIN class_member ON person_id = child_id AND leave_date IS NULL
-         WHERE parent_id = @person_id AND approved = 1`,
+      `SELECT class_id AS id FROM present_member WHERE person_id = @person_id
+       UNION SELECT class_id FROM connected_family JOIN present_member ON person_id = child_id
+         WHERE parent_id = @person_id`,
     ),
-    children_ids: idsOf("SELECT child_id AS id FROM family WHERE parent_id = @person_id AND approved = 1"),
+    children_ids: idsOf("SELECT child_id AS id FROM connected_family WHERE parent_id = @person_id"),
     roles: rolesOf(db, person_id),
   };
 }

@@ -82,8 +82,8 @@ export function addToClass(request: StaffRequest): void {
 /** Families belong to a class through a child. So they must have said which one it is. */
 function letFamilyIn({ service, db }: StaffRequest, parentId: string, classId: string): void {
   const children = db.all<{ child_id: string }>(
-    `SELECT child_id FROM family JOIN class_member ON person_id = child_id AND role = 'student'
-     WHERE parent_id = @parentId AND approved = 0 AND class_id = @classId AND leave_date IS NULL`,
+    `SELECT child_id FROM family JOIN class_student ON person_id = child_id
+     WHERE parent_id = @parentId AND approved = 0 AND class_id = @classId`,
     { parentId, classId },
   );
   if (!children.length) {

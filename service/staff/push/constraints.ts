@@ -20,14 +20,13 @@ const FIELDS: Record<string, { sql: string; read?: (given: string) => string }> 
   },
   role: {
     sql: `(EXISTS (SELECT 1 FROM person_role WHERE person_role.person_id = person.person_id AND role = @value)
-      OR EXISTS (SELECT 1 FROM class_member WHERE class_member.person_id = person.person_id AND role = @value
-        AND leave_date IS NULL)
+      OR EXISTS (SELECT 1 FROM present_member WHERE present_member.person_id = person.person_id AND role = @value)
       OR @value = 'parent' AND EXISTS (SELECT 1 FROM family WHERE parent_id = person.person_id))`,
   },
   org_id: {
     sql: `(EXISTS (SELECT 1 FROM person_role WHERE person_role.person_id = person.person_id AND scope_id = @value)
-      OR EXISTS (SELECT 1 FROM class_member JOIN class USING (class_id)
-        WHERE class_member.person_id = person.person_id AND org_id = @value AND leave_date IS NULL))`,
+      OR EXISTS (SELECT 1 FROM present_member JOIN class USING (class_id)
+        WHERE present_member.person_id = person.person_id AND org_id = @value))`,
   },
   language: { sql: "language = @value" },
 };

@@ -15,9 +15,8 @@ const JOBS: Partial<Record<string, Job>> = {
   unapproved_parents({ service, db, parameters }) {
     const waiting = db.all<{ classId: string; parentId: string; studentId: string }>(
       `SELECT class_id AS classId, parent_id AS parentId, child_id AS studentId
-       FROM class_member JOIN family ON child_id = person_id
-       WHERE class_id IN (SELECT value FROM json_each(@classIds)) AND approved = 0
-         AND role = 'student' AND leave_date IS NULL`,
+       FROM class_student JOIN family ON child_id = person_id
+       WHERE class_id IN (SELECT value FROM json_each(@classIds)) AND approved = 0`,
       { classIds: JSON.stringify(parameters.list("class_id")) },
     );
     for (const place of waiting) askTeachers(service, place);

@@ -92,11 +92,10 @@ function withFigures({ db, now }: Service, row: SchoolRecordRow): ComparedSchool
   const figures = db.get<Omit<ComparedSchool, keyof StaffSchoolRecord>>(
     `WITH own AS (
        SELECT class_id, archive_date FROM class WHERE org_id = @org_id OR class_id IN (
-         SELECT class_id FROM class_member JOIN person USING (person_id)
-         WHERE school_record_id = @id AND role = 'teacher' AND leave_date IS NULL)),
+         SELECT class_id FROM class_teacher JOIN person USING (person_id)
+         WHERE school_record_id = @id)),
      student AS (
-       SELECT DISTINCT person_id FROM class_member JOIN own USING (class_id)
-       WHERE role = 'student' AND leave_date IS NULL),
+       SELECT DISTINCT person_id FROM class_student JOIN own USING (class_id)),
      post AS (SELECT item.create_date FROM item JOIN own USING (class_id) WHERE is_listed = 1)
      SELECT
        (SELECT count(*) FROM post WHERE create_date > @since) AS approx_28d_items,
@@ -104,7 +103,7 @@ function withFigures({ db, now }: Service, row: SchoolRecordRow): ComparedSchool
        (SELECT count(*) FROM own WHERE archive_date IS NULL) AS approx_num_active_classes,
        (SELECT count(*) FROM own) AS approx_num_total_classes,
        (SELECT count(*) FROM student) AS approx_total_class_students,
-       (SELECT count(DISTINCT parent_id) FROM family JOIN student ON child_id = person_id WHERE approved = 1)
+       (SELECT count(DISTINCT parent_id) FROM connected_family JOIN student ON child_id = person_id)
          AS approx_total_class_parents`,
     { id: row.school_record_id, org_id: row.org_id, since: now() - FOUR_WEEKS },
   )!;

@@ -12,7 +12,7 @@ export function testClass({ db, parameters }: StaffRequest): ClassRow {
 /** In whose name activities are assigned. */
 export function firstTeacher({ db }: StaffRequest, { class_id, class_name }: ClassRow): string {
   const teacher = db.get<{ person_id: string }>(
-    `SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL
+    `SELECT person_id FROM class_teacher WHERE class_id = @class_id
      ORDER BY join_date`,
     { class_id },
   );
@@ -26,8 +26,8 @@ export function studentsOf(
   { class_id }: ClassRow,
 ): { person_id: string; name: string }[] {
   return db.all(
-    `SELECT person_id, display_name AS name FROM class_member JOIN person USING (person_id)
-     WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL ORDER BY name`,
+    `SELECT person_id, display_name AS name FROM class_student JOIN person USING (person_id)
+     WHERE class_id = @class_id ORDER BY name`,
     { class_id },
   );
 }
@@ -40,7 +40,7 @@ export function skillsIn(
   return request.db.all(
     `SELECT skill_id, trim(code || ' ' || name) AS name FROM json_each(@ids) JOIN skill ON skill_id = value
      WHERE NOT is_archived AND (org_id = @org_id OR person_id IN (
-       SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL))`,
+       SELECT person_id FROM class_teacher WHERE class_id = @class_id))`,
     { class_id, org_id, ids: JSON.stringify(typedList(request.parameters, "skill_ids")) },
   );
 }

@@ -16,8 +16,8 @@ export function familyAccount(request: StaffRequest): FamilyAccount {
     children: children.map((child) => ({
       ...child,
       class_list: db.all(
-        `SELECT class_name FROM class_member JOIN class USING (class_id)
-         WHERE person_id = @id AND role = 'student' AND leave_date IS NULL ORDER BY class_name`,
+        `SELECT class_name FROM class_student JOIN class USING (class_id)
+         WHERE person_id = @id ORDER BY class_name`,
         { id: child.id },
       ),
     })),
@@ -31,7 +31,7 @@ export function pendingParent(request: StaffRequest): PendingParent {
     pending_list: request.db.all(
       `SELECT class_id, class_name, child_id AS sign_up_child_id, child.display_name AS sign_up_child_name
        FROM family JOIN person AS child ON child.person_id = child_id
-       JOIN class_member ON class_member.person_id = child_id AND role = 'student' AND leave_date IS NULL
+       JOIN class_student ON class_student.person_id = child_id
        JOIN class USING (class_id)
        WHERE parent_id = @person_id AND approved = 0 ORDER BY family.create_date, class_name`,
       { person_id },

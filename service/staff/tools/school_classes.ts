@@ -39,11 +39,11 @@ export function removeClass(request: StaffRequest): void {
 function letStudentsGo(db: Database, class_id: string, org_id: string): void {
   const values = { class_id, org_id };
   const ofClass = `person_id IN (
-    SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL)`;
+    SELECT person_id FROM class_student WHERE class_id = @class_id)`;
   db.run(
     `DELETE FROM org_student WHERE org_id = @org_id AND ${ofClass} AND NOT EXISTS (
-       SELECT 1 FROM class_member JOIN class USING (class_id) WHERE class_member.person_id = org_student.person_id
-         AND role = 'student' AND leave_date IS NULL AND org_id = @org_id)`,
+       SELECT 1 FROM class_student JOIN class USING (class_id)
+        WHERE class_student.person_id = org_student.person_id AND org_id = @org_id)`,
     values,
   );
   // The number was the school's.
@@ -95,8 +95,8 @@ function moveClass(db: Database, class_id: string, { from, to }: { from?: string
   db.run("UPDATE class SET org_id = @to WHERE class_id = @class_id", { class_id, to });
   db.run(
     `INSERT INTO org_student (org_id, person_id, display_name)
-       SELECT @to, person_id, display_name FROM class_member JOIN person USING (person_id)
-       WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL AND NOT is_sample
+       SELECT @to, person_id, display_name FROM class_student JOIN person USING (person_id)
+       WHERE class_id = @class_id AND NOT is_sample
        ON CONFLICT DO UPDATE SET archive_date = NULL`,
     { class_id, to },
   );

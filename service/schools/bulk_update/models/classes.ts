@@ -131,8 +131,8 @@ function classOf({ service: { db }, orgId }: SchoolWork, id: string): ClassRow |
 /** Without the made-up student. */
 function members({ service: { db } }: SchoolWork, classId: string, role: "teacher" | "student"): Listed[] {
   return db.all<Listed>(
-    `SELECT person_id AS id, display_name FROM class_member JOIN person USING (person_id)
-     WHERE class_id = @classId AND role = @role AND leave_date IS NULL AND NOT is_sample
+    `SELECT person_id AS id, display_name FROM present_member JOIN person USING (person_id)
+     WHERE class_id = @classId AND role = @role AND NOT is_sample
      ORDER BY display_name COLLATE NOCASE, person_id`,
     { classId, role },
   );

@@ -20,8 +20,8 @@ export const families: Model = {
     idsOf(
       db.all(
         `SELECT person_id AS id FROM person WHERE person_id IN (
-           SELECT parent_id FROM org_student JOIN family ON child_id = person_id
-           WHERE org_id = @orgId AND archive_date IS NULL AND approved = 1)
+           SELECT parent_id FROM org_student JOIN connected_family ON child_id = person_id
+           WHERE org_id = @orgId AND archive_date IS NULL)
          ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE, person_id`,
         { orgId },
       ),
@@ -75,9 +75,9 @@ export const families: Model = {
 
 function childrenOf({ service: { db }, orgId }: SchoolWork, parentId: string): Listed[] {
   return db.all<Listed>(
-    `SELECT child_id AS id, display_name FROM family JOIN org_student ON person_id = child_id
-     WHERE parent_id = @parentId AND approved = 1 AND org_id = @orgId AND archive_date IS NULL
-     ORDER BY family.create_date, display_name`,
+    `SELECT child_id AS id, display_name FROM connected_family JOIN org_student ON person_id = child_id
+     WHERE parent_id = @parentId AND org_id = @orgId AND archive_date IS NULL
+     ORDER BY connected_family.create_date, display_name`,
     { parentId, orgId },
   );
 }

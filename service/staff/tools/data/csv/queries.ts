@@ -11,8 +11,8 @@ export interface Found {
 /** Within the schools and the classes that a query means. */
 const STUDENTS = `SELECT person_id FROM org_student
     WHERE org_id IN (SELECT value FROM json_each(@schools)) AND archive_date IS NULL
-  UNION SELECT person_id FROM class_member JOIN person USING (person_id)
-    WHERE class_id IN (SELECT value FROM json_each(@classes)) AND role = 'student' AND leave_date IS NULL
+  UNION SELECT person_id FROM class_student JOIN person USING (person_id)
+    WHERE class_id IN (SELECT value FROM json_each(@classes))
       AND NOT is_sample`;
 
 const KEYWORDS: Record<string, { kind: string; sql: string }> = {
@@ -21,8 +21,8 @@ const KEYWORDS: Record<string, { kind: string; sql: string }> = {
     kind: "person",
     sql: `SELECT person_id FROM person_role
         WHERE scope_id IN (SELECT value FROM json_each(@schools)) AND role = 'teacher'
-      UNION SELECT person_id FROM class_member
-        WHERE class_id IN (SELECT value FROM json_each(@classes)) AND role = 'teacher' AND leave_date IS NULL`,
+      UNION SELECT person_id FROM class_teacher
+        WHERE class_id IN (SELECT value FROM json_each(@classes))`,
   },
   admins: {
     kind: "person",
@@ -31,7 +31,7 @@ const KEYWORDS: Record<string, { kind: string; sql: string }> = {
   },
   families: {
     kind: "person",
-    sql: `SELECT DISTINCT parent_id FROM family WHERE approved = 1 AND child_id IN (${STUDENTS})`,
+    sql: `SELECT DISTINCT parent_id FROM connected_family WHERE child_id IN (${STUDENTS})`,
   },
   classes: { kind: "class", sql: "SELECT value FROM json_each(@classes)" },
   schools: {
@@ -82,7 +82,7 @@ function classesOf(db: Database, id: string, schools: string[]): string[] {
   return firstColumn(
     db.all<object>(
       `SELECT class_id FROM class WHERE class_id = @id OR org_id IN (SELECT value FROM json_each(@schools))
-       UNION SELECT class_id FROM class_member WHERE person_id = @id AND leave_date IS NULL`,
+       UNION SELECT class_id FROM present_member WHERE person_id = @id`,
       { id, schools: JSON.stringify(schools) },
     ),
   );
