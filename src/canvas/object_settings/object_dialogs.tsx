@@ -1,6 +1,6 @@
 import type { FabricObject } from "fabric";
 import { runInAction } from "mobx";
-import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
+import { openLayer } from "../../design/dialogs/open_dialog";
 import type { KivoraShortcut } from "../frames/kivora_shortcut";
 import type { SceneCanvas } from "../scene/scene_canvas";
 import { AccessibilitySettingsModal } from "./accessibility_settings_modal";
@@ -19,7 +19,7 @@ export async function showAccessibilitySettings(scene: SceneCanvas, object: Fabr
     scene.selection.showStatusMessage("Accessibility Updated", MESSAGE_MS);
   };
   setChanged(false);
-  await appendToDOMWithPromise((close) => (
+  await openLayer((close) => (
     <AccessibilitySettingsModal
       fabricObject={object}
       onUpdateFabricObject={() => {
@@ -36,7 +36,7 @@ export async function showAccessibilitySettings(scene: SceneCanvas, object: Fabr
 }
 
 export function showFrameInstructions(scene: SceneCanvas, frame: KivoraShortcut): Promise<void> {
-  return appendToDOMWithPromise((close) => (
+  return openLayer((close) => (
     <ShortcutInstructionsModal
       fabricObject={frame}
       onClose={close}
@@ -51,5 +51,5 @@ export function showFrameInstructions(scene: SceneCanvas, frame: KivoraShortcut)
 
 /** Lets a student choose one of the tools that a response frame offers. */
 export function showStudentChoice(frame: KivoraShortcut): Promise<void> {
-  return appendToDOMWithPromise((close) => <StudentChoicePicker fabricObject={frame} onClose={close} />);
+  return openLayer((close) => <StudentChoicePicker fabricObject={frame} onClose={close} />);
 }

@@ -43,7 +43,7 @@ export class LeaveQuestion {
     this.#removeGuard = undefined;
   };
 
-  async #ask({ path, search }: NextPlace): Promise<void> {
+  async #ask({ goOn }: NextPlace): Promise<void> {
     this.#isAsking = true;
     const isSure = await ask({
       title: "Leave without saving?",
@@ -57,6 +57,6 @@ export class LeaveQuestion {
     this.onLeave();
     // Those that hold nothing go as they do without a question.
     dialogStack.leave();
-    router.location.setPath(path).setSearch({ ...search });
+    goOn();
   }
 }

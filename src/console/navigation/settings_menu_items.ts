@@ -6,7 +6,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { ask } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
-import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
+import { openLayer } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import { CONTRACTOR_ADMIN_PATHS } from "../constants/routes";
 import { features } from "../features";
@@ -54,9 +54,7 @@ export function getSettingsMenuItems(): MoreOptionsMenuAction[] {
       title: t("accountSettingsMenu:pseudoLocalization"),
       iconName: "Language",
       onClick: () =>
-        void appendToDOMWithPromise((close) =>
-          createElement(PseudoLocalizationOptionsDialog, { onClose: () => close() }),
-        ),
+        void openLayer((close) => createElement(PseudoLocalizationOptionsDialog, { onClose: () => close() })),
     });
   }
   if (accountStore.isAdmin() && !isMobileWebviewApp()) {

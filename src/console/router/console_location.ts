@@ -30,6 +30,8 @@ export interface NextPlace {
   search: SearchParams;
   /** The page is being closed or loaded anew: the browser itself asks. */
   isClosing: boolean;
+  /** Makes the move after all, once nothing holds it back any more. */
+  goOn: () => void;
 }
 
 /**
@@ -111,16 +113,17 @@ export class ConsoleLocation {
 
   /** Whoever left now would lose what they have made. */
   get holdsWork(): boolean {
-    return !this.#mayLeave(this.path, this.search, true);
+    return !this.#mayLeave({ isClosing: true });
   }
 
   get #text(): string {
     return this.path + this.#searchText;
   }
 
-  #mayLeave(path = this.path, search = this.search, isClosing = false): boolean {
+  #mayLeave({ path = this.path, search = this.search, isClosing = false, ...next }: Partial<NextPlace> = {}) {
+    const { goOn = () => this.setPath(path).setSearch({ ...search }) } = next;
     // All of them hear of it: a post may be made within another editor.
-    const answers = [...this.#leaveGuards].map((guard) => guard({ path, search, isClosing }));
+    const answers = [...this.#leaveGuards].map((guard) => guard({ path, search, isClosing, goOn }));
     return !answers.includes(false);
   }
 
@@ -155,7 +158,9 @@ export class ConsoleLocation {
   #followBrowser(): void {
     const { location } = browserHistory;
     if (location.pathname !== this.#page.pathname) {
-      if (!this.#mayLeave(location.pathname, readSearch(location.search))) this.#write("push");
+      const goOn = () => browserHistory.push(location);
+      const next = { path: location.pathname, search: readSearch(location.search), goOn };
+      if (!this.#mayLeave(next)) this.#write("push");
       return;
     }
     this.#page = location;

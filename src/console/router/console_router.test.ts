@@ -177,12 +177,16 @@ test("a screen that vetoes is not left, neither by a link nor by the back button
 
 test("a screen that vetoes isn't left for another part of the page either", async () => {
   await go("/library", { q: "sun" });
-  const release = router.location.addLeaveGuard(({ path }) => path !== "/c/conv.1");
-  browserHistory.push("/c/conv.1");
+  let goOn = () => {};
+  const release = router.location.addLeaveGuard((next) => {
+    ({ goOn } = next);
+    return next.path !== "/c/conv.1";
+  });
+  browserHistory.push("/c/conv.1?from=class");
   expect(window.location.pathname + window.location.hash).toBe("/#/library?q=sun");
   release();
-  browserHistory.push("/c/conv.1");
-  expect(window.location.pathname).toBe("/c/conv.1");
+  goOn();
+  expect(window.location.pathname + window.location.search).toBe("/c/conv.1?from=class");
   expect(visits.filter((visit) => visit.startsWith("open"))).toHaveLength(2);
 });
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
+import { openLayer } from "../../design/dialogs/open_dialog";
 import type { EditorStore } from "../editor_store";
 
 /** Shows a dialog until it closes itself, or the editor that it belongs to goes: then there is no answer. */
@@ -7,8 +7,7 @@ export function openDialog<Answer>(
   { closing }: EditorStore,
   render: (close: (answer?: Answer) => void) => ReactNode,
 ): Promise<Answer | undefined> {
-  return appendToDOMWithPromise<Answer | undefined>((answer) => {
-    const close = (value?: Answer) => answer(value);
+  return openLayer<Answer>((close) => {
     closing.addEventListener("abort", () => close(), { once: true });
     return render(close);
   });

@@ -45,8 +45,8 @@ export interface AlertWords {
   /** A press beside it closes it, too. */
   closesOnBackdrop?: boolean;
   /**
-   * Of recorders, uploads and the editor, whose work goes on without a screen: the alert stays when the screen goes. It
-   * leaves the page behind it bright, and a press beside it closes it.
+   * Of recorders, uploads and the editor, whose work goes on without a screen: news of it stays when the screen goes. The
+   * alert leaves the page behind it bright, and a press beside it closes it.
    */
   isOverWork?: boolean;
   /** In messages and office hours: the answers are counted, and a press beside it closes it. */
@@ -93,10 +93,12 @@ export async function ask({ ok = OK, cancel = CANCEL, tone, ...question }: Quest
     : words.isTracked
       ? [":confirmation-alert-confirm-btn", ":confirmation-alert-cancel-btn"]
       : [tone ? ":warning-confirmation-btn" : ":alert-confirm-button", ":alert-cancel-button"];
-  const alert = openAlert(words, {
+  const choices = {
     cancel: { text: cancel, tone: "CANCEL", testId: cancelTestId ?? cancelId, autoFocus: true },
     confirm: { text: ok, tone: tone ?? "NEUTRAL", testId: testId ?? confirmId },
-  });
+  } as const;
+  // Whoever has left the work behind decides nothing about it any more.
+  const alert = openAlert(words, choices, undefined, { outlivesScreen: false });
   await alert.closed;
   return (await alert.result) === "confirm";
 }

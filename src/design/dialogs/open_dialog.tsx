@@ -6,7 +6,7 @@ import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../core/circular_progress";
 import { Dialog, type DialogProps } from "../core/dialog";
 import { ErrorBoundary } from "../core/error_boundary";
-import { appendToDOM } from "../overlays/dom_overlay";
+import { appendToDOM, appendToDOMWithPromise } from "../overlays/dom_overlay";
 import { Modal } from "../overlays/modal";
 import styles from "./open_dialog.module.css";
 import { tellFailure } from "./tell_failure";
@@ -151,6 +151,28 @@ export function openDialog<Result = void>(
   options: DialogOptions,
 ): OpenDialog<Result> {
   return new OpenDialog(content, options);
+}
+
+/**
+ * For content that places itself over the page. Shows what `render` makes until that closes it, or its screen is left:
+ * then there is no answer.
+ */
+export function openLayer<Answer = void>(
+  render: (close: (answer?: Answer) => void) => ReactNode,
+): Promise<Answer | undefined> {
+  let layer: AnyDialog | undefined;
+  return appendToDOMWithPromise<Answer | undefined>((answer) => {
+    const close = (value?: Answer) => answer(value);
+    layer = {
+      options: { name: "alert" },
+      isHidden: false,
+      closesOnEscape: true,
+      dismiss: close,
+      takeAway: close,
+    };
+    dialogStack.add(layer);
+    return render(close);
+  }).finally(() => layer && dialogStack.remove(layer));
 }
 
 type ResultOf<Props> = Props extends { dialog: OpenDialog<infer Result> } ? Result : void;

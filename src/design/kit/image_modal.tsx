@@ -5,7 +5,8 @@ import { LayoutSizeProvider } from "../layout/layout_size_provider";
 import { StyleSheet } from "../layout/style_sheet";
 import type { TestID } from "../layout/test_id";
 import { View } from "../layout/view";
-import { appendToDOMWithPromise, Overlay } from "../overlays/dom_overlay";
+import { openLayer } from "../dialogs/open_dialog";
+import { Overlay } from "../overlays/dom_overlay";
 import { Colors } from "../theme/colors";
 import { ToolExitButton } from "./tool_exit_button";
 import { Pressable } from "./pressable";
@@ -40,7 +41,7 @@ function open(
   [title, image, body, primaryButton, secondaryButton]: ModalArguments,
   look: "primary" | "danger",
 ): Promise<void> {
-  return appendToDOMWithPromise((close) => {
+  return openLayer((close) => {
     const button = (content: ImageModalButton, colors: "primary" | "danger" | "secondary") => (
       <Pressable
         testID={content.testID}

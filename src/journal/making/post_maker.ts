@@ -6,6 +6,7 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { EditedItem } from "../../creative_tools";
+import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import { autosaveService } from "../autosave/autosave_service";
 import { unfinishedPosts } from "../autosave/unfinished_posts";
@@ -98,6 +99,8 @@ export class PostMaker extends PostInMaking {
     // Whoever presses on has one question before them, not many.
     if (!isClosing && !this.#isAsking) {
       this.#isAsking = true;
+      // What was open over the editor belongs to what one leaves.
+      dialogStack.leave();
       void this.back().finally(() => (this.#isAsking = false));
     }
     return false;

@@ -35,12 +35,10 @@ export class PageConfigurations {
   /** Answers what ends it. */
   start(): () => void {
     void this.#loadPages();
-    const unguard = router.location.addLeaveGuard(({ path, search, isClosing }) => {
+    const unguard = router.location.addLeaveGuard(({ isClosing, goOn }) => {
       if (!this.isModified) return true;
       if (!isClosing) {
-        void this.#mayDrop().then(
-          (isSure) => isSure && router.location.setPath(path).setSearch({ ...search }),
-        );
+        void this.#mayDrop().then((isSure) => isSure && goOn());
       }
       return false;
     });
