@@ -167,7 +167,12 @@ const ConnectedBlogList = observer(function ConnectedBlogList({ model }: Props) 
               <ActionRow
                 key={blog.id}
                 actions={
-                  <Button color="error" disabled={model.isBusy} onClick={() => void remove(blog)}>
+                  <Button
+                    color="error"
+                    disabled={model.isBusy}
+                    aria-label={`Remove ${blog.name}`}
+                    onClick={() => void remove(blog)}
+                  >
                     Remove
                   </Button>
                 }

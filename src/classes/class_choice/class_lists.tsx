@@ -30,6 +30,7 @@ const ClassRows = observer(function ClassRows(props: RowsProps) {
   const change = async (id: string) => {
     if ((await choice.change(id, !isCurrent)) && !isCurrent) onAdded?.();
   };
+  const words = t(isCurrent ? "studentEditor:removeFromClass" : "studentEditor:addToClass");
   return (
     <ul>
       {classes.map(({ id, class_name, grade_level, currentTeachers }) => (
@@ -41,9 +42,10 @@ const ClassRows = observer(function ClassRows(props: RowsProps) {
               color={isCurrent ? "error" : "secondary"}
               disabled={choice.changingId !== undefined}
               startIcon={choice.changingId === id && <CircularProgress size={18} color="inherit" />}
+              aria-label={`${words}: ${class_name}`}
               onClick={() => void change(id)}
             >
-              {t(isCurrent ? "studentEditor:removeFromClass" : "studentEditor:addToClass")}
+              {words}
             </Button>
           }
         >

@@ -46,6 +46,7 @@ export const ClassTeachersList = observer(function ClassTeachersList({
                     color="error"
                     disabled={changingId !== undefined}
                     startIcon={changingId === teacher.person_id && <CircularProgress size={18} aria-hidden />}
+                    aria-label={`Remove from Class: ${teacher.fullName}`}
                     onClick={() => void teachers.remove(teacher)}
                   >
                     Remove from Class

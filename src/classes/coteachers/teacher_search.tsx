@@ -44,6 +44,7 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
               color="primary"
               disabled={addingId !== undefined}
               startIcon={addingId === teacher.person_id && <CircularProgress size={18} aria-hidden />}
+              aria-label={`Add to Class: ${teacher.fullName}`}
               onClick={() => onAdd(teacher.person_id)}
             >
               Add to Class

@@ -61,7 +61,12 @@ export const StudentFamilyList = observer(function StudentFamilyList({
                 <strong>{member.display_name}</strong>
                 {contact !== member.display_name && <span className={styles.contact}>{contact}</span>}
               </span>
-              <Link className={styles.remove} disabled={isBusy} onClick={() => void remove(member)}>
+              <Link
+                className={styles.remove}
+                disabled={isBusy}
+                aria-label={`Remove from class: ${member.display_name}`}
+                onClick={() => void remove(member)}
+              >
                 Remove from class
               </Link>
             </li>

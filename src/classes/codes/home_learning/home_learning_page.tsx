@@ -117,6 +117,7 @@ const TeacherCodes = observer(function TeacherCodes({ model }: PageProps) {
           <li key={class_id} className={styles.row}>
             <strong>{name}</strong>
             <CodeButtons
+              of={name}
               print={{
                 testId: `${ids}-pdf-button-${index}`,
                 onClick: () => model.openClassCodes("pdf", class_id),
@@ -131,6 +132,7 @@ const TeacherCodes = observer(function TeacherCodes({ model }: PageProps) {
         <li className={styles.row}>
           <strong>{t("homeLearningCodes:allStudents")}</strong>
           <CodeButtons
+            of={t("homeLearningCodes:allStudents")}
             download={{ testId: `${ids}-all-classes-csv-button`, onClick: () => model.openTeacherCodes() }}
           />
         </li>
@@ -178,16 +180,25 @@ interface CodeButtonProps {
   onClick: () => void;
 }
 
-function CodeButtons({ print, download }: { print?: CodeButtonProps; download: CodeButtonProps }) {
+interface CodeButtonsProps {
+  /** Whose codes, where there are several such buttons. */
+  of?: string;
+  print?: CodeButtonProps;
+  download: CodeButtonProps;
+}
+
+function CodeButtons({ of: name, print, download }: CodeButtonsProps) {
+  const [printing, downloading] = [t("homeLearningCodes:printCodes"), t("homeLearningCodes:downloadCodes")];
+  const labelled = (words: string) => (name ? `${words}: ${name}` : undefined);
   return (
     <div className={styles.buttons}>
       {print && (
-        <Button variant="contained" color="primary" {...print}>
-          {t("homeLearningCodes:printCodes")}
+        <Button variant="contained" color="primary" aria-label={labelled(printing)} {...print}>
+          {printing}
         </Button>
       )}
-      <Button variant="outlined" color="primary" {...download}>
-        {t("homeLearningCodes:downloadCodes")}
+      <Button variant="outlined" color="primary" aria-label={labelled(downloading)} {...download}>
+        {downloading}
       </Button>
     </div>
   );

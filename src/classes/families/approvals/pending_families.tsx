@@ -130,6 +130,7 @@ export default observer(function PendingFamiliesDialog({ dialog, classId }: Prop
 
 const RequestRow = observer(function RequestRow({ request }: { request: Request }) {
   const { asked, running, decided } = request;
+  const names = `${asked.parent.display_name}, ${asked.student.display_name}`;
   const choices = decided ? [decided] : (["decline", "approve"] as const);
   return (
     <li className={styles.request}>
@@ -146,7 +147,7 @@ const RequestRow = observer(function RequestRow({ request }: { request: Request 
               key={choice}
               variant={choice === "approve" ? "contained" : "outlined"}
               color={color}
-              aria-label={decided ? `${text}d` : undefined}
+              aria-label={decided ? `${text}d` : `${running === choice ? busyText : text}: ${names}`}
               disabled={running !== null || decided !== null}
               onClick={() => void request.decide(choice)}
             >

@@ -119,7 +119,7 @@ const Invited = observer(function Invited({
         )}
         <MoreOptionsMenu
           iconName="MoreHoriz"
-          ariaLabel="more actions"
+          ariaLabel={`more actions: ${invite.name_or_contact_info}`}
           actions={actionsFor({ controller, family, invite })}
         />
       </span>

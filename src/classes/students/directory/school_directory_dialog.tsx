@@ -66,7 +66,10 @@ const SchoolDirectoryDialog = observer(function SchoolDirectoryDialog(props: Sch
                   )}
                   {student.email && <div>{student.email}</div>}
                 </div>
-                <IconButton aria-label="delete" onClick={() => directory.leaveOut(student)}>
+                <IconButton
+                  aria-label={`delete ${getStudentNameString(student)}`}
+                  onClick={() => directory.leaveOut(student)}
+                >
                   <Close size={18} />
                 </IconButton>
               </li>
@@ -260,6 +263,7 @@ const ChoiceButton = observer(function ChoiceButton({
       variant="outlined"
       color="secondary"
       testId=":toggle-student-to-preview-btn"
+      aria-label={`${t("addStudentsSchoolDirectory:addToClass")}: ${getStudentNameString(student)}`}
       onClick={() => directory.choose(student)}
     >
       {t("addStudentsSchoolDirectory:addToClass")}
