@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { useState, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Pagination } from "../../design/core/pagination";
-import { joinClasses } from "../../design/core/palette";
 import {
   Table,
   TableBody,
@@ -56,15 +55,13 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
   const { table, columns, idOf, empty, menuOf, onOpen, noun, waiting = "Loading" } = props;
   const { shown, isLoading, hasFailed, query, pageCount } = table;
   const isLastPage = query.page === pageCount;
-  const [fits, setFits] = useState(false);
-  const [watchWidth] = useState(() => widthWatcher(setFits));
   return (
-    <div className={joinClasses(styles.table, fits && styles.fits)} aria-busy={isLoading}>
+    <div className={styles.table} aria-busy={isLoading}>
       {isLoading && <CircularProgress className={styles.waiting} aria-label={waiting} />}
       {hasFailed && !isLoading && <TryAgain onClick={table.reload} />}
       {shown && !shown.rows.length && !hasFailed && empty}
       {shown && shown.rows.length > 0 && (
-        <Table ref={watchWidth}>
+        <Table keepsHeadings>
           <TableHead>
             <TableRow>
               {columns.map((column) => (
@@ -129,17 +126,6 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
     </div>
   );
 }) as <Row>(props: DataTableProps<Row>) => ReactNode;
-
-/** A box that scrolls sideways would keep the headings to itself: they stay in sight where the table needs none. */
-function widthWatcher(setFits: (fits: boolean) => void) {
-  return (table: HTMLTableElement) => {
-    const box = table.parentElement!;
-    const observer = new ResizeObserver(() => setFits(table.offsetWidth <= box.clientWidth));
-    observer.observe(table);
-    observer.observe(box);
-    return () => observer.disconnect();
-  };
-}
 
 function sortSign(direction: ReturnType<typeof sortOf>): ReactNode {
   if (direction === "ascending") return <Up size={16} />;

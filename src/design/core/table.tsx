@@ -1,14 +1,36 @@
-import type { ComponentProps } from "react";
+import { useState, type ComponentProps } from "react";
 import { joinClasses } from "./palette";
 import styles from "./table.module.css";
 
+interface TableProps extends ComponentProps<"table"> {
+  /** They stay below the bar of the page while one scrolls, as long as the table isn't too wide. */
+  keepsHeadings?: boolean;
+}
+
 /** Scrolls sideways where it is too wide. */
-export function Table({ className, ...props }: ComponentProps<"table">) {
+export function Table({ className, keepsHeadings, ...props }: TableProps) {
+  const [fits, setFits] = useState(false);
+  const [watchWidth] = useState(() => widthWatcher(setFits));
   return (
-    <div className={styles.scroll}>
-      <table {...props} className={joinClasses(styles.table, className)} />
+    <div className={joinClasses(styles.scroll, fits && styles.fits)}>
+      <table
+        {...props}
+        {...(keepsHeadings && { ref: watchWidth })}
+        className={joinClasses(styles.table, className)}
+      />
     </div>
   );
+}
+
+/** A box that scrolls sideways would keep the headings to itself. */
+function widthWatcher(setFits: (fits: boolean) => void) {
+  return (table: HTMLTableElement) => {
+    const box = table.parentElement!;
+    const observer = new ResizeObserver(() => setFits(table.offsetWidth <= box.clientWidth));
+    observer.observe(table);
+    observer.observe(box);
+    return () => observer.disconnect();
+  };
 }
 
 export function TableHead(props: ComponentProps<"thead">) {

@@ -31,16 +31,18 @@ export function ClassLinks({
   target,
 }: { classes: readonly ClassSummary[] } & Pick<PersonCellProps, "target">) {
   return (
-    <ShortNames
-      names={classes.map(({ name = "" }) => name)}
-      most={3}
-      title="Current Classes"
-      draw={(name, place) => (
-        <Link href={`#/class/${encodeURIComponent(classes[place]!.class_id)}`} target={target}>
-          {name}
-        </Link>
-      )}
-    />
+    <span className={styles.links}>
+      <ShortNames
+        names={classes.map(({ name = "" }) => name)}
+        most={3}
+        title="Current Classes"
+        draw={(name, place) => (
+          <Link href={`#/class/${encodeURIComponent(classes[place]!.class_id)}`} target={target}>
+            {name}
+          </Link>
+        )}
+      />
+    </span>
   );
 }
 

@@ -33,7 +33,7 @@ export const RosterSyncTable = observer(function RosterSyncTable<Row>({
 }: RosterSyncTableProps<Row>) {
   return (
     <div className={styles.paper}>
-      <Table className={styles.table}>
+      <Table keepsHeadings className={styles.table}>
         <TableHead>
           <TableRow>
             {columns.map(({ id, name, align, minWidth }) => (
