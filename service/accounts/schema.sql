@@ -37,6 +37,7 @@ CREATE TABLE IF NOT EXISTS mailed_token (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   expire_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS mailed_token_person ON mailed_token (person_id);
 
 -- Teachers who invite teachers.
 CREATE TABLE IF NOT EXISTS teacher_invite (
@@ -51,6 +52,7 @@ CREATE TABLE IF NOT EXISTS teacher_invite (
   person_id TEXT REFERENCES person ON DELETE SET NULL,
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS teacher_invite_person ON teacher_invite (person_id) WHERE person_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS teacher_invite_inviter ON teacher_invite (inviter_id);
 
 CREATE TABLE IF NOT EXISTS ambassador_application (

@@ -49,6 +49,7 @@ CREATE TABLE IF NOT EXISTS activity (
   -- Leads students to it; what they find there is for their own rights.
   link_id TEXT
 );
+CREATE INDEX IF NOT EXISTS activity_received_from ON activity (received_from_id) WHERE received_from_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS activity_class ON activity (class_id, state, is_pinned, publish_date);
 CREATE INDEX IF NOT EXISTS activity_author ON activity (author_id, class_id, create_date);
 CREATE INDEX IF NOT EXISTS activity_source ON activity (source_id, author_id);
@@ -85,6 +86,7 @@ CREATE TABLE IF NOT EXISTS activity_skill (
   skill_id TEXT NOT NULL REFERENCES skill ON DELETE CASCADE,
   PRIMARY KEY (prompt_id, skill_id)
 );
+CREATE INDEX IF NOT EXISTS activity_skill_skill ON activity_skill (skill_id);
 
 -- Where it is published beyond its author's library: to the community or in Kivora's lessons.
 CREATE TABLE IF NOT EXISTS activity_audience (

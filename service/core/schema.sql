@@ -10,6 +10,7 @@ CREATE TABLE IF NOT EXISTS session (
   create_date REAL NOT NULL,
   last_used REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS session_class ON session (class_id) WHERE class_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS session_person ON session (person_id);
 
 -- Failed guesses at passwords and codes, see slow_down.ts.
@@ -38,6 +39,7 @@ CREATE TABLE IF NOT EXISTS task (
   -- From 0 to 1, of work that knows how far it is.
   progress REAL
 );
+CREATE INDEX IF NOT EXISTS task_person ON task (person_id);
 CREATE INDEX IF NOT EXISTS task_org ON task (org_id) WHERE org_id IS NOT NULL;
 
 -- Where the phone app wants its notifications.
@@ -47,6 +49,7 @@ CREATE TABLE IF NOT EXISTS push_token (
   kind TEXT NOT NULL,
   PRIMARY KEY (token, person_id)
 );
+CREATE INDEX IF NOT EXISTS push_token_person ON push_token (person_id);
 
 -- The latest reports of the pages' loggers.
 CREATE TABLE IF NOT EXISTS client_log (

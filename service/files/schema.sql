@@ -9,3 +9,5 @@ CREATE TABLE IF NOT EXISTS stored_file (
   -- Set once a post or a person shows the file: from then on it can't be replaced.
   is_held INTEGER NOT NULL DEFAULT 0
 );
+CREATE INDEX IF NOT EXISTS stored_file_class ON stored_file (class_id) WHERE class_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS stored_file_person ON stored_file (person_id) WHERE person_id IS NOT NULL;

@@ -43,6 +43,7 @@ CREATE TABLE IF NOT EXISTS item (
   questions TEXT,
   question_responses TEXT
 );
+CREATE INDEX IF NOT EXISTS item_author ON item (author_id) WHERE author_id IS NOT NULL;
 -- Holds all that a feed asks before it shows a post.
 CREATE INDEX IF NOT EXISTS item_feed
   ON item (class_id, is_listed, is_pinned, create_date, item_id, approval_status, is_private);
@@ -108,6 +109,7 @@ CREATE TABLE IF NOT EXISTS item_like (
   like_date REAL NOT NULL,
   PRIMARY KEY (item_id, person_id)
 );
+CREATE INDEX IF NOT EXISTS item_like_person ON item_like (person_id);
 
 CREATE TABLE IF NOT EXISTS item_seen (
   item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
@@ -132,6 +134,7 @@ CREATE TABLE IF NOT EXISTS item_comment (
   version INTEGER NOT NULL DEFAULT 1,
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS item_comment_author ON item_comment (author_id) WHERE author_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS item_comment_item ON item_comment (item_id, create_date);
 CREATE INDEX IF NOT EXISTS item_comment_waiting ON item_comment (class_id) WHERE is_approved = 0;
 
@@ -144,6 +147,7 @@ CREATE TABLE IF NOT EXISTS private_note (
   audio TEXT,
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS private_note_author ON private_note (author_id) WHERE author_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS private_note_item ON private_note (item_id);
 
 -- The voice of a comment or note goes with it.

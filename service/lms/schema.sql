@@ -50,6 +50,8 @@ CREATE TABLE IF NOT EXISTS lms_launch (
   return_data TEXT,
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS lms_launch_person ON lms_launch (person_id) WHERE person_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS lms_launch_district ON lms_launch (district_id);
 CREATE UNIQUE INDEX IF NOT EXISTS lms_launch_message ON lms_launch (issuer, message_id);
 CREATE INDEX IF NOT EXISTS lms_launch_date ON lms_launch (create_date);
 

@@ -71,6 +71,7 @@ CREATE TABLE IF NOT EXISTS message_version (
   version_date REAL NOT NULL,
   PRIMARY KEY (message_id, version)
 );
+CREATE INDEX IF NOT EXISTS message_version_item ON message_version (item_id) WHERE item_id IS NOT NULL;
 
 CREATE TABLE IF NOT EXISTS scheduled_message (
   scheduled_message_id TEXT PRIMARY KEY,
@@ -80,6 +81,7 @@ CREATE TABLE IF NOT EXISTS scheduled_message (
   item_id TEXT REFERENCES item ON DELETE SET NULL,
   scheduled_time REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS scheduled_message_author ON scheduled_message (author_id);
 CREATE INDEX IF NOT EXISTS scheduled_message_time ON scheduled_message (scheduled_time);
 CREATE INDEX IF NOT EXISTS scheduled_message_conversation ON scheduled_message (conversation_id, scheduled_time);
 CREATE INDEX IF NOT EXISTS scheduled_message_item ON scheduled_message (item_id) WHERE item_id IS NOT NULL;
@@ -91,6 +93,7 @@ CREATE TABLE IF NOT EXISTS conversation_read (
   seen_date REAL NOT NULL,
   PRIMARY KEY (conversation_id, person_id)
 );
+CREATE INDEX IF NOT EXISTS conversation_read_person ON conversation_read (person_id);
 
 -- Out of the person's own list until the next message comes.
 CREATE TABLE IF NOT EXISTS conversation_hidden (
@@ -98,6 +101,7 @@ CREATE TABLE IF NOT EXISTS conversation_hidden (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   PRIMARY KEY (conversation_id, person_id)
 );
+CREATE INDEX IF NOT EXISTS conversation_hidden_person ON conversation_hidden (person_id);
 
 CREATE TABLE IF NOT EXISTS blocked_person (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
@@ -105,6 +109,7 @@ CREATE TABLE IF NOT EXISTS blocked_person (
   block_date REAL NOT NULL,
   PRIMARY KEY (person_id, blocked_person_id)
 );
+CREATE INDEX IF NOT EXISTS blocked_person_blocked ON blocked_person (blocked_person_id);
 
 -- When somebody first opened their messages.
 CREATE TABLE IF NOT EXISTS messaging_access (

@@ -163,6 +163,7 @@ CREATE TABLE IF NOT EXISTS student_group_member (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   PRIMARY KEY (person_group_id, person_id)
 );
+CREATE INDEX IF NOT EXISTS student_group_member_person ON student_group_member (person_id);
 
 -- The folders of a class journal.
 CREATE TABLE IF NOT EXISTS class_tag (
@@ -184,6 +185,7 @@ CREATE TABLE IF NOT EXISTS class_code (
   image_id TEXT UNIQUE,
   expire_date REAL
 );
+CREATE INDEX IF NOT EXISTS class_code_person ON class_code (person_id) WHERE person_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS class_code_class ON class_code (class_id, kind);
 
 -- What people, classes, schools and districts are called elsewhere: at "google", "clever" or "classlink".
@@ -202,6 +204,7 @@ CREATE TABLE IF NOT EXISTS google_roster (
   class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
   PRIMARY KEY (email, class_id)
 );
+CREATE INDEX IF NOT EXISTS google_roster_class ON google_roster (class_id);
 
 -- Feature flags that differ from the usual value: for everybody (empty scope), a district, school, class or person.
 CREATE TABLE IF NOT EXISTS feature_flag (

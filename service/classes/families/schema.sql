@@ -12,5 +12,7 @@ CREATE TABLE IF NOT EXISTS family_invite (
   family_member_id TEXT REFERENCES person ON DELETE SET NULL,
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS family_invite_family_member ON family_invite (family_member_id) WHERE family_member_id IS NOT NULL;
+CREATE INDEX IF NOT EXISTS family_invite_class ON family_invite (class_id);
 CREATE INDEX IF NOT EXISTS family_invite_student ON family_invite (student_id);
 CREATE INDEX IF NOT EXISTS family_invite_contact ON family_invite (contact_key);

@@ -5,4 +5,5 @@ CREATE TABLE IF NOT EXISTS coteacher_invite (
   inviter_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   expire_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS coteacher_invite_inviter ON coteacher_invite (inviter_id);
 CREATE INDEX IF NOT EXISTS coteacher_invite_class ON coteacher_invite (class_id);

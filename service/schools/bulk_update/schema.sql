@@ -9,3 +9,5 @@ CREATE TABLE IF NOT EXISTS bulk_upload (
   seen_changes TEXT,
   import_date REAL
 );
+CREATE INDEX IF NOT EXISTS bulk_upload_person ON bulk_upload (person_id);
+CREATE INDEX IF NOT EXISTS bulk_upload_org ON bulk_upload (org_id);

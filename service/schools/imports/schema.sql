@@ -27,3 +27,5 @@ CREATE TABLE IF NOT EXISTS skills_upload (
   is_valid INTEGER NOT NULL,
   import_date REAL
 );
+CREATE INDEX IF NOT EXISTS skills_upload_person ON skills_upload (person_id);
+CREATE INDEX IF NOT EXISTS skills_upload_org ON skills_upload (org_id);

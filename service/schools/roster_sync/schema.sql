@@ -18,6 +18,7 @@ CREATE TABLE IF NOT EXISTS roster_sync (
   is_paused INTEGER NOT NULL DEFAULT 0,
   last_success REAL
 );
+CREATE INDEX IF NOT EXISTS roster_sync_started_by ON roster_sync (started_by) WHERE started_by IS NOT NULL;
 CREATE INDEX IF NOT EXISTS roster_sync_district ON roster_sync (district_id);
 
 -- Records that could not be taken over by the last run.

@@ -12,6 +12,7 @@ CREATE TABLE IF NOT EXISTS survey (
   days INTEGER NOT NULL,
   response_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS survey_person ON survey (person_id);
 CREATE INDEX IF NOT EXISTS survey_date ON survey (survey_type, response_date);
 
 -- What only Kivora's staff know of a school. Its own settings are read by its teachers.
