@@ -32,6 +32,8 @@ test("an administrator reads what somebody has written, page by page", async () 
   const talk = messagingAudit.of(DEMO_CONVERSATIONS.teachers);
   await messagingAudit.loadConversation(talk.id);
   expect([talk.isLoaded, talk.messages.length]).toEqual([true, 20]);
+  const edited = talk.messages.find(({ message }) => message.hasEdits)!.message;
+  expect(edited.changedActionsConnection?.pageInfo?.hasNextPage).toBe(false);
   await messagingAudit.loadMoreMessages(talk.id);
   expect(talk.messages.length).toBeGreaterThan(20);
 });

@@ -40,6 +40,7 @@ const MESSAGES = `
     permissions { canRemove canEdit } removedBy { id displayName }
     detectedLang detectedLangConfidence hasEdits
     changedActionsConnection(page: { last: 10 }) {
+      pageInfo { endCursor hasNextPage }
       edges { changedAction { message { ...MessagePreviewFieldsFragment item { ...AuditItemFieldsFragment } } } }
     }
   }

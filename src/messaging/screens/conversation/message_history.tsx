@@ -30,7 +30,8 @@ export const MessageHistory = observer(function MessageHistory({
     setOpen(!isOpen);
     if (!isOpen && !edges.length && hasMore) load();
   };
-  const forms = edges.map(({ changedAction }) => changedAction.message);
+  // Each has an id of its own, but is shown or hidden with the message.
+  const forms = edges.map(({ changedAction }) => ({ ...changedAction.message, id: message.id }));
   return (
     <div className={styles.history}>
       <Button
