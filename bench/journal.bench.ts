@@ -6,7 +6,9 @@ import { watchScroll } from "./watch_scroll";
 
 const JOURNAL = `#/class/${DEMO.room12}/display/feed`;
 const ELSEWHERE = `#/class/${DEMO.readingClub}/display/feed`;
-const STUDENTS = Array.from({ length: 9 }, (_, index) => `Student ${index + 1}`);
+/** The rows of the list beside the journal. */
+const STUDENTS = Array.from({ length: 9 }, (_, index) => `[id="student-person.bench-${index + 1}"] button`);
+const EVERYBODY = '[data-testid=":show-class-list"] > :first-child button';
 const RUNS = 5;
 /** Pixels a second: as one looks at each post, and as one looks for an old one. */
 const READING = 800;
@@ -33,13 +35,13 @@ export default {
       opened.push(await page.evaluate(showPosts, { address: JOURNAL }));
     }
     // The list of students comes after the posts.
-    await page.waitForTimeout(1000);
+    await page.locator(STUDENTS[0]!).waitFor();
     const filtered: number[] = [];
     for (const student of STUDENTS) {
       filtered.push(await page.evaluate(showPosts, { row: student }));
       await page.waitForTimeout(500);
     }
-    await page.evaluate(showPosts, { row: "Class Journal" });
+    await page.evaluate(showPosts, { row: EVERYBODY });
     await page.waitForTimeout(1000);
 
     await devTools.send("Performance.enable");
@@ -96,8 +98,7 @@ async function showPosts({ address, row }: { address?: string; row?: string }): 
   const before = document.querySelector("article");
   const begin = performance.now();
   if (address) location.hash = address;
-  const rows = [...document.querySelectorAll<HTMLElement>("li button")];
-  if (row) rows.find(({ innerText }) => innerText.startsWith(`${row}\n`))!.click();
+  if (row) document.querySelector<HTMLElement>(row)!.click();
   for (let isShown = false; !isShown && performance.now() - begin < 10_000;) {
     await new Promise(requestAnimationFrame);
     const post = document.querySelector("article");

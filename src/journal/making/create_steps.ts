@@ -13,7 +13,7 @@ import { unfinishedPosts } from "../autosave/unfinished_posts";
 import type { EditSteps } from "./edit_steps";
 import type { EditorContent } from "./editor_bridge";
 import { importPdf, type PdfFile } from "./import_pdf";
-import type { PostInMaking } from "./post_in_making";
+import type { PostMaker } from "./post_maker";
 
 /** What one can make. */
 export type ChosenType = "image" | "collection" | "video" | "upload_file" | "text" | "link";
@@ -26,7 +26,7 @@ export class CreateSteps {
   @observable accessor isFileSheetOpen = false;
 
   constructor(
-    private readonly maker: PostInMaking,
+    private readonly maker: PostMaker,
     private readonly finishing: EditSteps,
   ) {}
 
@@ -105,7 +105,7 @@ export class CreateSteps {
       await ask({ message: "Are you sure you want to exit without saving?", ok: "Exit", tone: "DANGER" })
     ) {
       maker.release();
-      await maker.removeAutosave();
+      await maker.copy.remove();
       maker.attributes.closeScreenFn(true);
     }
   }

@@ -17,7 +17,7 @@ export default observer(function EditItem({ maker }: { maker: PostMaker }) {
       <FolderSkillsSelector
         classInfo={classInfo}
         isDraftItem={maker.itemData.isDraft}
-        isBusy={maker.isPosting}
+        isBusy={maker.sender.isBusy}
         goBackFn={() => void maker.back()}
         prepareAndUploadFn={(folderTags, skills) => void finishing.prepareAndUpload(folderTags, skills)}
       />
@@ -47,18 +47,18 @@ export default observer(function EditItem({ maker }: { maker: PostMaker }) {
 
 /** Once somebody has decided for a draft, the steps that follow save it as one. */
 const NextButtons = observer(function NextButtons({ maker }: { maker: PostMaker }) {
-  const { modalState, itemData, hiddenNavBarButtons, finishing, isPosting } = maker;
+  const { modalState, itemData, hiddenNavBarButtons, finishing, sender } = maker;
   if (itemData.isDraft && modalState !== "edit_item")
-    return <SaveAsDraftButton disabled={isPosting} onClick={() => void maker.next()} />;
+    return <SaveAsDraftButton disabled={sender.isBusy} onClick={() => void maker.next()} />;
   return (
     <>
       {modalState === "edit_item" && !hiddenNavBarButtons.includes("saveDraft") && (
-        <SaveAsDraftButton disabled={isPosting} onClick={() => void finishing.saveDraft()} />
+        <SaveAsDraftButton disabled={sender.isBusy} onClick={() => void finishing.saveDraft()} />
       )}
       {!hiddenNavBarButtons.includes("done") && (
         <CheckButton
           aria-label="Save and go to next page"
-          disabled={isPosting || finishing.voice.audioVars.loadingAudio}
+          disabled={sender.isBusy || finishing.voice.audioVars.loadingAudio}
           onClick={() => void maker.next()}
         />
       )}

@@ -11,7 +11,7 @@ import { unfinishedPosts } from "../autosave/unfinished_posts";
 import type { EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
 import { drawNote } from "./note_picture";
-import type { PostInMaking } from "./post_in_making";
+import type { PostMaker } from "./post_maker";
 import { signUp } from "./sign_up";
 import { VoiceClip } from "./voice_clip";
 
@@ -20,7 +20,7 @@ export class EditSteps {
   readonly voice = new VoiceClip();
   #rememberedText = "";
 
-  constructor(private readonly maker: PostInMaking) {}
+  constructor(private readonly maker: PostMaker) {}
 
   /** Opens a stored post, or the copy of one. */
   async start(): Promise<void> {
@@ -50,7 +50,7 @@ export class EditSteps {
     if (record.type === "canvas") return { recoveredAutosaveData: record.data };
     runInAction(() => Object.assign(itemData, record.data));
     const { audio, audio_file_url: storedVoice } = itemData;
-    if (audio !== storedVoice) this.maker.editActions.audio_action = audio ? "update" : "delete";
+    if (audio !== storedVoice) this.maker.sender.editActions.audio_action = audio ? "update" : "delete";
     return {};
   }
 
@@ -67,7 +67,7 @@ export class EditSteps {
   /** Done or Save Draft in the editor, which waits until the post is on its way or the next step is there. */
   async finishDrawing(isDraft: boolean): Promise<void> {
     const { maker } = this;
-    if (maker.isPosting || (isDraft && !(await this.#confirmDraft()))) return;
+    if (maker.sender.isBusy || (isDraft && !(await this.#confirmDraft()))) return;
     if (!(await maker.editor.collect(maker.keepDrawing))) return;
     runInAction(() => (maker.itemData.isDraft = isDraft));
     if (maker.isNew) await this.begin(ItemType.COLLECTION);
@@ -103,8 +103,8 @@ export class EditSteps {
 
   /** What was chosen in the step for folders and skills. */
   readonly prepareAndUpload = async (folderTags: string[], skills: SkillAssessment[]): Promise<void> => {
-    Object.assign(this.maker, { folderTags, checkedSkillIds: skills });
-    await this.maker.post();
+    Object.assign(this.maker.sender, { folderTags, checkedSkillIds: skills });
+    await this.maker.sender.send();
   };
 
   /** The class's settings decide, so they must be there. */
@@ -118,7 +118,7 @@ export class EditSteps {
   async #goTo(step: NextStep, content?: EditorContent): Promise<void> {
     const { maker } = this;
     if (step === "post") {
-      await maker.post();
+      await maker.sender.send();
       return;
     }
     if (step === "sign_up") {
@@ -191,7 +191,7 @@ export class EditSteps {
   readonly setText = (text: string): void => {
     const { maker } = this;
     runInAction(() => (maker.itemData.text = text));
-    if (maker.currentItemType === ItemType.TEXT) maker.autosaveNote();
+    if (maker.currentItemType === ItemType.TEXT) maker.copy.saveNote();
   };
 
   /** Feeds show notes as pictures too. */
@@ -199,7 +199,7 @@ export class EditSteps {
     const { itemData, usesKidNoteFont } = this.maker;
     const { picture, ...size } = await drawNote(itemData.text, usesKidNoteFont);
     runInAction(() => Object.assign(itemData, { backgroundImageData: picture, main_image_size: size }));
-    this.maker.editActions.rear_image_action = "update";
+    this.maker.sender.editActions.rear_image_action = "update";
   }
 
   /* The voice */
@@ -213,20 +213,20 @@ export class EditSteps {
   async #saveVoice(): Promise<void> {
     const { audioFile, audioTimer = 0 } = this.voice.audioVars;
     const audio = await readFileAsDataUrl(audioFile!);
-    this.maker.editActions.audio_action = "update";
+    this.maker.sender.editActions.audio_action = "update";
     this.#setVoice(audio, audioTimer / 1000);
   }
 
   readonly removeVoice = async (): Promise<void> => {
     if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
-    this.maker.editActions.audio_action = this.maker.itemData.audio_file_url ? "delete" : "keep";
+    this.maker.sender.editActions.audio_action = this.maker.itemData.audio_file_url ? "delete" : "keep";
     this.#setVoice(null, 0);
   };
 
   #setVoice(audio: string | null, audioTime: number): void {
     const { maker } = this;
     runInAction(() => Object.assign(maker.itemData, { audio, audioTime }));
-    if (maker.currentItemType === ItemType.TEXT) maker.autosaveNote();
+    if (maker.currentItemType === ItemType.TEXT) maker.copy.saveNote();
   }
 
   /* The way back */
@@ -274,7 +274,7 @@ export class EditSteps {
       await maker.startOver(true);
       return;
     }
-    await maker.removeAutosave();
+    await maker.copy.remove();
     maker.release();
     maker.attributes.closeScreenFn(true);
   }

@@ -1,26 +1,85 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { openPromptViewModal } from "../../activities";
+import { questionStore } from "../../canvas";
+import { tellError } from "../../console/alerts/or_tell";
+import { classDataManager, type CachedClass } from "../../console/data/class_data_manager";
 import { locationService } from "../../console/data/location_service";
-import { browserExtensionService } from "../../console/navigation/browser_extension_service";
 import { nameWindow } from "../../console/frame/window_title";
+import { browserExtensionService } from "../../console/navigation/browser_extension_service";
 import type { NextPlace } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { assetUploader } from "../../core/assets/asset_uploader";
-import type { EditedItem } from "../../creative_tools";
+import type { CompositeImageMap } from "../../core/records/item";
+import type { StudentGroup } from "../../core/records/school";
+import type { CompositeImageEntry, EditedItem, ItemUploadData, NavBarButton } from "../../creative_tools";
+import { ask } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import { autosaveService } from "../autosave/autosave_service";
 import { unfinishedPosts } from "../autosave/unfinished_posts";
+import { newItemEditorData, type ItemEditorData } from "../records/item_editor_data";
+import { isInClassCodeGrades } from "../records/item_helpers";
+import { isForStudent } from "../upload/upload_fields";
+import { ChosenPhotos } from "./add_files/chosen_photos";
 import { CreateSteps } from "./create_steps";
 import { EditSteps } from "./edit_steps";
-import type { EditorContent } from "./editor_bridge";
-import { PostInMaking } from "./post_in_making";
+import { EditorBridge, type EditorContent } from "./editor_bridge";
+import { KeptCopy } from "./kept_copy";
+import type { PostSituation } from "./next_step";
+import type { PostAttributes } from "./post_attributes";
+import { poster, PostSender } from "./post_sender";
+import { getTitle, getWindowTitle } from "./titles";
 import { validateItem } from "./validate_item";
 
-/** Leads through the steps of a post. The screen around it lives as long as this does. */
-export class PostMaker extends PostInMaking {
+type PostStep =
+  | "choose_type"
+  | "create_item"
+  | "uploading_file"
+  | "loading_item"
+  | "edit_item"
+  | "edit_text"
+  | "edit_drawing"
+  | "edit_audio"
+  | "tag_students"
+  | "tag_folders"
+  | "uploading_item";
+
+/**
+ * One post on its way, until the service has it: its step, its content and its class. What happens in the steps, the editor,
+ * the copy that this browser keeps and the sending are parts of their own. The screen around it lives as long as this does.
+ */
+export class PostMaker {
+  @observable accessor modalState: PostStep | null = null;
+  /** What was chosen, and what that has become. */
+  @observable accessor originalItemType: string | undefined;
+  @observable accessor currentItemType: string | undefined;
+  @observable accessor classId: string | undefined;
+  /** Empty until it has come, and for posts without a class. */
+  @observableRef accessor classInfo: Partial<CachedClass> = {};
+  /** The class has no post yet. */
+  @observable accessor firstItem = false;
+  @observableRef accessor studentGroups: readonly StudentGroup[] = [];
+  @observableRef accessor itemData: ItemEditorData;
+  readonly taggedStudents = observable.set<string>();
+
+  readonly photos = new ChosenPhotos();
+  readonly editor = new EditorBridge();
+  readonly copy = new KeptCopy(this);
+  readonly sender = new PostSender(this);
   readonly finishing = new EditSteps(this);
   readonly creation = new CreateSteps(this, this.finishing);
+
+  isDisposed = false;
+  isReleased = false;
   #isAsking = false;
+  readonly #cleanups: (() => void)[] = [];
+
+  constructor(readonly attributes: PostAttributes) {
+    this.classId = attributes.classId;
+    this.itemData = hold(attributes.originalItem ?? newItem());
+    this.originalItemType = this.currentItemType = attributes.originalItem?.primary_item_type;
+  }
 
   start(): void {
     assetUploader.refresh();
@@ -36,18 +95,191 @@ export class PostMaker extends PostInMaking {
     void (this.attributes.originalItem ? this.finishing : this.creation).start();
   }
 
+  dispose(): void {
+    this.isDisposed = true;
+    for (const cleanup of this.#cleanups.splice(0)) cleanup();
+  }
+
+  onDispose(...cleanups: (() => void)[]): void {
+    this.#cleanups.push(...cleanups);
+  }
+
+  /* The post and its class */
+
+  get isNew(): boolean {
+    return this.attributes.itemUploadType === "new";
+  }
+
+  /** Before the first Done of a new post. */
+  get isCreating(): boolean {
+    return ["choose_type", "create_item", "uploading_file"].includes(this.modalState ?? "choose_type");
+  }
+
+  /** A screenshot was taken elsewhere, and became a post without a class. */
+  get isFromExtension(): boolean {
+    return router.current?.params.drawingContentToken !== undefined;
+  }
+
+  get usesKidNoteFont(): boolean {
+    return isInClassCodeGrades(this.classInfo.grade_level);
+  }
+
+  get title(): string {
+    return getTitle(this);
+  }
+
+  get hiddenNavBarButtons(): readonly NavBarButton[] {
+    const { hiddenNavBarButtons = [], attachmentTargetType, isTryItMode } = this.attributes;
+    const canHaveDrafts = !attachmentTargetType && !isTryItMode && !accountStore.isClassCodeSharedStudent();
+    return canHaveDrafts ? hiddenNavBarButtons : [...hiddenNavBarButtons, "saveDraft"];
+  }
+
+  get situation(): PostSituation {
+    const { itemUploadType, promptObj, isAttachment, attachmentTargetType, isTryItMode } = this.attributes;
+    return {
+      itemUploadType,
+      originalItemType: this.originalItemType,
+      hasClass: this.hasClass,
+      isStudent: accountStore.currentRole === "student",
+      isInstructor: accountStore.isInstructor(),
+      isSharedDevice: accountStore.isClassCodeSharedStudent(),
+      isForStudent: isForStudent({ ...this.attributes, poster: poster() }),
+      hasPrompt: promptObj !== undefined,
+      isTryIt: isTryItMode,
+      isAttachment: Boolean(isAttachment || attachmentTargetType),
+      folderSelectionMode: this.classInfo.folder_selection_mode,
+    };
+  }
+
+  get hasClass(): boolean {
+    return Boolean(this.classId) && accountStore.currentRole !== "parent";
+  }
+
+  /** What the activity asks for. While somebody records, nothing in it can be pressed. */
+  readonly viewInstructions = (): void => {
+    const { promptObj } = this.attributes;
+    const disableClickEvent = this.modalState === "edit_audio";
+    if (promptObj) openPromptViewModal({ promptObj, disableClickEvent });
+  };
+
+  /** False when the class didn't come. Whoever waits for it has been told, and may try again. */
+  async loadClass(): Promise<boolean> {
+    if (!this.hasClass || this.classInfo.class_id === this.classId) return true;
+    try {
+      const counts = this.isNew && accountStore.isInstructor();
+      const { classInfo, itemCount } = counts
+        ? await classDataManager.asyncClassInfoWithItemCount(this.classId!)
+        : { classInfo: await classDataManager.asyncClassInfo(this.classId!), itemCount: 1 };
+      runInAction(() => Object.assign(this, { classInfo, firstItem: itemCount < 1 }));
+      return true;
+    } catch (error) {
+      void tellError(error);
+      return false;
+    }
+  }
+
+  /* Steps */
+
+  enter(step: PostStep): void {
+    const isAnother = step !== this.modalState;
+    runInAction(() => (this.modalState = step));
+    const windowTitle = getWindowTitle(this);
+    if (windowTitle) nameWindow(windowTitle);
+    if (isAnother) this.track(step);
+  }
+
+  /** Reports count how far people come with a new post. */
+  track(step: PostStep): void {
+    const { originalItemType, firstItem } = this;
+    if (this.isNew) this.attributes.trackEventFn?.({ modalState: step, originalItemType, firstItem });
+  }
+
   /** The check button. */
   async next(): Promise<void> {
-    if (this.isPosting || this.isDisposed) return;
+    if (this.sender.isBusy || this.isDisposed) return;
     await (this.isCreating ? this.creation : this.finishing).next();
   }
 
   /** The back or exit button. What would be lost is asked for, unless the editor has done that. */
   async back(skipQuestion = false): Promise<void> {
-    if (this.isPosting || this.isDisposed) return;
+    if (this.sender.isBusy || this.isDisposed) return;
     await (this.isCreating ? this.creation : this.finishing).back(skipQuestion);
   }
 
+  /** Back to the choice of a kind. */
+  async startOver(skipQuestion: boolean): Promise<void> {
+    const title = "Are you sure you want to start over?";
+    if (!skipQuestion && !(await ask({ title, ok: "Delete and Start Over", tone: "DANGER" }))) return;
+    // One answers on top of the template, or not at all.
+    if (this.attributes.originalItem) {
+      this.release();
+      this.attributes.closeScreenFn(true);
+      return;
+    }
+    this.editor.close();
+    await this.copy.remove();
+    assetUploader.clearFileUploadMap();
+    this.#emptyItem();
+    runInAction(() => {
+      this.originalItemType = this.currentItemType = undefined;
+      this.taggedStudents.clear();
+      this.sender.folderTags = this.sender.checkedSkillIds = undefined;
+      this.photos.clear();
+    });
+    this.enter("choose_type");
+  }
+
+  /** What was drawn or written is to be forgotten. */
+  #emptyItem(): void {
+    runInAction(() => (this.itemData = hold(newItem())));
+  }
+
+  /** Somebody has decided to leave, or the post has arrived: nothing here needs to be kept any more. */
+  release(): void {
+    this.isReleased = true;
+  }
+
+  /** Leaving would lose something. */
+  get hasUnsavedWork(): boolean {
+    const { originalItem, ignoreUnsavedChanges } = this.attributes;
+    if (this.isReleased || ignoreUnsavedChanges) return false;
+    if ([null, "choose_type", "loading_item"].includes(this.modalState)) return false;
+    if (this.isNew && !this.isCreating) return true;
+    const { text = "", audio = null } = originalItem ?? {};
+    return (
+      !this.editor.isDrawingStateEmpty() ||
+      // The editor may have handed it over to a later step.
+      this.itemData.canvasUpload !== undefined ||
+      this.itemData.text !== text ||
+      this.itemData.audio !== audio ||
+      this.photos.images.length > 0
+    );
+  }
+
+  /** Takes over the pages of the editor. */
+  readonly keepDrawing = ({ canvasItemData, canvasCachedDrawingState }: ItemUploadData): void => {
+    const urls: Record<string, Partial<CompositeImageEntry>> = {};
+    const maps: Record<string, CompositeImageMap> = {};
+    for (const [pageId, page] of Object.entries(canvasItemData!.pages)) {
+      if (page.action === "keep") continue;
+      urls[pageId] = { url: page.compositeImageDataUrl, width: page.width, height: page.height };
+      maps[pageId] = page.compositeImageMap;
+    }
+    runInAction(() =>
+      Object.assign(this.itemData, {
+        canvasUpload: canvasItemData,
+        keptState: canvasCachedDrawingState,
+        keptPictures: urls,
+        keptPictureMaps: maps,
+        questions: questionStore.getAllQuestions(),
+        question_responses: questionStore.getAllResponses(),
+      }),
+    );
+  };
+
+  /* The editor */
+
+  /** Also brings it back as it was left, with all that undo knows. */
   openEditor(content: EditorContent = {}): void {
     const { attributes, itemData, classId, classInfo } = this;
     this.editor.show({
@@ -62,7 +294,7 @@ export class PostMaker extends PostInMaking {
       onViewPromptInstructions: this.viewInstructions,
       validateItem: () => validateItem(this),
       updateWindowTitle: (title) => nameWindow(title),
-      autosaveDrawing: this.autosaveDrawing,
+      autosaveDrawing: this.copy.saveDrawing,
       classId,
       isGoogleBlockedCountry: locationService.isCountryAGoogleBlockedCountries(),
       promptObj: attributes.promptObj,
@@ -76,7 +308,7 @@ export class PostMaker extends PostInMaking {
   /** It didn't come, or broke down: one can choose again, and is offered what one had drawn. */
   async editorFailed(): Promise<void> {
     this.editor.close();
-    if (this.isNew) this.emptyItem();
+    if (this.isNew) this.#emptyItem();
     this.enter(this.isNew ? "choose_type" : "loading_item");
     await Promise.all([autosaveService.saveNow(), tellFailure()]);
     unfinishedPosts.checkForAutosave();
@@ -105,4 +337,12 @@ export class PostMaker extends PostInMaking {
     }
     return false;
   }
+}
+
+/** The name lasts, so that the service knows the post when it comes a second time. */
+const newItem = (): ItemEditorData => ({ ...newItemEditorData(), item_id: crypto.randomUUID() });
+
+/** Its fields are followed; the drawings, files and records in them stay what they are. */
+function hold(item: ItemEditorData): ItemEditorData {
+  return observable({ ...item }, {}, { deep: false });
 }

@@ -4,20 +4,20 @@ import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
 import { withSpinner } from "../../design/dialogs/ask";
-import type { PostInMaking } from "./post_in_making";
+import type { PostMaker } from "./post_maker";
 
 /**
  * A visitor has tried an activity. In a new account they find what they made as the first post of their class; whoever
  * had an account before finds the activity in their library.
  */
-export async function signUp(maker: PostInMaking): Promise<void> {
+export async function signUp(maker: PostMaker): Promise<void> {
   trackingService.trackGenericEvent("public_library_link", "try_it_green_check");
   const result = await openTryItSignupModal().result;
   if (!result) return;
   const classId = accountStore.teachesSummaryList[0]?.class_id;
   if (result.isNewAccount && classId) {
     maker.classId = classId;
-    await maker.post();
+    await maker.sender.send();
     return;
   }
   const { prompt_id } = maker.attributes.promptObj!;

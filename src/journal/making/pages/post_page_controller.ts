@@ -66,7 +66,7 @@ export abstract class PostPageController extends ScreenController {
   protected async giveUp(skipQuestion: boolean): Promise<boolean> {
     if (!skipQuestion && !(await ask({ message: LOSE_CHANGES }))) return false;
     this.maker?.release();
-    await this.maker?.removeAutosave();
+    await this.maker?.copy.remove();
     return true;
   }
 
