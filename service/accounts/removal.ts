@@ -1,6 +1,8 @@
+import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
+import { isLastManager } from "../school/rights";
 import { isOnlyStudent } from "../school/only_student";
 import { presentAuthUser } from "../school/present_account";
 import { personRow } from "../school/presenters";
@@ -11,6 +13,7 @@ import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_token
 /** The account ends only with the link in the mail. */
 export function requestDeletion({ service, db, session }: ApiRequest<PersonSession>): void {
   const { personId } = session;
+  keepLastManager(db, personId);
   const { email } = personRow(db, personId)!;
   if (!email || isOnlyStudent(db, personId)) {
     throw new ServiceError(403, "Please ask your teacher to delete this account.");
@@ -49,9 +52,19 @@ export function deleteAccount({ service, parameters }: ApiRequest): void {
   );
 }
 
+function keepLastManager(db: Database, personId: string): void {
+  if (!isLastManager(db, personId)) return;
+  throw new ServiceError(
+    409,
+    "Nobody else manages the staff's accounts.",
+    "Please have somebody else made an admin manager first.",
+  );
+}
+
 /** Students keep their work: a class that loses its last teacher is archived. */
 export function removePerson(service: Service, personId: string): void {
   const { db } = service;
+  keepLastManager(db, personId);
   endSessionsOf(service, personId);
   db.transaction(() => {
     const teachers = "SELECT class_id FROM class_teacher WHERE person_id";

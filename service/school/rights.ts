@@ -78,6 +78,16 @@ export function managesStaff(db: Database, personId: Id): boolean {
   return isStaff(db, personId) && hasRole(db, personId, "admin_manager");
 }
 
+/** Without them, nobody could give anybody else rights of the staff again. */
+export function isLastManager(db: Database, personId: Id): boolean {
+  const hasOthers = db.has(
+    `SELECT 1 FROM person_role WHERE role = 'admin_manager' AND person_id != @personId
+       AND person_id IN (SELECT person_id FROM person_role WHERE role = 'admin')`,
+    { personId },
+  );
+  return managesStaff(db, personId) && !hasOthers;
+}
+
 /** An administrator of the school or of its district. */
 export function administersSchool(db: Database, personId: Id, orgId: Id | null): boolean {
   if (!orgId) return false;

@@ -4,6 +4,7 @@ import { allow, type PersonSession } from "../rights";
 import { ServiceError } from "../http/errors";
 import { rolesOf } from "../school/presenters";
 import { hasRightsOf, isStaff } from "../school/rights";
+import type { Service } from "../service";
 
 export type StaffRequest = ApiRequest<PersonSession>;
 
@@ -37,4 +38,11 @@ export function refuseToHandOver({ db, session }: StaffRequest, personId: string
     );
   }
   throw new ServiceError(403, "This person administers a school.", "Please ask Kivora's staff to do this.");
+}
+
+export function isStaffAddress(
+  { settings: { staffDomain = "kivora.test" } }: Service,
+  email: string,
+): boolean {
+  return email.toLowerCase().endsWith(`@${staffDomain.toLowerCase()}`);
 }

@@ -132,6 +132,8 @@ test("a school's note and mark are for staff alone", async () => {
   const note = { org_id, internal_note: "Moves to a new building in May" };
   expect((await kivora.as(DEMO.schoolAdmin).post("/api/org/edit_internal_note", note)).outcome).toBe(403);
   await staff.post("/api/org/edit_internal_note", note);
+  const late = { org_id, internal_note: "Call them", former_note: "" };
+  expect((await staff.post("/api/org/edit_internal_note", late)).outcome).toBe(409);
   await staff.post("/api/admin/util/update_org_high_value", { org_id, high_value: true });
   const { response } = await staff.get<StaffSchoolPage>("/api/admin/schools_dashboard", {
     high_value: true,

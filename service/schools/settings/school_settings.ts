@@ -92,6 +92,18 @@ export function editClassSettings(request: Request): void {
     throw new ServiceError(404, "There is no school with this id.");
   }
   const { parent_access_enabled, parent_sharing_enabled } = request.parameters.all();
+  const own = schoolChoices(db, orgId).parent_access_enabled;
+  if (
+    parent_access_enabled &&
+    own !== undefined &&
+    own !== request.parameters.flag("parent_access_enabled")
+  ) {
+    throw new ServiceError(
+      409,
+      "The school decides about family access itself.",
+      "Please change it in the school's settings. Nothing was changed.",
+    );
+  }
   const changes = changedClassSettings(request.parameters);
   if (parent_access_enabled) changes.parent_access = request.parameters.flag("parent_access_enabled");
   if (parent_sharing_enabled) {

@@ -8,7 +8,7 @@ import { outsideIds, type OrgRow } from "../../school/presenters";
 import { connectRosters } from "../../schools/roster_sync/connections";
 import { checkedDomain } from "../../schools/settings/school_settings";
 import { noteDeed } from "../deeds";
-import type { StaffRequest } from "../rights";
+import { isStaffAddress, type StaffRequest } from "../rights";
 import { addAdmins, inviteAdmins, readAdmins } from "./new_admins";
 
 export function createSchool(request: StaffRequest): { org: OrgInfo } {
@@ -17,7 +17,9 @@ export function createSchool(request: StaffRequest): { org: OrgInfo } {
   const admins = readAdmins(parameters);
   if (!admins.length) throw new ServiceError(400, "Please add at least 1 admin");
   const waiting = db.transaction(() => {
-    db.put("org", { org_id, name: "", create_date: service.now() });
+    // Kivora's own people make schools only to try something.
+    const is_test = admins.some(({ admin_email }) => isStaffAddress(service, admin_email)) || undefined;
+    db.put("org", { org_id, name: "", create_date: service.now(), settings: JSON.stringify({ is_test }) });
     save(request, org_id, "school created");
     return addAdmins(service, admins, "org_admin", org_id);
   });

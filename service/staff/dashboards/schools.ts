@@ -142,6 +142,19 @@ export function markSchool(request: StaffRequest): { org: StaffSchool } {
 }
 
 export function editInternalNote(request: StaffRequest): { org: StaffSchool } {
-  const internal_note = request.parameters.typed("internal_note") ?? "";
+  const { db, parameters } = request;
+  const internal_note = parameters.typed("internal_note") ?? "";
+  const former = parameters.typed("former_note");
+  const stored = db.get<{ internal_note: string | null }>(
+    "SELECT internal_note FROM org_note WHERE org_id = @org_id",
+    { org_id: parameters.text("org_id") },
+  )?.internal_note;
+  if (former !== undefined && former !== (stored ?? "") && internal_note !== stored) {
+    throw new ServiceError(
+      409,
+      "A colleague has changed these notes meanwhile.",
+      "Theirs are added below yours. Please save what you want to keep.",
+    );
+  }
   return changeNote(request, { internal_note }, "internal note changed");
 }

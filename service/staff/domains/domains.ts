@@ -2,13 +2,16 @@ import type { DomainRecord, Infographic } from "../../../src/core/records/domain
 import { validateEmail } from "../../../src/core/utils/validate_email";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import type { Session } from "../../rights";
+import type { PersonSession, Session } from "../../rights";
 import { isStaff } from "../../school/rights";
+import { countFailures, noteFailure } from "../../slow_down";
 import { findInfographic, makeSchoolInfographic, shareUrl } from "./infographic";
 import { IS_IN_DOMAIN, usageOf } from "./usage";
 
 const MOST_LISTED = 100;
 const MOST_ADDRESSES = 20;
+/** Within a quarter of an hour. */
+const MOST_MAILINGS = 5;
 
 /** People also paste a whole address, or one of a web page. */
 function requestedDomain({ parameters }: ApiRequest<Session>, name = "domain"): string {
@@ -51,7 +54,7 @@ export function domainInfographic(request: ApiRequest<Session>): Promise<Infogra
 }
 
 /** Only pictures of ours: whoever writes to strangers in Kivora's name doesn't choose what they get. */
-export function mailInfographic({ service, parameters }: ApiRequest<Session>): true {
+export function mailInfographic({ service, parameters, session }: ApiRequest<PersonSession>): true {
   const addresses = [...new Set(parameters.list("email_addresses").map((address) => address.trim()))];
   const found = findInfographic(service, parameters.text("infographic_url"));
   if (!found) throw new ServiceError(404, "This infographic no longer exists.");
@@ -61,6 +64,16 @@ export function mailInfographic({ service, parameters }: ApiRequest<Session>): t
   if (addresses.length > MOST_ADDRESSES) {
     throw new ServiceError(400, `Please enter at most ${MOST_ADDRESSES} addresses.`);
   }
+  // Whoever is signed in may send them, to anybody.
+  const subject = `infographics of ${session.personId}`;
+  if (countFailures(service, subject) >= MOST_MAILINGS) {
+    throw new ServiceError(
+      429,
+      "These are many mails.",
+      "Please wait a quarter of an hour before you go on.",
+    );
+  }
+  noteFailure(service, subject);
   for (const to of addresses) {
     service.outbox.send({
       to,

@@ -1,4 +1,5 @@
 import { replaceEmail } from "../../accounts/email_address";
+import { leaveGoogle } from "../../accounts/google_account";
 import { newMailedToken } from "../../accounts/mailed_tokens";
 import { changePersonSettings } from "../../accounts/person_settings";
 import { removePerson } from "../../accounts/removal";
@@ -32,15 +33,9 @@ export function changeAddress(request: StaffRequest): void {
   db.transaction(() => {
     replaceEmail(service, person_id, address);
     changePersonSettings(db, person_id, { email_undeliverable: null });
-    // The former Google account would still let somebody in.
-    if (isGoogle) leaveGoogle(request, person_id, true);
+    if (isGoogle) leaveGoogle(db, person_id, true);
   });
   noteDeed(request, person_id, `address changed from ${email ?? "none"} to ${address}`);
-}
-
-function leaveGoogle({ db }: StaffRequest, personId: string, awaitsOther: boolean): void {
-  db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
-  changePersonSettings(db, personId, { awaits_google: awaitsOther || null });
 }
 
 export function markAddressValid(request: StaffRequest): void {
@@ -65,7 +60,7 @@ export function switchAccountType(request: StaffRequest): void {
   }
   if (!email) throw withoutAddress();
   db.transaction(() => {
-    if (wanted === "kivora") return leaveGoogle(request, person_id, false);
+    if (wanted === "kivora") return leaveGoogle(db, person_id, false);
     db.run("UPDATE person SET password_hash = NULL WHERE person_id = @person_id", { person_id });
     changePersonSettings(db, person_id, { awaits_google: true });
   });

@@ -46,6 +46,13 @@ test("the last admin manager can't give up the rights with which others get thei
   });
 });
 
+test("nor can their account be deleted, by support or by themselves", async () => {
+  service.settings.staffPasscode = "open sesame";
+  const deletion = { person_id: DEMO.staffManager, delete_confirm: "open sesame" };
+  expect((await staff.post("/api/person/delete", deletion)).outcome).toBe(409);
+  expect((await manager.post("/api/person/request_delete_account", {})).outcome).toBe(409);
+});
+
 test("nobody gets rights by an address that isn't theirs or the staff's", async () => {
   const family = await look("family@kivora.test");
   service.db.run("UPDATE person SET email_verified = 0 WHERE person_id = @id", { id: DEMO.family });

@@ -1,21 +1,16 @@
 import type { StaffAccount, StaffAccountPage } from "../../../src/core/records/staff_accounts";
 import { hasAuthenticatorApp } from "../../accounts/two_factor";
-import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { Parameters } from "../../http/parameters";
 import { allow } from "../../rights";
 import { outsideIds, type PersonRow } from "../../school/presenters";
-import { managesStaff } from "../../school/rights";
+import { isLastManager, managesStaff } from "../../school/rights";
 import type { Service } from "../../service";
 import { pageOf, patternOf } from "../../schools/tables/table_page";
 import { noteDeed } from "../deeds";
-import type { StaffRequest } from "../rights";
+import { isStaffAddress, type StaffRequest } from "../rights";
 
 const RIGHTS = ["admin", "superuser"] as const;
-
-function isStaffAddress({ settings: { staffDomain = "kivora.test" } }: Service, email: string): boolean {
-  return email.toLowerCase().endsWith(`@${staffDomain.toLowerCase()}`);
-}
 
 /** The staff whose addresses begin as was typed. Somebody new is found by their whole address. */
 export function staffAccounts(request: StaffRequest): StaffAccountPage {
@@ -63,15 +58,6 @@ function presentStaffAccount(service: Service, row: AddressedRow): StaffAccount 
     google_oauth_enabled: outsideIds(db, person_id, "google").length > 0,
     valid_admin_email_domain: isStaffAddress(service, email),
   };
-}
-
-function isLastManager(db: Database, personId: string): boolean {
-  const hasOthers = db.has(
-    `SELECT 1 FROM person_role WHERE role = 'admin_manager' AND person_id != @personId
-       AND person_id IN (SELECT person_id FROM person_role WHERE role = 'admin')`,
-    { personId },
-  );
-  return managesStaff(db, personId) && !hasOthers;
 }
 
 /** The page sends all that it shows of the account. Only the two rights can change. */

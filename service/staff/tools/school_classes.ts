@@ -101,4 +101,12 @@ function moveClass(db: Database, class_id: string, { from, to }: { from?: string
     { class_id, to },
   );
   if (from) letStudentsGo(db, class_id, from);
+  // Numbers are the schools' own: somebody there may have the same.
+  db.run(
+    `UPDATE person SET org_person_id = NULL
+     WHERE person_id IN (SELECT person_id FROM class_student WHERE class_id = @class_id)
+       AND EXISTS (SELECT 1 FROM person AS other CROSS JOIN org_student USING (person_id)
+         WHERE other.org_person_id = person.org_person_id AND org_id = @to AND other.person_id != person.person_id)`,
+    { class_id, to },
+  );
 }

@@ -33,12 +33,19 @@ const knows = (org_id: string, person_id: string) =>
 
 test("classes move to another school with their students, unless they are somebody else's", async () => {
   const class_ids = `${DEMO.room12}\n ${DEMO.harbour}\nclass.nowhere\n`;
+  db.run("UPDATE person SET org_person_id = '7' WHERE person_id IN ('person.felix', @other)", {
+    other: db.get<{ id: string }>("SELECT person_id AS id FROM org_student WHERE org_id = @id", {
+      id: DEMO.school2,
+    })!.id,
+  });
   const transfer = { class_ids, to_org_id: DEMO.school2, from_org_id: DEMO.school };
   const text = await hearOf("/api/admin/tool/transfer_class_and_related_data_to_org", transfer);
   expect(text).toMatch(
     /^Room 12 is at Harbour Lane School now\.\n.* is at Harbour .*\nNot .* class.nowhere$/,
   );
   expect([knows(DEMO.school, "person.felix"), knows(DEMO.school2, "person.felix")]).toEqual([false, true]);
+  // Somebody there has the same number.
+  expect(personRow(db, "person.felix")!.org_person_id).toBeNull();
   // It belongs to the first school no longer.
   expect(
     await hearOf("/api/admin/tool/transfer_class_and_related_data_to_org", {

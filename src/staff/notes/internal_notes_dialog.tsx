@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { orTell } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { askBeforeLeaving } from "../../console/navigation/leave_question";
+import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import type { OrgInfo } from "../../core/records/school";
 import type { StaffSchoolNote } from "../../core/records/staff";
@@ -39,13 +40,20 @@ export default observer(function InternalNotesDialog({
   const save = async () => {
     if (!isChanged) return;
     setSaving(true);
-    const reply = await orTell(
-      post<{ org: StaffSchoolNote }>("/api/org/edit_internal_note", { org_id, internal_note: typed }),
-    );
+    const params = { org_id, internal_note: typed, former_note: note.value };
+    const reply = await post<{ org: StaffSchoolNote }>("/api/org/edit_internal_note", params).catch(takeBoth);
     setSaving(false);
     if (!reply) return;
     dialog.close(reply.org);
     void flash("Notes Saved!", FLASH_MS);
+  };
+
+  /** What a colleague has written meanwhile joins what stands here. */
+  const takeBoth = async (error: unknown) => {
+    await tellError(error);
+    if (!(error instanceof BackendError && error.code === 409)) return;
+    await note.load();
+    setTyped([typed, note.value].join("\n\n"));
   };
 
   const exit = async () => {

@@ -1,4 +1,5 @@
-import { changeEmail } from "../../../accounts/email_address";
+import { changeEmail, replaceEmail } from "../../../accounts/email_address";
+import { leaveGoogle, usesGoogle } from "../../../accounts/google_account";
 import { endMailedTokens } from "../../../accounts/mailed_tokens";
 import { checkedEmail } from "../../../accounts/sign_up";
 import { tidyName } from "../../../classes/students/new_students";
@@ -106,12 +107,19 @@ export function savePerson(
 }
 
 function saveEmail(service: Service, person_id: string, email: string): void {
+  const { db } = service;
   // Who has signed in with the former address hears of it there, too.
-  if (email && personRow(service.db, person_id)!.password_hash) {
+  if (email && personRow(db, person_id)!.password_hash) {
     changeEmail(service, person_id, email);
     return;
   }
-  service.db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @person_id", {
+  const isGoogle = usesGoogle(db, person_id);
+  if (isGoogle) leaveGoogle(db, person_id, email !== "");
+  if (isGoogle && email) {
+    replaceEmail(service, person_id, email);
+    return;
+  }
+  db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @person_id", {
     person_id,
     email: email || null,
   });

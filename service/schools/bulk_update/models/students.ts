@@ -1,3 +1,4 @@
+import { holderOfStudentId } from "../../../school/student_ids";
 import { rolesOf, type PersonRow } from "../../../school/presenters";
 import { activateSchoolStudent, archiveSchoolStudent } from "../../tables/archiving";
 import { ARCHIVED } from "../columns";
@@ -42,17 +43,9 @@ export const students: Model = {
     const names = takeNames(school, row);
     const studentId = row.take("Student ID");
     if (studentId) {
-      const holder = db.get<{ display_name: string }>(
-        // In this order: a school has more students than an ID has owners.
-        `SELECT person.display_name FROM person CROSS JOIN org_student USING (person_id)
-         WHERE org_person_id = @studentId AND org_id = @orgId AND person_id != @id`,
-        { studentId, orgId, id: row.id },
-      );
-      if (holder) {
-        row.refuse("Student ID", `${holder.display_name} has this ID already.`);
-      } else {
-        row.claim("Student ID", studentId);
-      }
+      const holder = holderOfStudentId(db, orgId, studentId, row.id);
+      if (holder) row.refuse("Student ID", `${holder} has this ID already.`);
+      else row.claim("Student ID", studentId);
       if (row.before?.["Student ID"]) {
         row.warn("Student ID", "Changed ID.", "Check that it is the same student.");
       }

@@ -99,6 +99,18 @@ test("staff can't take over one of their own accounts by file", async () => {
   expect(told).toMatch(/what you don't administer/);
 });
 
+test("two students of a school never share a number, and a new address closes the way in by the former", async () => {
+  const head = "person_id,Email,Student ID\n";
+  db.run("UPDATE person SET org_person_id = '77' WHERE person_id = 'person.felix'");
+  expect(await upload(`${head}person.noor,,77\n`)).toContain("has this ID already");
+  db.put("outside_id", { provider: "google", outside_id: "google.noor", owner_id: "person.noor" });
+  db.run("UPDATE person SET email = 'noor@old.test' WHERE person_id = 'person.noor'");
+  await upload(`${head}person.noor,noor@new.test,\n`);
+  expect(db.has("SELECT 1 FROM outside_id WHERE owner_id = 'person.noor'")).toBe(false);
+  expect(service.outbox.to("noor@old.test")!.subject).toContain("was changed");
+  expect(await upload(`org_id,Domains\n${DEMO.school},\n`)).toContain("at least one valid domain");
+});
+
 test("a school's data moves once", async () => {
   const move = async (data_region: string) => {
     const params = { org_id: DEMO.school, data_region };

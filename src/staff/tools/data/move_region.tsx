@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { orgDataManager } from "../../../console/data/org_data_manager";
-import { get } from "../../../core/api/request";
+import { getOnce } from "../../../core/api/request";
 import { DATA_REGIONS, type RegionReply } from "../../../core/records/staff_data";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { Select } from "../../../design/core/select";
@@ -28,7 +28,7 @@ export function MoveRegion() {
       const newRegionPretty = DATA_REGIONS[region];
       if (!(await openMigration({ orgData, state: "areYouSure", newRegionPretty }).result)) return;
       const params = { org_id, data_region: region };
-      const reply = await wait(get<RegionReply>("/api/admin/tool/set_org_data_region", params));
+      const reply = await wait(getOnce<RegionReply>("/api/admin/tool/set_org_data_region", params));
       if (reply) setOutcome(reply);
     }
   };

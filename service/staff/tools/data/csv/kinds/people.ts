@@ -1,3 +1,5 @@
+import type { Database } from "../../../../../database/database";
+import type { FileRow } from "../../../../../schools/bulk_update/file_row";
 import type { PersonRow } from "../../../../../school/presenters";
 import {
   personCells,
@@ -5,6 +7,7 @@ import {
   takeEmail,
   takeNames,
 } from "../../../../../schools/bulk_update/models/people";
+import { holderOfStudentId } from "../../../../../school/student_ids";
 import { refuseNew, type DataKind } from "./kind";
 
 export const people: DataKind = {
@@ -22,6 +25,7 @@ export const people: DataKind = {
     if (!row.before) return;
     const names = takeNames({ service }, row);
     const studentId = row.take("Student ID");
+    if (studentId) refuseTaken(service.db, row, studentId);
     const email = takeEmail(
       { service, adminId: session.personId },
       row,
@@ -33,3 +37,14 @@ export const people: DataKind = {
     };
   },
 };
+
+/** Two students of one school never share a number. */
+function refuseTaken(db: Database, row: FileRow, studentId: string): void {
+  const schools = db.all<{ org_id: string }>("SELECT org_id FROM org_student WHERE person_id = @id", {
+    id: row.id,
+  });
+  for (const { org_id } of schools) {
+    const holder = holderOfStudentId(db, org_id, studentId, row.id);
+    if (holder) row.refuse("Student ID", `${holder} has this ID already.`);
+  }
+}

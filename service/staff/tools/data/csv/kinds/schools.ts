@@ -62,6 +62,7 @@ export const schools: DataKind = {
 function takeDomains(row: FileRow): string[] | undefined {
   const typed = row.take("Domains");
   if (typed === undefined) return undefined;
+  if (!typed && row.before) row.refuse("Domains", "A school needs at least one valid domain.");
   try {
     return typed
       .split(/[\s,;]+/)

@@ -1,0 +1,16 @@
+import type { Database } from "../database/database";
+import { outsideIds, personRow } from "../school/presenters";
+import { changePersonSettings, personSettings } from "./person_settings";
+
+/** Whoever signs in with Google has no password here. */
+export function usesGoogle(db: Database, personId: string): boolean {
+  const row = personRow(db, personId)!;
+  const isKnownToGoogle = personSettings(row).awaits_google || outsideIds(db, personId, "google").length > 0;
+  return row.password_hash === null && Boolean(isKnownToGoogle);
+}
+
+/** The former Google account would still let somebody in. `awaitsOther` when they will come with another. */
+export function leaveGoogle(db: Database, personId: string, awaitsOther: boolean): void {
+  db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
+  changePersonSettings(db, personId, { awaits_google: awaitsOther || null });
+}
