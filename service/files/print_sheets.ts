@@ -20,8 +20,8 @@ const STYLE = `
   p { max-width: 34em; text-wrap: pretty; }
   .class { font-weight: 700; color: #5e6676; overflow-wrap: anywhere; }
   .code { padding: 24px; border: 4px solid #396fbf; border-radius: 28px; }
-  .code img { display: block; width: 300px; height: 300px; }
-  .code.large img { width: 400px; height: 400px; }
+  .code img { display: block; width: min(300px, 60vw); aspect-ratio: 1; }
+  .code.large img { width: min(400px, 60vw); }
   .address { font-size: 15px; color: #2d5999; overflow-wrap: anywhere; }
   ol { display: flex; gap: 24px; padding: 0; list-style: none; counter-reset: step; }
   li { flex: 1; counter-increment: step; text-wrap: balance; }
