@@ -15,7 +15,7 @@ interface DemoAccount {
   token: string;
 }
 
-export function findAccount({ service }: Kivora, email: string): DemoAccount {
+export function findAccount({ service }: Pick<Kivora, "service">, email: string): DemoAccount {
   const { db } = service;
   const { person_id: id, display_name: name } = db.get<{ person_id: string; display_name: string }>(
     "SELECT person_id, display_name FROM person WHERE email = @email",
@@ -40,7 +40,10 @@ export function openAs(
 }
 
 /** The page takes over what an earlier version kept of their sign-in. */
-export function deviceOf(kivora: Kivora, name: string): Pick<BrowserContextOptions, "storageState"> {
+export function deviceOf(
+  kivora: Pick<Kivora, "service">,
+  name: string,
+): Pick<BrowserContextOptions, "storageState"> {
   const { token, role } = findAccount(kivora, `${name}@kivora.test`);
   const kept = { [COOKIES.AUTH_TOKEN]: token, [COOKIES.CURRENT_ROLE]: role };
   const cookies = Object.entries(kept).map(([cookie, value]) => ({

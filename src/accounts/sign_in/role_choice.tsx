@@ -83,6 +83,9 @@ function Role({ picture, children, ...props }: ButtonBaseProps & { picture: stri
   );
 }
 
+/** The phone app shows the sign-in page alone: the library is for its browser. */
+const IN_WINDOW_OF_ITS_OWN = { href: "/activities", target: "_blank", rel: "noopener" };
+
 const Footer = observer(function Footer({ page }: { page: LoginController }) {
   const hasLibrary = flagStore.value("enable-public-activity-library") ?? true;
   return (
@@ -91,7 +94,11 @@ const Footer = observer(function Footer({ page }: { page: LoginController }) {
         <TermsLinks />
       </span>
       {page.hasFlags && hasLibrary && (
-        <Link className={styles.library} href="#/activities" testId=":link-activity-library">
+        <Link
+          className={styles.library}
+          {...(isMobileWebviewApp() ? IN_WINDOW_OF_ITS_OWN : { href: "#/activities" })}
+          testId=":link-activity-library"
+        >
           {t("signIn:browseClassActivities")}
         </Link>
       )}

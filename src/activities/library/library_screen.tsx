@@ -29,7 +29,7 @@ export default defineScreen(
         {!presentation.shown && view !== "editor" && (
           <>
             <LibraryBar onBack={controller.goBack} onExit={controller.exit} hidesBack={controller.isAtHome} />
-            {firstPage && <LibraryTabs goToPage={controller.goToPage} />}
+            {firstPage ? <LibraryTabs goToPage={controller.goToPage} /> : <div className={styles.tabs} />}
           </>
         )}
         <main className={styles.content} id="main-content">

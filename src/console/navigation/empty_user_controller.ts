@@ -22,8 +22,6 @@ export class EmptyUserController extends ScreenController {
   readonly otherRoles = accountStore.roles.filter(
     (role) => getOtherRoles([role], this.currentRole ?? "student").length > 0,
   );
-  readonly isTeacherWithoutArchivedClasses =
-    this.currentRole === "teacher" && !accountStore.teacherHasArchivedClasses();
   @observable accessor isLoading = true;
   /** There is more than this page knows of, and its screen is on its way. */
   @observable accessor isLeaving = false;
@@ -38,6 +36,10 @@ export class EmptyUserController extends ScreenController {
     const outcome = await refreshDashboardInfo();
     runInAction(() => (this.isLoading = false));
     if (isHere && outcome === "loaded") this.#leaveWhenThereIsMore();
+  }
+
+  get isTeacherWithoutArchivedClasses(): boolean {
+    return this.currentRole === "teacher" && !accountStore.teacherHasArchivedClasses();
   }
 
   get userHasSignupPrompt(): boolean {

@@ -17,7 +17,7 @@ export default defineScreen(
   EmptyUserController,
   observer(function EmptyUserScreen({ controller }) {
     const isLoading = controller.isLeaving || controller.isLoading;
-    const isNewTeacher = controller.isTeacherWithoutArchivedClasses && !controller.isLeaving;
+    const isNewTeacher = controller.isTeacherWithoutArchivedClasses && !isLoading;
     const otherRoles = controller.otherRoles.map((role) => (
       <Button key={role} color="primary" onClick={() => controller.switchRole(role)}>
         Click here to switch to {controller.displayNameForRole(role)} account.

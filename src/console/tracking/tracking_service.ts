@@ -18,7 +18,6 @@ export class TrackingService {
     IN_PRODUCT_MARKETING: "in_product_marketing",
   } as const;
 
-  readonly #isBlocked = isWebAnalyticsBlocked();
   #hasRegisteredInvite = false;
   #lastClickInfo?: string;
 
@@ -43,7 +42,7 @@ export class TrackingService {
     value?: number | null,
     fields: Record<string, unknown> = {},
   ): void {
-    if (!category || !action || this.#isBlocked) return;
+    if (!category || !action || isWebAnalyticsBlocked()) return;
     const dimensions = { ...fields, dimension1: this.#role };
     sendToWebAnalytics("send", "event", category, action, label || null, value || null, dimensions);
   }
@@ -85,7 +84,7 @@ export class TrackingService {
   }
 
   #sendPageView(page: string): void {
-    if (this.#isBlocked) {
+    if (isWebAnalyticsBlocked()) {
       loggingService.log("Google Analytics Blocked Country -- not recording any events.");
       return;
     }
