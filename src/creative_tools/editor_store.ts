@@ -1,11 +1,12 @@
-import { compareShallow, computed, observable, observableRef, runInAction } from "mobx";
+import { compareShallow, computed, observable, observableRef, runInAction, when } from "mobx";
 import { assetUploader } from "../core/assets/asset_uploader";
 import { NetworkStatus, networkStatusMonitor } from "../core/network/network_status_monitor";
 import type { ItemComment } from "../core/records/item";
 import { toCamelCaseKeys } from "../core/store/containers";
+import { whenIdle } from "../core/utils/when_idle";
 import { WebEvents } from "../design/events/web_events";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
-import type { CaptionData, PerformanceSettings } from "../canvas";
+import { LabelPresetFonts, loadCanvasFonts, type CaptionData, type PerformanceSettings } from "../canvas";
 import type { RecordingSession } from "../media";
 import { followScreenshots } from "./assets/follow_screenshots";
 import { CameraStore } from "./camera/camera_store";
@@ -160,8 +161,16 @@ export class EditorStore {
       loadEditorFonts(this),
     ]);
     runInAction(() => (this.isCanvasReady = true));
-    loadEditorPictures(this.closing);
     if (this.host.recoveredAutosaveData) void drawLostPictures(this);
+    // Even in idle moments, what only tools need would hold the first page up.
+    when(
+      () => !this.pages.isLoadingPage,
+      () => {
+        loadEditorPictures(this.closing);
+        whenIdle(() => void loadCanvasFonts(LabelPresetFonts.allPresetFontsForLoading));
+      },
+      { signal: this.closing },
+    );
   }
 
   /** Aborted when the editor goes. */

@@ -1,8 +1,7 @@
-import { whenIdle } from "../core/utils/when_idle";
-import { canvasFontUtils, LabelPresetFonts, loadCanvasFonts } from "../canvas";
+import { canvasFontUtils, loadCanvasFonts } from "../canvas";
 import type { EditorStore } from "./editor_store";
 
-/** Resolves when the words on the pages can be drawn as they are. The fonts of new labels come after the page. */
+/** Resolves when the words on the pages can be drawn as they are. */
 export async function loadEditorFonts({ host }: EditorStore): Promise<void> {
   const pages = [
     ...(host.editedItem?.pages?.objects ?? []),
@@ -10,5 +9,4 @@ export async function loadEditorFonts({ host }: EditorStore): Promise<void> {
   ];
   const fontsInUse = canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages);
   if (fontsInUse.length) await loadCanvasFonts(fontsInUse);
-  whenIdle(() => void loadCanvasFonts(LabelPresetFonts.allPresetFontsForLoading));
 }

@@ -85,7 +85,8 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
   function placeButtons(): ButtonsOfObject[] {
     const { zoom } = scene.view.viewport.getVirtualDimensions();
     let hasFilling = false;
-    return objects.flatMap((object) => {
+    const candidates = objects.filter(({ audioSrc, kivoraLink }) => audioSrc || kivoraLink);
+    return candidates.flatMap((object) => {
       const count = Number(Boolean(object.audioSrc)) + Number(canvasLinkUtils.isObjectLinked(object));
       if (!count) return [];
       const isAtBottom =

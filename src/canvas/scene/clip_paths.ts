@@ -37,8 +37,23 @@ export function addBetterClipping(): void {
   );
 }
 
-/** Reduces the bounding box of an object to what its clip path leaves of it. */
+/** By the corners of an object, which the library replaces whenever it moves. */
+const boxes = new WeakMap<object, TBBox>();
+
+/** Works out each bounding box once, and reduces it to what a clip path leaves of it. */
 export function addBetterBounds(): void {
+  extendMethod(
+    FabricObject,
+    "getBoundingRect",
+    (original) =>
+      function (this: FabricObject) {
+        const known = !this.group && this.aCoords && boxes.get(this.aCoords);
+        if (known) return known;
+        const box = original.call(this) as TBBox;
+        if (!this.group) boxes.set(this.aCoords, box);
+        return box;
+      },
+  );
   FabricObject.prototype.getClippedBoundingRect = function () {
     const area = clipArea(this);
     const bounds = this.getBoundingRect();

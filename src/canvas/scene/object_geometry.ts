@@ -143,12 +143,16 @@ export function getScaledDimensions(object: FabricObject): Area & { angle: numbe
 export function paintedBox(object: FabricObject): TBBox[] {
   if (!object.opacity) return [];
   const box = object.getBoundingRect();
-  const strokes = object instanceof Group ? object.getObjects() : [object];
-  const glow = Math.max(0, ...strokes.map(({ shadow }) => 2 * (shadow?.blur ?? 0)));
+  // Asked for each of a thousand objects: most make no list.
+  const glow = object instanceof Group ? Math.max(0, ...object.getObjects().map(glowOf)) : glowOf(object);
   // Only lines stay within their boxes: letters reach beyond them.
   const overhang =
     object instanceof Path || isDrawingLayer(object) ? 0 : 0.1 * Math.max(box.width, box.height);
   return [grownBox(box, overhang + glow)];
+}
+
+function glowOf({ shadow }: FabricObject): number {
+  return shadow ? 2 * shadow.blur : 0;
 }
 
 /** The part of the page that the selection of an object may paint. */
