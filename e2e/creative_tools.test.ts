@@ -1,4 +1,4 @@
-import type { Locator, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import sharp from "sharp";
 import type { PageUploadData } from "../src/creative_tools/host";
 import {
@@ -12,6 +12,7 @@ import {
   waitForPage,
 } from "./creative_tools_page";
 import { expect, test } from "./served_piece";
+import { tapTwice } from "./tap_twice";
 
 const photo = (color: string, width = 2400, height = 1600) =>
   sharp({ create: { width, height, channels: 3, background: color } })
@@ -116,10 +117,6 @@ test("of a stored post only new and changed pages go up", async ({ pieces }) => 
 
 test("a second tap never reaches what the first has uncovered", async ({ pieces }) => {
   const page = await openEditor(pieces, {}, { hasTouch: true });
-  const tapTwice = async (control: Locator) => {
-    const { x, y, width, height } = (await control.boundingBox())!;
-    for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(x + width / 2, y + height / 2);
-  };
   await press(page, ":pen-tool");
   await tapTwice(page.getByTestId(":large-pen"));
   await press(page, ":eraser-tool");

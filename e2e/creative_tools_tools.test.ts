@@ -337,9 +337,10 @@ test("what the phone app films goes up with its picture, and photos are left to 
       fileName: "film",
       fileSize: data.length,
     });
-    const film = { ...asset("video/mp4", "AAAA"), thumbnail: asset("image/png", picture) };
-    const postMessage = ({ messageId }: { messageId: string }) =>
-      nativeBridgeMessageHandler.respond(messageId, film);
+    const shot = asset("image/png", picture);
+    const film = { ...asset("video/mp4", "AAAA"), thumbnail: shot };
+    const postMessage = ({ messageId, action }: { messageId: string; action: string }) =>
+      nativeBridgeMessageHandler.respond(messageId, action === "takePhoto" ? shot : film);
     Object.assign(window, { webappBridge: { messageHandlers: { camera: { postMessage } } } });
     nativeBridgeMessageHandler.register({ camera: ["takeVideo"] });
   }, buffer.toString("base64"));
@@ -348,7 +349,14 @@ test("what the phone app films goes up with its picture, and photos are left to 
   await press(page, ":add-photo");
   await page.getByTestId(":exit-button").click();
   await waitForPage(page);
+
+  // An app that takes both.
+  await page.evaluate(() => nativeBridgeMessageHandler.register({ camera: ["takeVideo", "takePhoto"] }));
+  await press(page, ":add-photo-menu");
+  await press(page, ":add-photo");
+  await page.getByTestId(":context-menu-collapsed").waitFor();
   expect(objectsOn(await finish(page))).toMatchObject([
     { type: "kivoraVideo", src_S3id: expect.any(String), videoSrc_S3id: expect.any(String) },
+    { type: "image", src_S3id: expect.any(String) },
   ]);
 });

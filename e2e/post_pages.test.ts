@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import type { CompositeImageHotspot } from "../src/core/records/item";
 import { openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
+import { tapTwice } from "./tap_twice";
 
 /** An object in a row below the others, on a picture of 800 by 600. */
 function hotspot(row: number, ...actions: object[]): CompositeImageHotspot {
@@ -45,7 +46,7 @@ test("the film, the voice and the links of a page work where the post is large",
   const page = await openAs(kivora, "teacher", `/item/${item_id}`, { hasTouch: true });
   const dialog = page.getByRole("dialog", { name: "Beatriz" });
 
-  await dialog.getByRole("button", { name: "Watch Video" }).tap();
+  await tapTwice(dialog.getByRole("button", { name: "Watch Video" }));
   await expect
     .poll(() => dialog.locator("video").evaluate((film: HTMLVideoElement) => film.paused))
     .toBe(false);

@@ -23,11 +23,10 @@ const PRESS_EVENTS = [
   "dblclick",
 ];
 
-export const lastPress = {
+const lastPress = {
   x: NaN,
   y: NaN,
   time: -Infinity,
-  isTouch: false,
   /** What it has hit. */
   control: undefined as Element | undefined,
   /** The same thing was pressed just before. */
@@ -38,7 +37,7 @@ let nextLook = 0;
 
 /** For what each press turns on or off: whether the one at hand only repeats the last. */
 export function isSecondPress(): boolean {
-  return lastPress.isSecond && performance.now() - lastPress.time < SECOND_PRESS_MS;
+  return lastPress.isSecond;
 }
 
 /**
@@ -59,14 +58,14 @@ function isControlGone(): boolean {
 }
 
 function onPress(event: PointerEvent): void {
-  const { clientX: x, clientY: y, timeStamp: time, pointerType, target } = event;
+  const { clientX: x, clientY: y, timeStamp: time, target } = event;
   const isSecond = time - lastPress.time < SECOND_PRESS_MS && !isElsewhere(event);
   isDropped = isSecond && isControlGone();
   if (isDropped) return;
   const hit = target as Element;
   const control = hit.closest(CONTROLS) ?? hit;
   const isRepeated = isSecond && control === lastPress.control;
-  Object.assign(lastPress, { x, y, time, isTouch: pointerType === "touch", control, isSecond: isRepeated });
+  Object.assign(lastPress, { x, y, time, control, isSecond: isRepeated });
 }
 
 function onPressEnd(event: PointerEvent): void {
@@ -119,4 +118,7 @@ function guard(event: Event): void {
   }
 }
 
+globalThis.window?.addEventListener("keydown", () => (lastPress.isSecond = false), true);
+// The finger scrolls: something else lies there after it.
+globalThis.window?.addEventListener("pointercancel", () => (lastPress.time = -Infinity), true);
 for (const type of PRESS_EVENTS) globalThis.window?.addEventListener(type, guard, true);
