@@ -4,7 +4,6 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
 import { newId } from "../ids";
-import { removeUnusedFiles } from "../journal/item_files";
 import { isRecord, textOf, webAddressOf } from "../journal/upload/manifest";
 import { allow, type PersonSession, type Session } from "../rights";
 import { photoUrl } from "../school/icons";
@@ -222,7 +221,6 @@ export async function editCollection(request: ApiRequest<PersonSession>): Promis
     );
     for (const file of held) db.put("activity_file", { held_by: prompt_collection_id, name: file });
   });
-  removeUnusedFiles(service);
   return reply(service, prompt_collection_id);
 }
 
@@ -307,5 +305,4 @@ export function deleteCollection(request: ApiRequest<PersonSession>): void {
   db.run("DELETE FROM activity_collection WHERE prompt_collection_id = @prompt_collection_id", {
     prompt_collection_id,
   });
-  removeUnusedFiles(service);
 }

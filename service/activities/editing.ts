@@ -5,7 +5,6 @@ import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
-import { removeUnusedFiles } from "../journal/item_files";
 import { itemRow } from "../journal/items";
 import { viewerOfItem } from "../journal/rights";
 import { usableSkills, worksAtSchool } from "../journal/skills";
@@ -63,7 +62,6 @@ export async function editActivity(request: ApiRequest<PersonSession>): Promise<
       offerToCommunity(service, activity.prompt_id);
     }
   });
-  removeUnusedFiles(service);
   return presented(request, activity.prompt_id);
 }
 
@@ -234,9 +232,8 @@ export function deleteActivity(request: ApiRequest<PersonSession>): void {
   removeActivity(request, activity);
 }
 
-export function removeActivity({ service, db }: ApiRequest<PersonSession>, { prompt_id }: ActivityRow): void {
+export function removeActivity({ db }: ApiRequest<PersonSession>, { prompt_id }: ActivityRow): void {
   db.run("DELETE FROM activity WHERE prompt_id = @prompt_id", { prompt_id });
-  removeUnusedFiles(service);
 }
 
 function changed(

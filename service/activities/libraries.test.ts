@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { Activity, ActivityCollection, LibraryInfo } from "../../src/core/records/activity";
+import { removeUnusedFiles } from "../files/unused_files";
 import { JPEG } from "../journal/test_posts";
 import { DEMO } from "../school/demo";
 import { startTestService, type Caller, type Reply } from "../test_service";
@@ -115,6 +116,7 @@ test("a teacher keeps activities in collections", async () => {
   expect(seen.response.prompt_collection.prompts!.objects).toEqual([]);
   expect((await coteacher.post("/api/prompt/collection/delete", own)).outcome).toBe(403);
   expect((await teacher.post("/api/prompt/collection/delete", own)).outcome).toBe("OK");
+  removeUnusedFiles(kivora.service);
   await Promise.all(kivora.service.running);
   expect((await fetch(edited.web_card_image_url!)).status).toBe(404);
 });

@@ -1,6 +1,6 @@
-import { ServiceError } from "../http/errors";
 import { pictureExtension } from "../files/file_types";
-import { keepBytes } from "../journal/item_files";
+import { keepBytes } from "../files/unused_files";
+import { ServiceError } from "../http/errors";
 import type { Session } from "../rights";
 import type { Service } from "../service";
 

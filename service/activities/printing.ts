@@ -2,7 +2,7 @@ import { readFile } from "node:fs/promises";
 import { Readable } from "node:stream";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
-import { offerFile } from "../journal/item_files";
+import { offerFile } from "../files/unused_files";
 import type { Session } from "../rights";
 import { permittedActivity } from "./activities";
 

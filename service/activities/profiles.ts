@@ -3,7 +3,6 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
-import { removeUnusedFiles } from "../journal/item_files";
 import { allow, type PersonSession, type Session } from "../rights";
 import { photoUrl } from "../school/icons";
 import { personRow } from "../school/presenters";
@@ -100,6 +99,5 @@ export async function editProfile(
     db.run("DELETE FROM activity_file WHERE held_by = @id", { id: profileIdOf(personId) });
     db.put("activity_file", { held_by: profileIdOf(personId), name: photo });
   });
-  removeUnusedFiles(service);
   return { public_profile: presentProfile(service, personId) };
 }

@@ -9,6 +9,7 @@ import { DEMO } from "../school/demo";
 import { startServer } from "../server";
 import { startTestService } from "../test_service";
 import { holdFile, mayUseFile } from "./stored_files";
+import { removeUnusedFiles } from "./unused_files";
 
 const kivora = await startTestService();
 const { service } = kivora;
@@ -167,4 +168,36 @@ test("the network check and the icons are open to all, but only icons are cached
       caching,
     ]);
   }
+});
+
+test("a replaced picture can't be fetched any more, nor that of a deleted account", async () => {
+  const bytes = await sharp({ create: { width: 9, height: 9, channels: 3, background: "red" } })
+    .png()
+    .toBuffer();
+  const image_data = bytes.toString("base64");
+  const room12 = { class_id: DEMO.room12 };
+  const upload = async (path: string, params = {}, caller = teacher): Promise<string> =>
+    (await caller.post(path, { image_data, ...params })).response.url;
+  const status = async (url: string) => {
+    removeUnusedFiles(service);
+    await Promise.all(service.running);
+    return (await fetch(url)).status;
+  };
+  const photo = await upload("/api/person/upload_profile_photo");
+  await teacher.post("/api/person/set_profile_photo", { photo_id: photo });
+  expect(await status(photo)).toBe(200);
+  await teacher.post("/api/person/set_profile_photo", { photo_id: "fox" });
+  expect(await status(photo)).toBe(404);
+
+  const newcomer = kivora.as(DEMO.newTeacher);
+  const portrait = await upload("/api/person/upload_profile_photo", {}, newcomer);
+  await newcomer.post("/api/person/set_profile_photo", { photo_id: portrait });
+  service.db.run("DELETE FROM person WHERE person_id = @id", { id: DEMO.newTeacher });
+  expect(await status(portrait)).toBe(404);
+
+  const icon = await upload("/api/class/upload_icon_photo", room12);
+  await teacher.post("/api/class/edit", { ...room12, icon_id: icon });
+  expect(await status(icon)).toBe(200);
+  await teacher.post("/api/class/edit", { ...room12, icon_id: "fox" });
+  expect(await status(icon)).toBe(404);
 });

@@ -3,10 +3,13 @@ import { signedIn } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { FILE_HEADERS, serveFile, serveScaled } from "./serve";
 import { removeBrokenUploads } from "./stored_files";
+import { startRemoval } from "./unused_files";
 import { receiveUpload, requestUpload } from "./uploads";
 
 export const files: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+
+  startWork: startRemoval,
 
   addRoutes(api, service) {
     removeBrokenUploads(service);

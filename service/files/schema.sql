@@ -11,3 +11,17 @@ CREATE TABLE IF NOT EXISTS stored_file (
 );
 CREATE INDEX IF NOT EXISTS stored_file_class ON stored_file (class_id) WHERE class_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS stored_file_person ON stored_file (person_id) WHERE person_id IS NOT NULL;
+
+-- Files to remove from the disk unless something still holds them, see unused_files.ts.
+CREATE TABLE IF NOT EXISTS unused_file (
+  name TEXT PRIMARY KEY,
+  remove_date REAL NOT NULL DEFAULT 0
+);
+
+-- Whatever shows a file has a line here, and a trigger that notes the file when it lets go of it.
+CREATE VIEW held_file AS
+  SELECT name FROM item_file
+  UNION ALL SELECT name FROM activity_file
+  UNION ALL SELECT photo FROM person
+  UNION ALL SELECT json_extract(settings, '$.icon') FROM class
+  UNION ALL SELECT header_image FROM blog;

@@ -1,9 +1,8 @@
-import { Readable } from "node:stream";
 import { ServiceError } from "../http/errors";
 import type { Session } from "../rights";
 import type { Service } from "../service";
 import { pictureExtension } from "./file_types";
-import { grantFile, storeFile } from "./stored_files";
+import { keepBytes } from "./unused_files";
 
 /** Keeps a picture that came as base64 text, scaled down by the page already. Answers the file's name. */
 export async function storePicture(
@@ -17,7 +16,5 @@ export async function storePicture(
   if (extension !== "jpg" && extension !== "png") {
     throw new ServiceError(400, "Please choose a JPG or PNG picture.");
   }
-  const name = grantFile(service, session, extension, classId);
-  await storeFile(service, name, Readable.from([bytes]));
-  return name;
+  return keepBytes(service, session, extension, bytes, classId);
 }

@@ -9,7 +9,7 @@ import { itemRow, permittedItem, visibleItem, type CommentRow, type ItemRow, typ
 import { nameOfAuthor, presentComment, presentItem, presentItems } from "./presenters";
 import { isTrustedToComment, type Viewer } from "./rights";
 import type { Scope } from "./scopes";
-import { removeUnusedFiles, takeFiles } from "./item_files";
+import { takeFiles } from "./item_files";
 import { receiveVoice } from "./upload/voice";
 
 const LONGEST = 5000;
@@ -77,7 +77,6 @@ export function deleteComment(request: ApiRequest<Actor>): CommentsReply {
   const { comment, item, viewer } = requestedComment(request);
   allow(comment.permissions.can_delete_comment);
   db.run("DELETE FROM item_comment WHERE comment_id = @id", { id: comment.comment_id });
-  removeUnusedFiles(service);
   return commentsOf(service, item, viewer);
 }
 

@@ -26,7 +26,6 @@ import { archivedScope, classScope, schoolScope } from "./scopes";
 import { archiveSkill, createSkill, ownSkills, skillsInfo, updateAssessments, updateSkill } from "./skills";
 import { updateCreateDate, updateFolders, updatePeople } from "./tags";
 import { translateComment, translateItem, translatePages } from "./translation";
-import { removeUnusedFiles } from "./item_files";
 import { addItem } from "./upload/posting";
 
 export const journal: Subsystem = {
@@ -34,9 +33,7 @@ export const journal: Subsystem = {
   scan: scanItemCode,
   makeDemoData: makeDemoJournal,
 
-  addRoutes(api, service) {
-    removeUnusedFiles(service);
-
+  addRoutes(api) {
     // Posts
     api.repeatable("/api/item/add_zip", signedIn, addItem);
     api.get("/api/item_v2", anyone, loadItem);

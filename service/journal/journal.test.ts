@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { ItemComment, ItemRecord, JournalFeedPage } from "../../src/core/records/item";
 import type { SkillsInfo } from "../../src/core/records/skill";
+import { removeUnusedFiles } from "../files/unused_files";
 import { DEMO } from "../school/demo";
 import { startTestService, type Caller, type Reply } from "../test_service";
 import { JPEG, packPost, post, sendPost } from "./test_posts";
@@ -151,6 +152,7 @@ test("a voice comment goes up as a file, and goes with its comment", async () =>
   const { audio_url, comment_id } = comments.objects[0];
   expect((await fetch(audio_url)).status).toBe(200);
   await family.post("/api/item/delete_comment", { item_id, comment_id });
+  removeUnusedFiles(service);
   await Promise.all(service.running);
   expect((await fetch(audio_url)).status).toBe(404);
 });
@@ -280,7 +282,6 @@ test("a class that is removed takes the files of its posts along", async () => {
   const { main_image_url, item_id } = await post(other, DEMO.room3, { a: {} });
   db.run("DELETE FROM class WHERE class_id = @classId", { classId: DEMO.room3 });
   expect(db.has("SELECT 1 FROM item WHERE item_id = @item_id", { item_id })).toBe(false);
-  const { removeUnusedFiles } = await import("./item_files");
   removeUnusedFiles(service);
   await Promise.all(service.running);
   expect((await fetch(main_image_url!)).status).toBe(404);

@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
 import { DEMO } from "../school/demo";
 import { startTestService, type Caller } from "../test_service";
-import { removeUnusedFiles } from "./item_files";
+import { removeUnusedFiles } from "../files/unused_files";
 import { JPEG, manifestZip, packPost, post, sendPost, upload } from "./test_posts";
 
 const kivora = await startTestService();
@@ -120,6 +120,7 @@ test("a student's post, from the first stroke to the family and back to nothing"
 
   expect((await family.post("/api/item/delete", { item_id })).outcome).toBe(404);
   expect((await teacher.post("/api/item/delete", { item_id })).outcome).toBe("OK");
+  removeUnusedFiles(service);
   await Promise.all(service.running);
   expect(await fileStatus(image!.src)).toBe(404);
   expect((await load(felix, item_id, asFelix)).outcome).toBe(404);

@@ -13,7 +13,6 @@ import type { Service } from "../service";
 import { copyItem, copyRows } from "./copy_item";
 import { changeItem, itemRow, managedItem, permittedItem, visibleItem, type ItemRow } from "./items";
 import { presentItem, presentItems } from "./presenters";
-import { removeUnusedFiles } from "./item_files";
 
 /** One post, for everybody who sees it, signed in or with its link. */
 export async function loadItem(request: ApiRequest): Promise<{ item: ItemRecord }> {
@@ -43,7 +42,6 @@ export function deleteItem(request: ApiRequest<Session>): void {
     throw new ServiceError(409, "This post was sent with a message.", "Please remove the message instead.");
   }
   request.db.run("DELETE FROM item WHERE item_id = @itemId", { itemId: item.item_id });
-  removeUnusedFiles(request.service);
 }
 
 /** A copy to be changed, and the start of an answer to an activity. Nobody else sees it until it is posted. */

@@ -9,7 +9,7 @@ import { newId } from "../ids";
 import type { Service } from "../service";
 import { permittedItem, visibleItem } from "./items";
 import { presentPerson } from "./presenters";
-import { removeUnusedFiles, takeFiles } from "./item_files";
+import { takeFiles } from "./item_files";
 import { receiveVoice } from "./upload/voice";
 
 const LONGEST = 5000;
@@ -79,7 +79,6 @@ export function editPrivateNote(request: ApiRequest<PersonSession>): NoteReply {
 export function removePrivateNote(request: ApiRequest<PersonSession>): void {
   const { private_note_id } = ownNote(request);
   request.db.run("DELETE FROM private_note WHERE private_note_id = @private_note_id", { private_note_id });
-  removeUnusedFiles(request.service);
 }
 
 function ownNote(request: ApiRequest<PersonSession>): NoteRow {

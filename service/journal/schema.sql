@@ -80,11 +80,6 @@ CREATE TABLE IF NOT EXISTS item_file (
 );
 CREATE INDEX IF NOT EXISTS item_file_name ON item_file (name);
 
--- Files to remove from the disk unless something still shows them, see item_files.ts.
-CREATE TABLE IF NOT EXISTS unused_file (
-  name TEXT PRIMARY KEY,
-  remove_date REAL NOT NULL DEFAULT 0
-);
 CREATE TRIGGER IF NOT EXISTS item_file_unused AFTER DELETE ON item_file BEGIN
   INSERT INTO unused_file (name) VALUES (old.name) ON CONFLICT DO UPDATE SET remove_date = 0;
 END;

@@ -5,7 +5,7 @@ import type { TaskInfo } from "../../src/core/records/tasks";
 import { startTask } from "../core/tasks";
 import { csvLine } from "../files/csv";
 import type { ApiRequest } from "../http/api";
-import { offerFile } from "../journal/item_files";
+import { offerFile } from "../files/unused_files";
 import type { PersonSession } from "../rights";
 import { presentStudents } from "../school/present_class";
 import type { ClassRow } from "../school/presenters";

@@ -61,6 +61,15 @@ CREATE TABLE IF NOT EXISTS person (
 );
 -- A search for schools counts the teachers of each.
 CREATE INDEX IF NOT EXISTS person_school_record ON person (school_record_id);
+CREATE INDEX IF NOT EXISTS person_photo ON person (photo);
+-- Icons have no extension, and stay.
+CREATE TRIGGER IF NOT EXISTS person_photo_replaced AFTER UPDATE OF photo ON person
+WHEN old.photo LIKE '%.%' AND new.photo IS NOT old.photo BEGIN
+  INSERT INTO unused_file (name) VALUES (old.photo) ON CONFLICT DO UPDATE SET remove_date = 0;
+END;
+CREATE TRIGGER IF NOT EXISTS person_photo_removed AFTER DELETE ON person WHEN old.photo LIKE '%.%' BEGIN
+  INSERT INTO unused_file (name) VALUES (old.photo) ON CONFLICT DO UPDATE SET remove_date = 0;
+END;
 CREATE INDEX IF NOT EXISTS person_org_person_id ON person (org_person_id) WHERE org_person_id IS NOT NULL;
 
 -- Accounts that have become part of another one: links to them lead there.
@@ -90,6 +99,16 @@ CREATE TABLE IF NOT EXISTS class (
   create_date REAL NOT NULL
 );
 CREATE INDEX IF NOT EXISTS class_org ON class (org_id);
+CREATE INDEX IF NOT EXISTS class_icon ON class (json_extract(settings, '$.icon'));
+CREATE TRIGGER IF NOT EXISTS class_icon_replaced AFTER UPDATE OF settings ON class
+WHEN json_extract(old.settings, '$.icon') LIKE '%.%'
+  AND json_extract(new.settings, '$.icon') IS NOT json_extract(old.settings, '$.icon') BEGIN
+  INSERT INTO unused_file (name) VALUES (json_extract(old.settings, '$.icon')) ON CONFLICT DO UPDATE SET remove_date = 0;
+END;
+CREATE TRIGGER IF NOT EXISTS class_icon_removed AFTER DELETE ON class
+WHEN json_extract(old.settings, '$.icon') LIKE '%.%' BEGIN
+  INSERT INTO unused_file (name) VALUES (json_extract(old.settings, '$.icon')) ON CONFLICT DO UPDATE SET remove_date = 0;
+END;
 
 -- Former members keep their row: their work stays, their rights end.
 CREATE TABLE IF NOT EXISTS class_member (

@@ -17,6 +17,13 @@ CREATE TABLE IF NOT EXISTS blog (
   num_visits INTEGER NOT NULL DEFAULT 0,
   create_date REAL NOT NULL
 );
+CREATE TRIGGER IF NOT EXISTS blog_header_replaced AFTER UPDATE OF header_image ON blog
+WHEN old.header_image IS NOT NULL AND new.header_image IS NOT old.header_image BEGIN
+  INSERT INTO unused_file (name) VALUES (old.header_image) ON CONFLICT DO UPDATE SET remove_date = 0;
+END;
+CREATE TRIGGER IF NOT EXISTS blog_header_removed AFTER DELETE ON blog WHEN old.header_image IS NOT NULL BEGIN
+  INSERT INTO unused_file (name) VALUES (old.header_image) ON CONFLICT DO UPDATE SET remove_date = 0;
+END;
 
 -- The blogs of other classes that a class may read in the app.
 CREATE TABLE IF NOT EXISTS connected_blog (

@@ -13,7 +13,7 @@ import { permittedItem, type ItemRow } from "../items";
 import { presentItem, presentItems } from "../presenters";
 import { viewerOfItem } from "../rights";
 import { classScope, skillScope, type Scope } from "../scopes";
-import { offerFile } from "../item_files";
+import { offerFile } from "../../files/unused_files";
 import { archivePosts } from "./post_archive";
 
 /** Loaded with the first PDF: its fonts take longer than the rest of the service. */

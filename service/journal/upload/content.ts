@@ -11,7 +11,7 @@ import type { Session } from "../../rights";
 import type { Service } from "../../service";
 import { fileIdsIn, withoutAddresses } from "../canvas_files";
 import type { ItemRow, PageRow, StoredAttachment } from "../items";
-import { keepBytes } from "../item_files";
+import { keepBytes } from "../../files/unused_files";
 import { isMeasure, removeUnsoundObjects } from "../sound_canvas";
 import { flatten } from "./flatten";
 import { isRecord, numberOf, parse, textOf, webAddressOf } from "./manifest";

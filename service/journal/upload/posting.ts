@@ -15,7 +15,7 @@ import { presentItem } from "../presenters";
 import { permissionsFor, posterIn, viewerOfItem, type Viewer } from "../rights";
 import { MOST_SKILLS, rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
-import { removeUnusedFiles, takeFiles } from "../item_files";
+import { takeFiles } from "../item_files";
 import { canvasContent, legacyContent, type Content } from "./content";
 import { noteEditing, readEditing, refuseLateEdit } from "./editing";
 import { isCanvasUpload, listOf, numberOf, postId, readManifest, textOf } from "./manifest";
@@ -85,7 +85,6 @@ export async function addItem(
     save(service, session, savedId, classId, manifest, content, now);
     noteEditing(db, savedId, editing);
   });
-  removeUnusedFiles(service);
   return presentItem(service, itemRow(db, savedId)!, viewerAfter(service, session, savedId, posting.poster));
 }
 

@@ -6,7 +6,7 @@ import { startTask } from "../../core/tasks";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { offerFile } from "../../journal/item_files";
+import { offerFile } from "../../files/unused_files";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { COLUMNS, templateColumns } from "./columns";

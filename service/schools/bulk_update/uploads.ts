@@ -11,7 +11,7 @@ import { holdFile, pathOf } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
-import { keepBytes } from "../../journal/item_files";
+import { keepBytes } from "../../files/unused_files";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { personRow } from "../../school/presenters";

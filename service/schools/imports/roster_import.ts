@@ -10,7 +10,7 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
 import { newId } from "../../ids";
-import { offerFile } from "../../journal/item_files";
+import { offerFile } from "../../files/unused_files";
 import { hashInBackground } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";

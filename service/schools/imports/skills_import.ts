@@ -11,7 +11,7 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
 import { newId } from "../../ids";
-import { keepBytes } from "../../journal/item_files";
+import { keepBytes } from "../../files/unused_files";
 import type { SkillRow } from "../../journal/skills";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";

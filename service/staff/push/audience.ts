@@ -9,7 +9,7 @@ import { csvLine } from "../../files/csv";
 import { pathOf } from "../../files/stored_files";
 import { ServiceError } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
-import { keepBytes, offerFile } from "../../journal/item_files";
+import { keepBytes, offerFile } from "../../files/unused_files";
 import type { RoleName } from "../../../src/core/records/account";
 import { rolesOf } from "../../school/presenters";
 import { noteDeed } from "../deeds";

@@ -1,7 +1,7 @@
 import { Readable } from "node:stream";
 import type { DataToolReply } from "../../../../../src/core/records/staff_data";
 import { ServiceError } from "../../../../http/errors";
-import { offerFile } from "../../../../journal/item_files";
+import { offerFile } from "../../../../files/unused_files";
 import { recordTable } from "../../../../schools/bulk_update/download";
 import { noteDeed } from "../../../deeds";
 import type { StaffRequest } from "../../../rights";

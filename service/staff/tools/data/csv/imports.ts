@@ -6,7 +6,7 @@ import { csvLine } from "../../../../files/csv";
 import { pathOf } from "../../../../files/stored_files";
 import { ServiceError } from "../../../../http/errors";
 import { fileIn, readForm } from "../../../../http/form_file";
-import { keepBytes, removeUnusedFiles } from "../../../../journal/item_files";
+import { keepBytes } from "../../../../files/unused_files";
 import { columnIn, compareRows, readRows, UnreadableFile } from "../../../../schools/bulk_update/compare";
 import type { FileRow } from "../../../../schools/bulk_update/file_row";
 import { problemOf } from "../../../../schools/bulk_update/imports";
@@ -94,7 +94,6 @@ const changing = staffJob<{ csvKey: string }>({
     db.put("staff_csv", { csv_key: csvKey, input, output: report });
     if (!problems.length) {
       db.put("unused_file", { name: input, remove_date: 0 });
-      removeUnusedFiles(service);
     }
     return [
       `Updated: ${counts.updated}. Created: ${counts.created}. Archived: ${counts.deleted}.`,

@@ -1,0 +1,80 @@
+import { rm } from "node:fs/promises";
+import { Readable } from "node:stream";
+import type { Session } from "../rights";
+import type { Service } from "../service";
+import { fileUrl, grantFile, pathOf, storeFile } from "./stored_files";
+
+const DAY = 24 * 3600;
+/** Milliseconds. */
+const TICK = 5000;
+
+/** Nothing that was deleted or replaced can be fetched for long by an address that somebody kept. */
+export function startRemoval(service: Service): () => void {
+  const remove = () => {
+    try {
+      removeUnusedFiles(service);
+    } catch (error) {
+      console.error("Unused files are still there; Kivora tries again:", error);
+    }
+  };
+  remove();
+  const timer = setInterval(remove, TICK);
+  return () => clearInterval(timer);
+}
+
+/** The database notes the files together with the change, so that a kill in between only delays their end. */
+export function removeUnusedFiles(service: Service): void {
+  const { db, now } = service;
+  const due = db.all<{ name: string }>("SELECT name FROM unused_file WHERE remove_date <= @now", {
+    now: now(),
+  });
+  if (!due.length) return;
+  const names = db.transaction(() =>
+    due.flatMap(({ name }) => {
+      if (db.has("SELECT 1 FROM held_file WHERE name = @name", { name })) {
+        db.run("DELETE FROM unused_file WHERE name = @name", { name });
+        return [];
+      }
+      // From here on nothing can take the file any more.
+      db.run("DELETE FROM stored_file WHERE name = @name", { name });
+      return [name];
+    }),
+  );
+  const run = Promise.all(
+    names.map(async (name) => {
+      await rm(pathOf(service, name), { force: true });
+      db.run("DELETE FROM unused_file WHERE name = @name", { name });
+    }),
+  )
+    .then(() => {})
+    .catch((error: unknown) => console.error("Unused files are still there:", error))
+    .finally(() => service.running.delete(run));
+  service.running.add(run);
+}
+
+/** Keeps the bytes of something that is about to be shown. If it is refused after all, they go in a day. */
+export async function keepBytes(
+  service: Service,
+  session: Session | null,
+  extension: string,
+  bytes: Uint8Array,
+  classId?: string,
+): Promise<string> {
+  const name = grantFile(service, session, extension, classId);
+  service.db.put("unused_file", { name, remove_date: service.now() + DAY });
+  await storeFile(service, name, Readable.from([bytes]));
+  return name;
+}
+
+/** A file made on demand, to be fetched within a day. Answers its address. */
+export async function offerFile(
+  service: Service,
+  session: Session | null,
+  extension: string,
+  bytes: Readable,
+): Promise<string> {
+  const name = grantFile(service, session, extension);
+  service.db.put("unused_file", { name, remove_date: service.now() + DAY });
+  await storeFile(service, name, bytes, Number.POSITIVE_INFINITY);
+  return fileUrl(service, name);
+}
