@@ -83,7 +83,10 @@ export function SelectDate({
             format={isTyping ? "L" : dayFormat}
             minDate={earliest}
             maxDate={DATE_PICKER_MAX_DATE}
-            onUnreadable={() => setUnreadable(true)}
+            onUnreadable={() => {
+              setLater(true);
+              setUnreadable(true);
+            }}
             onChange={(day) => {
               setUnreadable(false);
               if (day) choose(day, date);

@@ -91,7 +91,7 @@ interface MonthsProps {
 
 /** Two months side by side, which turn together; on phones there is room for one. */
 function Months({ range, bounds, isPhone, onPick }: MonthsProps) {
-  const [right, setRight] = useState(() => dayjs(isPhone ? range.end : firstMonths(range, bounds)));
+  const [right, setRight] = useState(() => dayjs(isPhone ? range.start : firstMonths(range, bounds)));
   const shared = {
     value: dayjs(range.start).toDate(),
     rangeEnd: dayjs(range.end).toDate(),
