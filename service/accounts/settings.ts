@@ -118,7 +118,7 @@ export function saveSettings(
     first_name: name("first_name"),
     last_name: name("last_name"),
     display_name: name("display_name"),
-    mobile_number: ifEditable("phone", parameters.typed("phone")?.slice(0, 40)) ?? person.mobile_number,
+    mobile_number: ifEditable("phone", readPhone(parameters)) ?? person.mobile_number,
     language: language && /^[a-z]{2,3}(-\w{2,4})?$/i.test(language) ? language : person.language,
   });
 
@@ -142,4 +142,13 @@ export function saveSettings(
 
 export function updatePushSettings({ db, parameters, session }: ApiRequest<Actor>): void {
   changePersonSettings(db, session.personId, { push_notification_enabled: parameters.flag("enabled") });
+}
+
+/** People part the digits in many ways, and some add an extension. */
+function readPhone(parameters: Parameters): string | undefined {
+  const typed = parameters.typed("phone")?.trim();
+  if (typed && !/^[+(]?\d[\d\s()./-]{4,24}(\s*(x|ext\.?)\s*\d{1,6})?$/i.test(typed)) {
+    throw new ServiceError(400, "This is no telephone number.", "Please check it, and save again.");
+  }
+  return typed;
 }

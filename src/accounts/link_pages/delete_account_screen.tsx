@@ -65,12 +65,13 @@ export default defineScreen(
     const { belongings, isLoading } = controller;
     if (!belongings) return <FormPageWaiting />;
     const { email, org_count, class_count, item_count, conversation_count } = belongings;
+    // A father has no classes, and need not read about them.
     const list = [
-      ...(org_count === undefined ? [] : [countOf(org_count, "school")]),
-      countOf(class_count, "class", "classes"),
-      ...(item_count === undefined ? [] : [countOf(item_count, "item")]),
-      `${countOf(conversation_count, "conversation")}.`,
-    ];
+      org_count && countOf(org_count, "school"),
+      class_count && countOf(class_count, "class", "classes"),
+      item_count && countOf(item_count, "item"),
+      conversation_count && countOf(conversation_count, "conversation"),
+    ].filter((text) => typeof text === "string");
     return (
       <FormPage title="Permanently delete account?">
         <p>
@@ -78,8 +79,8 @@ export default defineScreen(
           deleted.
         </p>
         <p>
-          When your account is deleted, you will no longer be able to access your account, including:{" "}
-          {t("common:list", { list })}
+          When your account is deleted, you will no longer be able to access your account
+          {list.length > 0 && <>, including: {t("common:list", { list })}</>}.
         </p>
         <Button
           variant="contained"
