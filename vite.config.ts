@@ -66,6 +66,12 @@ const SCRIPTS = [
   // Buttons of the header. They must not bring all messages along, nor the plus what only feeds need.
   { name: "messaging_button", test: /src.messaging.entry.messaging_button/ },
   { name: "plus_button", test: /src.console.frame.plus_button/ },
+  // What the journal takes from messaging would otherwise bring all of it, and with that nearly every other script.
+  {
+    name: "contacts",
+    test: /src.messaging.(entry.messages_shortcut|people.people_cache|office_hours.introduction_dialog)/,
+  },
+  { name: "socket", test: /graphql-ws|src.core.api.graphql_socket/ },
   { name: "feeds", test: /src.journal.screens/ },
   { name: "canvas", test: /src.canvas.preview/ },
   // They ask for the post while the editor, which is much larger, is still on its way.

@@ -3,6 +3,7 @@ import { accountStore } from "../../core/account/account_store";
 import { isGqlErrorPayload } from "../../core/api/gql_error";
 import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client";
 import type { AuthUser } from "../../core/records/account";
+import { whenIdle } from "../../core/utils/when_idle";
 import { messagingCounts, unreadMessagingCount } from "../graphql/count_documents";
 
 // Buttons all over the console show it, so nothing else of messaging is needed here.
@@ -48,12 +49,15 @@ class UnreadMessages {
         runInAction(() => (this.count = answer.count));
       }
     };
-    // The first push is as good, but needs the socket.
-    messagingGraphqlClient.request<Record<string, { count?: number }>>({ query: messagingCounts }).then(
-      (data) => this.count === undefined && take(data),
-      () => {},
-    );
-    const end = messagingGraphqlClient.subscribe({ query: unreadMessagingCount }, { next: take });
+    let end = () => {};
+    const follow = () => {
+      if (isCurrent) end = messagingGraphqlClient.subscribe({ query: unreadMessagingCount }, { next: take });
+    };
+    // The socket needs a script of its own, for which nobody shall wait who has come for something else.
+    messagingGraphqlClient
+      .request<Record<string, { count?: number }>>({ query: messagingCounts })
+      .then(take, () => {})
+      .finally(() => whenIdle(follow));
     return () => {
       isCurrent = false;
       end();

@@ -27,7 +27,8 @@ function countUnread(): number {
 
 /** The way from any screen of the console to the messages, and how many wait there. */
 export default observer(function MessagingButton() {
-  const t = useText("messaging");
+  // The table of messaging comes with half of all texts.
+  const t = useText("navSummary");
   useEffect(() => unreadMessages.watch(), []);
   // The browser's tab tells it, too.
   useEffect(() => autorun(() => badgeCountsService.setUnreadMessages(countUnread())), []);
@@ -48,8 +49,8 @@ export default observer(function MessagingButton() {
       onClick={open}
     >
       <Messages size={24} />
-      <span className={styles.label}>{t("messaging:messages")}</span>
-      <span className={styles.unread}>, {t("messaging:unreadMessageCountLabel", { count })}</span>
+      <span className={styles.label}>{t("navSummary:messages")}</span>
+      <span className={styles.unread}>, {t("navSummary:unreadMessages", { count })}</span>
       <span aria-hidden className={styles.count}>
         <Badge badgeContent={count} />
       </span>
