@@ -36,13 +36,13 @@ interface MessageComposerProps {
   onSchedule?: (text: string, item: Item | null | undefined, scheduledTime: string) => Promise<boolean>;
   /** To whom it goes, for the events. */
   messageDetails?: Record<string, unknown>;
-  onFocus?: () => void;
+  onFocusChange?: (isFocused: boolean) => void;
 }
 
 /** Where one writes. Enter begins a new line; only the button sends. */
 export const MessageComposer = observer(function MessageComposer(props: MessageComposerProps) {
   const { draft, onSend, isEditing, onCancel, placeholder, autoFocus, disabled } = props;
-  const { onSchedule, messageDetails, onFocus } = props;
+  const { onSchedule, messageDetails, onFocusChange } = props;
   const isWidescreen = useIsWidescreen();
   const field = useRef<HTMLTextAreaElement>(null);
   const [isFocused, setFocused] = useState(false);
@@ -113,10 +113,11 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
         onChange={({ target }) => draft.write({ text: target.value })}
         onFocus={() => {
           setFocused(true);
-          onFocus?.();
+          onFocusChange?.(true);
         }}
         onBlur={({ target }) => {
           setFocused(false);
+          onFocusChange?.(false);
           if (!isWidescreen) target.scrollTop = 0;
         }}
       />

@@ -33,12 +33,12 @@ interface DraftComposerProps {
   draft: DraftRecipients;
   isUpdatingRecipients: boolean;
   goToConversation: (id: string) => void;
-  onFocus: () => void;
+  onFocusChange: (isFocused: boolean) => void;
 }
 
 /** Below the recipients. Where there is a conversation with exactly them, its messages show, and this one joins them. */
 export const DraftComposer = observer(function DraftComposer(props: DraftComposerProps) {
-  const { draft, isUpdatingRecipients, goToConversation, onFocus } = props;
+  const { draft, isUpdatingRecipients, goToConversation, onFocusChange } = props;
   const { draftId, isClosedToGroup, hasRecipients } = draft;
   const isWidescreen = useIsWidescreen();
   const words = draftOf(draftId);
@@ -133,7 +133,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
           isSendButtonDisabled={!hasRecipients || creationRequest.isLoading}
           disabled={isLoading}
           messageDetails={{ ...draft.trackingProperties, isStartingNewConversation: !match }}
-          onFocus={onFocus}
+          onFocusChange={onFocusChange}
           onAttach={() => makePost(draftId)}
           onSend={(text, item) => void send(text, item)}
           onSchedule={canSchedule ? schedule : undefined}

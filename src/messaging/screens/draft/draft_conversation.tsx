@@ -120,9 +120,9 @@ export const DraftConversation = observer(function DraftConversation({
             draft={draft}
             isUpdatingRecipients={Boolean(searchText) && isSearching}
             goToConversation={goToConversation}
-            onFocus={() => {
-              setWriting(true);
-              setSearching(false);
+            onFocusChange={(isFocused) => {
+              setWriting(isFocused);
+              if (isFocused) setSearching(false);
             }}
           />
         )}
