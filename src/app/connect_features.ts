@@ -7,6 +7,7 @@ import {
   openSelectASchoolModal,
   openStudentSelectorList,
 } from "../accounts/dialogs";
+import { ArchivedClasses } from "../classes";
 import {
   openAddChildModal,
   openConnectBlogModal,
@@ -14,6 +15,7 @@ import {
   openManageClassModal,
   openNewClassModal,
 } from "../classes/dialogs";
+import { openNewFamilyModal } from "../classes/families/dialogs";
 import { tellError } from "../console/alerts/or_tell";
 import { connectFeatures } from "../console/features";
 import type { StudentLinkInfo } from "../core/records/activity";
@@ -22,7 +24,8 @@ import { lazyComponent, scriptOnDemand } from "../core/utils/load_on_demand";
 import { withScript } from "../design/dialogs/with_script";
 import { feedStateService, unfinishedPosts } from "../journal";
 import { LtiErrorPage } from "../lms";
-import { MessagingButton } from "../messaging";
+import { MessagingButton, OfficeHoursPanel } from "../messaging";
+import { TaughtClasses, TeacherRemoved, UntaughtClasses } from "../schools";
 import { openSchoolSelectionModal } from "../schools/directory/dialogs";
 
 const fetchPostDialogs = scriptOnDemand(() => import("../journal/dialogs"));
@@ -46,7 +49,15 @@ export function connectAllFeatures(): void {
     openJoinClassModal,
     openManageClassModal,
     openNewClassModal,
+    openNewFamilyModal,
+    accountSteps: {
+      archivedClasses: ArchivedClasses,
+      currentClasses: TaughtClasses,
+      addClasses: UntaughtClasses,
+      teacherRemoved: TeacherRemoved,
+    },
     MessagingButton,
+    OfficeHoursPanel,
     LtiErrorPage,
     unfinishedPosts,
     feedStateService,

@@ -1,8 +1,10 @@
-import type { ComponentType } from "react";
+import type { ComponentType, FunctionComponent } from "react";
 import type { Activity } from "../core/records/activity";
 import type { Role } from "../core/records/account";
+import type { OfficeHoursRecord } from "../core/records/account_settings";
 import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
 import type { DataProtectionRequirements } from "./account/data_protection";
+import type { TeacherSettings } from "./account/teacher_settings";
 import type { Opened } from "./dialogs/opened";
 import type { AuthCheckService } from "./route_guards";
 import type { LtiError } from "./alerts/lti_error";
@@ -22,6 +24,11 @@ interface Features {
     className?: string;
     classIconUrl?: string;
   }>;
+  /** Its steps about classes. */
+  accountSteps: Record<
+    "archivedClasses" | "currentClasses" | "addClasses" | "teacherRemoved",
+    FunctionComponent<{ settings: TeacherSettings }>
+  >;
   /** One's own, opened at a step. */
   openAccountSettingsModal(inputs?: { modalState?: string }): Opened;
   openDataProtectionOnCreateAccountModal(requirements: DataProtectionRequirements): Opened<string>;
@@ -45,13 +52,21 @@ interface Features {
 
   /* Classes */
   openManageClassModal(startState?: string, classId?: string): Opened;
-  openNewClassModal(): Opened;
+  openNewClassModal(leadsToLibrary?: boolean): Opened;
+  openNewFamilyModal(): Opened;
   openJoinClassModal(): Opened;
   openAddChildModal(): Opened;
   openConnectBlogModal(subdomain: string, requirePassword: boolean, blog: object): Opened;
 
   /* Messaging */
   MessagingButton: ComponentType;
+  OfficeHoursPanel: ComponentType<{
+    hours: OfficeHoursRecord | null | undefined;
+    /** With what the service has stored. */
+    onSaved: (hours: OfficeHoursRecord | null) => void;
+    /** Somebody has come to set them. */
+    opensForm?: boolean;
+  }>;
 
   /* Learning platforms */
   /** Takes the place of the whole page. */

@@ -38,7 +38,6 @@ export { SkillChoice } from "./tagging/skill_choice";
 export { TaggedSkillsList } from "./tagging/tagged_skills_list";
 export { TaggedStudentsList } from "./tagging/tagged_students_list";
 export type * from "./item_modal/item_modal_options";
-export { emailNotificationService } from "./item_modal/email_notification_service";
 export { openInFeed } from "./item_modal/open_in_feed";
 export { takePlaceInHistory } from "./item_modal/place_in_history";
 export { holdApart, isWaiting, posts, renewPost, type Post } from "./records/posts";

@@ -9,7 +9,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { loggingService } from "../../core/logging/logging_service";
 import type { Role } from "../../core/records/account";
 import { Button } from "../../design/core/button";
-import { LtiRedirectModal } from "../../lms";
+import { LtiRedirectModal } from "../../console/learning_platform/lti_redirect_modal";
 import { useText } from "../../strings";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";

@@ -11,7 +11,7 @@ import { isTestEnvironment } from "../../core/environment/environment";
 import type { Role } from "../../core/records/account";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { tell } from "../../design/dialogs/ask";
-import { LoginContinueModal } from "../../lms";
+import { LoginContinueModal } from "../../console/learning_platform/login_continue_modal";
 import { loadi18nNamespaces, t } from "../../strings";
 import { checkState, startState } from "../requests/oauth_state";
 import { signIn } from "../requests/sign_in";

@@ -1,7 +1,6 @@
 import type { ComponentType } from "react";
-import { ArchivedClasses } from "../../classes";
+import { features } from "../../console/features";
 import { lazyComponent } from "../../core/utils/load_on_demand";
-import { TaughtClasses, TeacherRemoved, UntaughtClasses } from "../../schools";
 import type { AccountSettingsController } from "./account_settings_controller";
 import type { ModalState } from "./modal_states";
 
@@ -10,7 +9,7 @@ type Step = ComponentType<{ settings: AccountSettingsController }>;
 const profilePhoto = lazyComponent(() => import("./profile_photo"));
 const twoFactorSetUp = lazyComponent(() => import("../two_factor/two_factor_set_up"));
 
-/** What each step shows. Those about classes belong to other features, which offer them through their index. */
+/** What each step shows. Those about classes belong to other features. */
 export const steps: Partial<Record<ModalState, Step>> = {
   profileCameraUpload: profilePhoto,
   profileFileUpload: profilePhoto,
@@ -24,10 +23,7 @@ export const steps: Partial<Record<ModalState, Step>> = {
   downloadJournalArchives: lazyComponent(() => import("./journal_archives")),
   removeTeacherWarning: lazyComponent(() => import("./remove_teacher_warning")),
   accountActivityDetails: lazyComponent(() => import("./account_activity_step")),
-  archivedClasses: ArchivedClasses,
-  currentClasses: TaughtClasses,
-  addClasses: UntaughtClasses,
-  teacherRemoved: TeacherRemoved,
+  ...features.accountSteps,
   officeHours: lazyComponent(() => import("./office_hours")),
   updateEmail: lazyComponent(() => import("./update_email")),
 };

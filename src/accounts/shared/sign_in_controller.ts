@@ -12,7 +12,7 @@ import { getAccounts } from "../../core/account/stored_accounts";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { flagStore } from "../../core/flags/flag_store";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
-import { emailNotificationService } from "../../journal";
+import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import { dismissDataProtectionModal } from "../dialogs";
 import { AuthServiceEvents } from "../requests/auth_service";
 import { openContinuePath, readContinuePath, type ContinuePath } from "./continue_path";

@@ -12,7 +12,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { Role } from "../../core/records/account";
 import { tell } from "../../design/dialogs/ask";
-import { emailNotificationService } from "../../journal";
+import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import { loadi18nNamespaces } from "../../strings";
 import type { ContinuePath } from "../shared/continue_path";
 import { SignInController } from "../shared/sign_in_controller";

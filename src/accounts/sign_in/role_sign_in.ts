@@ -5,7 +5,7 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { getRoleDisplayName } from "../../core/account/roles";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { emailNotificationService } from "../../journal";
+import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";

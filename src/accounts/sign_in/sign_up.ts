@@ -1,5 +1,5 @@
 import { observableRef, runInAction } from "mobx";
-import { openNewClassModal, openNewFamilyModal } from "../../classes";
+import { features } from "../../console/features";
 import { changeSession } from "../../console/account/account_session";
 import { errorWords } from "../../console/alerts/or_tell";
 import { classService } from "../../console/navigation/class_service";
@@ -88,7 +88,7 @@ export class SignUp {
       trackScreenEvent("createdParentAccount", "LoginScreen");
       loggingService.info("family_invite_qr: old_qr_acct_created", {});
       await forms.signInWithPassword({ email: params.email, password: params.password });
-      openNewFamilyModal();
+      features.openNewFamilyModal();
     }
   }
 
@@ -100,8 +100,8 @@ export class SignUp {
 
   #beginAsTeacher(): void {
     changeSession({ isNewTeacherAccount: true });
-    const beginsInLibrary = Boolean(flagStore.isOn("use-activity-library-new-teacher-experience"));
-    openNewClassModal(beginsInLibrary);
+    const beginsInLibrary = flagStore.isOn("use-activity-library-new-teacher-experience");
+    features.openNewClassModal(beginsInLibrary);
     if (beginsInLibrary) {
       trackScreenEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
       classService.openPromptsLibraryPage(true);

@@ -7,7 +7,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { withSpinner } from "../../design/dialogs/ask";
-import { LtiRedirectModal } from "../../lms";
+import { LtiRedirectModal } from "../../console/learning_platform/lti_redirect_modal";
 import { useText } from "../../strings";
 import { ActivityEditor } from "../parts";
 import { createPrompt, getNewPromptObject, type EditedActivity } from "../requests";

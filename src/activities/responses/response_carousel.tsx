@@ -26,7 +26,7 @@ import {
   unpinPost,
   type Post,
 } from "../../journal";
-import { WelcomeBack } from "../../lms";
+import { WelcomeBack } from "../../console/learning_platform/welcome_back";
 import type { ActivityResponses } from "./activity_responses";
 import { coverPage } from "./cover_page";
 import styles from "./responses.module.css";

@@ -21,7 +21,10 @@ import { Progress } from "../../design/icons/progress";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { t } from "../../strings";
 import { openTaggedSkillsEditor, openPrivateNotes } from "../dialogs";
-import { type LoginAction, emailNotificationService } from "../item_modal/email_notification_service";
+import {
+  type LoginAction,
+  emailNotificationService,
+} from "../../console/navigation/email_notification_service";
 import { PostAction, type PostActionProps } from "../post/post_action";
 import { getActingPersonId, pickStudent } from "../records/acting_person";
 import { resumeUnder, writeUnder } from "../records/begun_words";

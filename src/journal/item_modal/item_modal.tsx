@@ -10,7 +10,7 @@ import { useDocumentTitle } from "../../core/routing/document_title";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { WelcomeBack } from "../../lms";
+import { WelcomeBack } from "../../console/learning_platform/welcome_back";
 import { ApprovalButtons } from "../card/approval_buttons";
 import { FeedItem } from "../card/feed_item";
 import { isLikedBy, setLiked } from "../records/likes";

@@ -8,7 +8,7 @@ import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { loadItem } from "../records/load_item";
 import { isWaiting, type Post } from "../records/posts";
-import { emailNotificationService } from "./email_notification_service";
+import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import { openInFeed } from "./open_in_feed";
 
 /**

@@ -4,7 +4,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FeedItem } from "../card/feed_item";
-import { emailNotificationService } from "./email_notification_service";
+import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import { ItemNotificationController } from "./item_notification_controller";
 import styles from "./item_notification_screen.module.css";
 

@@ -5,7 +5,7 @@ import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { openItemModal } from "../dialogs";
 import type { Post } from "../records/posts";
-import { emailNotificationService } from "./email_notification_service";
+import { emailNotificationService } from "../../console/navigation/email_notification_service";
 
 /** Leads to the feed that holds a post, and opens the post over it. False where the person may not see that. */
 export function openInFeed(item: Post): boolean {
@@ -25,8 +25,8 @@ export function openInFeed(item: Post): boolean {
     // A dialog would go with the screen that is being left.
     () => isThere || router.screen !== screen,
     () => {
-      const post = emailNotificationService.takeNotificationItem();
-      if (post) openItemModal(post.item.item_id, post);
+      const options = emailNotificationService.takeNotificationItem();
+      if (options) openItemModal(item.item_id, { ...options, item });
     },
   );
   return true;

@@ -18,7 +18,7 @@ import { loadi18nNamespaces } from "../../strings";
 import "../frame/error_page";
 import { LmsBar } from "../frame/lms_bar";
 import { orErrorPage } from "../frame/or_error_page";
-import { WelcomeBack } from "../frame/welcome_back";
+import { WelcomeBack } from "../../console/learning_platform/welcome_back";
 import styles from "./activity.module.css";
 
 /** An activity as a course shows it: to the student who has to do it, or to the teacher with all answers. */

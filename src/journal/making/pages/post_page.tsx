@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { LtiRedirectModal } from "../../../lms";
+import { LtiRedirectModal } from "../../../console/learning_platform/lti_redirect_modal";
 import { ExitButton } from "../../../console/elements/exit_button";
 import { PostScreen } from "../post_screen";
 import { StepBar } from "../step_bar";

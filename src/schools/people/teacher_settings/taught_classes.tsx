@@ -2,12 +2,12 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { ClassChoice, CurrentClasses, OtherClasses } from "../../../classes";
+import type { TeacherSettings } from "../../../console/account/teacher_settings";
 import { orTell } from "../../../console/alerts/or_tell";
 import { Show } from "../../../console/elements/loaded";
 import { post } from "../../../core/api/request";
 import type { ClassTeacherChange } from "../../../core/records/classes";
 import { flash } from "../../../design/dialogs/ask";
-import type { TeacherSettings } from "./teacher_settings";
 
 type Props = { settings: TeacherSettings };
 

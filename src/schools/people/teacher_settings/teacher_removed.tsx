@@ -1,6 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import type { TeacherSettings } from "../../../console/account/teacher_settings";
 import { orTell } from "../../../console/alerts/or_tell";
 import { ActionRow } from "../../../console/elements/settings_rows";
 import { post } from "../../../core/api/request";
@@ -9,7 +10,6 @@ import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { ask, flash } from "../../../design/dialogs/ask";
 import styles from "../people.module.css";
-import type { TeacherSettings } from "./teacher_settings";
 
 /** The last step of a teacher's settings at a school: what became of their classes. */
 export const TeacherRemoved = observer(function TeacherRemoved({ settings }: { settings: TeacherSettings }) {

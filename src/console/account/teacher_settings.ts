@@ -1,6 +1,6 @@
-import type { AccountInfo } from "../../../core/records/account_settings";
-import type { ClassSummary } from "../../../core/records/account";
-import type { OrphanedClass } from "../../../core/records/school_people";
+import type { ClassSummary } from "../../core/records/account";
+import type { AccountInfo } from "../../core/records/account_settings";
+import type { OrphanedClass } from "../../core/records/school_people";
 
 /** As much of the settings of a teacher's account as their classes need. */
 export interface TeacherSettings {

@@ -1,18 +1,20 @@
-import { SIGNED_OUT } from "../../console/account/sign_out";
-import { whileConsoleRuns } from "../../console/lifetime";
-import { router } from "../../console/router/console_router";
-import { trackingService } from "../../console/tracking/tracking_service";
+import { SIGNED_OUT } from "../account/sign_out";
+import { whileConsoleRuns } from "../lifetime";
+import { router } from "../router/console_router";
+import { trackingService } from "../tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import type { Post } from "../records/posts";
-import type { ItemModalOptions } from "./item_modal_options";
+import type { ItemRecord } from "../../core/records/item";
+
+/** What decides whether somebody may see the feed of a post. */
+type MailedPost = Pick<ItemRecord, "class_id" | "people_tags">;
 
 /** What somebody came to do with the post. "feed" only looks at it. */
 export type LoginAction = "feed" | "like" | "comment";
 
 /** What the link in an e-mail pointed to, while its reader signs in. */
 class EmailNotificationService {
-  #item: Post | null = null;
+  #item: MailedPost | null = null;
   loginAction: LoginAction | null = null;
   /** Of whose work the e-mail tells. */
   itemAuthor: string | null = null;
@@ -24,7 +26,7 @@ class EmailNotificationService {
     whileConsoleRuns(() => this.clearData());
   }
 
-  useNotificationItem(item: Post): void {
+  useNotificationItem(item: MailedPost): void {
     this.#item = item;
   }
 
@@ -57,14 +59,13 @@ class EmailNotificationService {
     }
   }
 
-  /** The post that is to open over its feed, once. */
-  takeNotificationItem(): (ItemModalOptions & { item: Post }) | undefined {
-    const item = this.#item;
-    if (!item || !this.canAccessNotificationItemFeed()) return undefined;
+  /** How the post is to open over its feed, once. */
+  takeNotificationItem(): { loginAction?: LoginAction; commentId?: string } | undefined {
+    if (!this.canAccessNotificationItemFeed()) return undefined;
     const { loginAction, commentId } = this;
     this.clearData();
     trackingService.trackCustomPageView("/item/:itemId", true);
-    return { item, loginAction: loginAction ?? undefined, commentId: commentId ?? undefined };
+    return { loginAction: loginAction ?? undefined, commentId: commentId ?? undefined };
   }
 
   clearData(): void {
