@@ -14,6 +14,8 @@ const RUNS = 7;
 const STROKES = 12;
 const MOVES = 120;
 const PAGES = 100;
+/** Pages after which the browser has compiled what it will compile. */
+const WARM_UP = 50;
 
 /** The page being edited, each time against the bare canvas library in the same browser. */
 export default {
@@ -151,7 +153,7 @@ async function memoryGrowth(page: Page, record: CanvasSceneData): Promise<number
       },
       [record, times] as const,
     );
-  await openAndClose(5);
+  await openAndClose(WARM_UP);
   const before = await used();
   await openAndClose(PAGES);
   return (await used()) - before;
