@@ -90,8 +90,11 @@ test("words wait for their conversation, over a change of it, a reload and a los
   await page.getByTestId(":msg-schedule-modal-time").fill("10:00 AM");
   await page.getByTestId(":msg-schedule-modal-time").press("Tab");
   await page.getByTestId(":msg-schedule-modal-schedule-message").click();
-  await page.getByTestId(":view-scheduled-message-btn").waitFor();
+  await page.getByTestId(":view-scheduled-message-btn").click();
   expect(await text.inputValue()).toBe("");
+  await page.getByTestId(":msg-cancel-scheduled-msg").click();
+  await page.getByTestId(":msg-cancel-scheduled-msg-confirm").click();
+  await page.getByTestId(":view-scheduled-message-btn").waitFor({ state: "detached" });
 
   await text.fill("Dear Rosa,");
   await page.context().setOffline(true);
