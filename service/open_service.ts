@@ -1,6 +1,7 @@
 import { EventEmitter } from "node:events";
 import { accessSync, constants, mkdirSync } from "node:fs";
 import { join } from "node:path";
+import { startCheckpoints } from "./database/checkpoints";
 import { Database } from "./database/database";
 import { lockFolder } from "./database/folder_lock";
 import { Outbox } from "./outbox";
@@ -22,8 +23,9 @@ export function openService(settings: ServiceSettings): Service {
     );
   }
   const unlockFolder = lockFolder(settings.dataFolder);
+  const file = join(settings.dataFolder, "kivora.sqlite");
   const db = new Database(
-    join(settings.dataFolder, "kivora.sqlite"),
+    file,
     subsystems.map((subsystem) => subsystem.schema),
   );
   const service: Service = {
@@ -38,6 +40,7 @@ export function openService(settings: ServiceSettings): Service {
     filesOrigin: "",
     now: () => Date.now() / 1000,
     running: new Set(),
+    stopCheckpoints: startCheckpoints(file),
     unlockFolder,
   };
   setPort(service, settings.port);
@@ -57,6 +60,7 @@ export function setPort(service: Service, port: number): void {
 
 export async function closeService(service: Service): Promise<void> {
   await Promise.allSettled(service.running);
+  await service.stopCheckpoints();
   service.db.close();
   service.unlockFolder();
 }

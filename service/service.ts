@@ -24,6 +24,8 @@ export interface Service {
   now(): number;
   /** Work that goes on after its request was answered; a stop waits for it. */
   running: Set<Promise<void>>;
+  /** Ends the thread that looks after the database's log. */
+  stopCheckpoints(): Promise<void>;
   /** Lets others use the data folder. */
   unlockFolder(): void;
 }

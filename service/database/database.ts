@@ -15,6 +15,8 @@ export class Database {
     this.#sqlite = new SQLite(file);
     this.#sqlite.pragma("journal_mode = WAL");
     this.#sqlite.pragma("synchronous = NORMAL");
+    // Pages of the log. Before it is that long, a thread has emptied it: see checkpoints.ts.
+    this.#sqlite.pragma("wal_autocheckpoint = 50000");
     this.#sqlite.pragma("foreign_keys = ON");
     this.#sqlite.function("folded", { deterministic: true }, (text) => folded(String(text ?? "")));
     completeSchema(this.#sqlite, schemas);

@@ -10,6 +10,7 @@ export async function readForm({ req }: Context, most: number): Promise<FormData
     most,
     () => new ServiceError(413, "This file is too large.", "Please choose a smaller one."),
   );
+  await setImmediate();
   const body = new Response(bytes, { headers: { "content-type": req.header("content-type") ?? "" } });
   // A form without any part is no form to the reader.
   const form = await body.formData().catch(() => new FormData());
@@ -20,5 +21,8 @@ export async function readForm({ req }: Context, most: number): Promise<FormData
 
 export async function fileIn(form: FormData, name: string): Promise<Uint8Array | undefined> {
   const file = form.get(name);
-  return file instanceof Blob && file.size ? new Uint8Array(await file.arrayBuffer()) : undefined;
+  if (!(file instanceof Blob) || !file.size) return undefined;
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  await setImmediate();
+  return bytes;
 }

@@ -32,7 +32,7 @@ export async function planRoster(
   { orgId, defaults, mailsTeachers, archivesOthers }: Choices,
 ): Promise<RosterPlan> {
   const plan = new RosterPlan(service, orgId);
-  const modes = modesOfStudents(classes.values());
+  const modes = await modesOfStudents(classes.values());
   await inSlices(teachers.values(), (teacher) => plan.addTeacher(teacher));
   await inSlices(students.values(), (student) => plan.addStudent(student, modes.get(student)!));
   await setImmediate();
@@ -196,15 +196,15 @@ function keysByEmail(students: Iterable<FileStudent>): Map<string, string[]> {
   return keys;
 }
 
-function modesOfStudents(classes: Iterable<FileClass>): Map<FileStudent, Set<string>> {
+async function modesOfStudents(classes: Iterable<FileClass>): Promise<Map<FileStudent, Set<string>>> {
   const modes = new Map<FileStudent, Set<string>>();
-  for (const row of classes) {
+  await inSlices(classes, (row) => {
     for (const student of row.students) {
       const known = modes.get(student) ?? new Set();
       for (const mode of row.modes) known.add(mode);
       modes.set(student, known);
     }
-  }
+  });
   return modes;
 }
 
