@@ -64,13 +64,15 @@ test("nobody waits for a question that the page has taken away", async ({ workbe
     ["ask", "false"],
     ["choose with Escape", "undefined"],
     ["larger dialog", "undefined"],
+    ["ask over work", "false"],
   ] as const) {
     await press(page, name);
     await hasAnswered(page, `${name}: ${answer}`);
   }
-  await press(page, "ask over work");
-  await page.getByTestId(":confirm-alert-confirm-button").click();
-  await hasAnswered(page, "ask over work: true");
+  // News of work that goes on stays.
+  await press(page, "tell a code");
+  await page.getByTestId(":ok-alert-ok-button").click();
+  await hasAnswered(page, "tell a code: true");
 });
 
 test("a dialog whose script doesn't come says so", async ({ workbench }) => {
