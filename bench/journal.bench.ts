@@ -7,8 +7,11 @@ import { watchScroll } from "./watch_scroll";
 const JOURNAL = `#/class/${DEMO.room12}/display/feed`;
 const ELSEWHERE = `#/class/${DEMO.readingClub}/display/feed`;
 /** The rows of the list beside the journal. */
-const STUDENTS = Array.from({ length: 9 }, (_, index) => `[id="student-person.bench-${index + 1}"] button`);
-const EVERYBODY = '[data-testid=":show-class-list"] > :first-child button';
+const STUDENTS = Array.from(
+  { length: 9 },
+  (_, index) => `[id="student-person.bench-${index + 1}"] > :first-child`,
+);
+const EVERYBODY = '[data-testid=":show-class-list"] > :first-child > :first-child';
 const RUNS = 5;
 /** Pixels a second: as one looks at each post, and as one looks for an old one. */
 const READING = 800;
