@@ -1,6 +1,7 @@
-import { runInAction } from "mobx";
-import { accountSession } from "../console/account/account_session";
-import { orTell } from "../console/alerts/or_tell";
+import { changeSession } from "../console/account/account_session";
+import { findSignupActivity, keepSignupActivity } from "../console/account/signup_activity";
+import { tellError } from "../console/alerts/or_tell";
+import type { ApiError } from "../core/api/api_error";
 import { withSpinner } from "../design/dialogs/ask";
 import { addSharedPromptToLibrary } from "./library_requests";
 
@@ -8,14 +9,19 @@ let isSaving = false;
 
 /** A teacher who has signed up from an activity finds it in their library, whichever screen of their class comes first. */
 export async function saveSignupActivity(classId: string): Promise<void> {
-  const signup = accountSession.signupPromptInfo;
-  const { promptId, shareToken } = signup;
-  if (!promptId || !shareToken || isSaving) return;
+  const activity = findSignupActivity();
+  if (!activity || isSaving) return;
   isSaving = true;
-  const saving = addSharedPromptToLibrary(classId, promptId, shareToken);
-  const isSaved = await orTell(withSpinner("Adding your signup activity to your library...", saving));
-  isSaving = false;
-  if (!isSaved) return;
-  const saved = { showPromptBanner: true, promptId: undefined, shareToken: undefined };
-  runInAction(() => Object.assign(signup, saved));
+  try {
+    const saving = addSharedPromptToLibrary(classId, activity.promptId, activity.shareToken);
+    await withSpinner("Adding your signup activity to your library...", saving);
+    keepSignupActivity(undefined);
+    changeSession({ hasSavedSignupActivity: true });
+  } catch (error) {
+    // One that is gone won't come back; after a lost connection the next screen tries again.
+    if ((error as ApiError).suggestedAction === "cancel") keepSignupActivity(undefined);
+    void tellError(error);
+  } finally {
+    isSaving = false;
+  }
 }

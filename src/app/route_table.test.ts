@@ -28,6 +28,7 @@ test.each([
   ["/org/5/teachers", "/org/:orgId/:view?"],
   ["/activities/library/prompt/9?community", "/activities/library?promptId=9&community"],
   ["/activities/library/prompt/", "/activities/library"],
+  ["/activities", "/activities/library"],
   ["/invite-families/3", "/invite_families/3"],
   ["/invite-families", "/invite_families/"],
   ["/nowhere", undefined],

@@ -124,6 +124,7 @@ export const routeTable: RouteTable = Object.assign(
     ],
     { screen: activities("feed"), guard: signedIn },
   ),
+  on("/activities", { redirectTo: () => "/activities/library" }),
   on("/activities/library", { screen: activities("library"), guard: library, reloadOnSearch: false }),
   on(["/activities/redirect", "/activities/new", "/activities/new/class/:classId"], {
     screen: activities("libraryRedirect"),

@@ -1,5 +1,6 @@
 import { changeSession } from "../../console/account/account_session";
 import { signOut } from "../../console/account/sign_out";
+import { keepSignupActivity } from "../../console/account/signup_activity";
 import { accountStore } from "../../core/account/account_store";
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
@@ -170,8 +171,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
         features.openNewClassModal();
       }
       // Their first class offers it.
-      if (this.invite?.prompt && promptId && shareToken)
-        changeSession({ signupPromptInfo: { promptId, shareToken } });
+      if (this.invite?.prompt && promptId && shareToken) keepSignupActivity({ promptId, shareToken });
       if (!this.#hasLeft) navService.goToAccountHome().replace();
     });
   }

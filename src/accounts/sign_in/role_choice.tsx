@@ -84,7 +84,7 @@ function Role({ picture, children, ...props }: ButtonBaseProps & { picture: stri
 }
 
 /** The phone app shows the sign-in page alone: the library is for its browser. */
-const IN_WINDOW_OF_ITS_OWN = { href: "/activities", target: "_blank", rel: "noopener" };
+const IN_WINDOW_OF_ITS_OWN = { target: "_blank", rel: "noopener" };
 
 const Footer = observer(function Footer({ page }: { page: LoginController }) {
   const hasLibrary = flagStore.value("enable-public-activity-library") ?? true;
@@ -96,7 +96,8 @@ const Footer = observer(function Footer({ page }: { page: LoginController }) {
       {page.hasFlags && hasLibrary && (
         <Link
           className={styles.library}
-          {...(isMobileWebviewApp() ? IN_WINDOW_OF_ITS_OWN : { href: "#/activities" })}
+          href="#/activities"
+          {...(isMobileWebviewApp() && IN_WINDOW_OF_ITS_OWN)}
           testId=":link-activity-library"
         >
           {t("signIn:browseClassActivities")}

@@ -1,5 +1,4 @@
 import { compareStructural, computed, observable, reaction, runInAction } from "mobx";
-import { accountSession } from "../../console/account/account_session";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
@@ -73,10 +72,6 @@ export class ActivityFeedController extends ScreenController {
 
   @computed get folder() {
     return findFolder(this.classId, this.folderId);
-  }
-
-  get signup() {
-    return accountSession.signupPromptInfo;
   }
 
   override start(): void {

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
 import { classFrame, ClassNavContentPrompts, ClassNavPanel } from "../../classes";
+import { accountSession } from "../../console/account/account_session";
 import { emptyStateImageForGrade } from "../../console/constants/grade_pictures";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { NotificationBar } from "../../console/elements/notification_bar";
@@ -131,7 +132,7 @@ const Banners = observer(function Banners({ controller }: Props) {
         type="ltiClassActivitiesBanner"
         connectedLmsNames={controller.classInfo.connected_lms_names}
       />
-      {controller.signup.showPromptBanner && (
+      {accountSession.hasSavedSignupActivity && (
         <NotificationBar color="action" buttonText="Go to Activity Library" onClick={controller.openLibrary}>
           View your saved activity
         </NotificationBar>

@@ -5,13 +5,6 @@ import type { AccountSettingsPermissions, ObjectCreationLimits } from "../../cor
 import type { OrgSummary, SchoolRecord } from "../../core/records/school";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 
-/** An activity that somebody was shown before they had an account: their first class offers it. */
-export interface SignupPromptInfo {
-  promptId?: string;
-  shareToken?: string;
-  showPromptBanner?: boolean;
-}
-
 /** What the console learns about an account while it is signed in, mostly from the dashboard of its role. */
 export interface AccountSession {
   /** Whose dashboard the fields come from: they tell nothing about another role or student. */
@@ -40,7 +33,8 @@ export interface AccountSession {
   loggedInWithLTI: boolean;
   /** Set by the screens for sign-up: a new account needs no guide through what is new. */
   isNewTeacherAccount: boolean;
-  signupPromptInfo: SignupPromptInfo;
+  /** The activity that they have signed up with is in their library now. */
+  hasSavedSignupActivity: boolean;
 
   /** The class on show, which the side menu marks. */
   currentMenuItem: ClassSummary | null;
@@ -63,7 +57,7 @@ const NOTHING_YET: AccountSession = {
   loggedInWithClasslink: false,
   loggedInWithLTI: false,
   isNewTeacherAccount: false,
-  signupPromptInfo: {},
+  hasSavedSignupActivity: false,
   currentMenuItem: null,
 };
 

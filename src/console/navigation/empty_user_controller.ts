@@ -1,5 +1,5 @@
-import { accountSession } from "../account/account_session";
 import { refreshDashboardInfo } from "../account/dashboard";
+import { findSignupActivity } from "../account/signup_activity";
 import { switchRoles } from "../account/switch_account";
 import { accountStore } from "../../core/account/account_store";
 import { observable, runInAction } from "mobx";
@@ -43,8 +43,7 @@ export class EmptyUserController extends ScreenController {
   }
 
   get userHasSignupPrompt(): boolean {
-    const { promptId, shareToken } = accountSession.signupPromptInfo;
-    return Boolean(promptId && shareToken);
+    return findSignupActivity() !== undefined;
   }
 
   get canAccessActivityLibrary(): boolean {

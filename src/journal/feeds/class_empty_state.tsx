@@ -67,7 +67,7 @@ const NewClass = observer(function NewClass({ grade }: { grade: string }) {
   const goToLibrary = () => openLibrary(grade);
   return (
     <div className={styles.empty}>
-      {accountSession.signupPromptInfo.showPromptBanner && (
+      {accountSession.hasSavedSignupActivity && (
         <NotificationBar
           color="primary"
           buttonText="Go to Activity Library"
