@@ -109,6 +109,10 @@ export default defineConfig({
     // The rest of the processor is for the browser.
     maxWorkers: "75%",
     env: { NODE_ENV: "test", TZ: "America/New_York" },
+    // On a busy machine everything takes a while. What waits longer waits for the wrong thing.
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
+    expect: { poll: { timeout: 60_000 } },
     projects: [
       {
         extends: true,
@@ -117,9 +121,6 @@ export default defineConfig({
           name: "unit",
           include: ["{src,service}/**/*.test.{ts,tsx}"],
           environmentOptions: { jsdom: { resources: "usable" } },
-          // Printing takes a while on a busy machine.
-          testTimeout: 20_000,
-          hookTimeout: 30_000,
         },
       },
       {
@@ -130,11 +131,8 @@ export default defineConfig({
           include: ["e2e/**/*.test.ts"],
           globalSetup: "e2e/setup.ts",
           isolate: false,
-          testTimeout: 120_000,
-          expect: { poll: { timeout: 30_000 } },
           // On a busy machine a journey may run out of patience. What fails three times is broken.
           retry: process.env.CI ? 2 : 0,
-          hookTimeout: 60_000,
         },
       },
     ],

@@ -34,7 +34,7 @@ test("whoever sends the same again, even at once, gets the answer of the one dee
   let finish = (_answer: object) => {};
   deed.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
   const both = [send("a"), send("a")];
-  await vi.waitFor(() => expect(deed).toHaveBeenCalledOnce());
+  await expect.poll(() => deed).toHaveBeenCalledOnce();
   const answer = { text: "é".repeat(300_000) };
   finish(answer);
   expect(await Promise.all([...both, send("a")])).toEqual([answer, answer, answer]);

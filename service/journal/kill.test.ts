@@ -29,7 +29,7 @@ test("a service that is killed while posts come in has whole posts only, and eve
     }
   };
   const senders = Array.from({ length: 6 }, () => send().catch((error: unknown) => error));
-  await expect.poll(() => answered.length, { timeout: 10_000, interval: 1 }).toBeGreaterThan(20);
+  await expect.poll(() => answered.length, { interval: 1 }).toBeGreaterThan(20);
   await kill();
   await Promise.all(senders);
 
@@ -47,4 +47,4 @@ test("a service that is killed while posts come in has whole posts only, and eve
   await expect(readdir(join(dataFolder, "files", "incoming"))).rejects.toThrow("ENOENT");
   await stop();
   await rm(dataFolder, { recursive: true });
-}, 30_000);
+});

@@ -51,4 +51,4 @@ test("the service understands everything that the page asks of it", async () => 
   );
   expect(faults).toEqual([]);
   expect(texts.size).toBeGreaterThan(40);
-}, 60_000);
+});

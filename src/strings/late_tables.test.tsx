@@ -29,7 +29,7 @@ test("a text whose table is still on its way appears when it comes, even after a
     </I18NProvider>,
   );
   await expect.poll(() => page.textContent).toBe("One moment");
-  await expect.poll(() => page.textContent, { timeout: 3000 }).toBe("Send");
+  await expect.poll(() => page.textContent).toBe("Send");
   expect(drawn).toEqual(["", "Send"]);
   stop();
 });

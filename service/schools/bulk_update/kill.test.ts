@@ -21,10 +21,10 @@ test("an import that is killed in the middle ends with the next start, and adds 
   body.set("file", new Blob([["First Name,Last Name,Student ID", ...rows].join("\n")]), "students.csv");
   const { result } = await ask(`org/upload_bulk_updater_csv?${SCHOOL}`, { method: "POST", body });
   const preview = () => ask(`task_info/poll?task_info_id=${result.task_info_id}`);
-  await expect.poll(async () => (await preview()).status, { timeout: 20_000 }).toBe("SUCCEED");
+  await expect.poll(async () => (await preview()).status).toBe("SUCCEED");
   await ask(`org/import_bulk_updater_csv?${SCHOOL}&csv_s3_id=${result.csv_s3_id}`, { method: "POST" });
   const added = async () => (await ask(`org/student_list_v2?${SCHOOL}&search_term=Pupil`)).student_count;
-  await expect.poll(added, { timeout: 20_000, interval: 1 }).toBeGreaterThan(0);
+  await expect.poll(added, { interval: 1 }).toBeGreaterThan(0);
   await kill();
 
   const { service, stop } = await startServer({ port: 0, dataFolder });
@@ -44,4 +44,4 @@ test("an import that is killed in the middle ends with the next start, and adds 
   expect(JSON.parse(task.result).counts.created).toBe(PUPILS);
   await stop();
   await rm(dataFolder, { recursive: true });
-}, 60_000);
+});

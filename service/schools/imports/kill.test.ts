@@ -29,7 +29,7 @@ async function importAndKill(dataFolder: string, file: string, isUnderWay: () =>
     headers,
   });
   expect(await reply.json()).toMatchObject({ response: { org: { import_status_code: "importing_roster" } } });
-  await expect.poll(isUnderWay, { timeout: 20_000, interval: 1 }).toBe(true);
+  await expect.poll(isUnderWay, { interval: 1 }).toBe(true);
   await kill();
 }
 
@@ -69,4 +69,4 @@ test("a roster import that is killed is finished, or has never been", async () =
   expect(atStart).toBeLessThanOrEqual(8000);
   expect(end).toMatchObject({ code: "activated", members: 8000 });
   await rm(dataFolder, { recursive: true });
-}, 90_000);
+});

@@ -82,7 +82,7 @@ test("a late refusal doesn't move anybody who has gone on, nor changes their rol
   await signIn(DEMO.family);
   const letGo = holdReplies("/api/person/parent/dashboard_v3");
   const late = open("/class/7", ...INSTRUCTORS);
-  await vi.waitFor(() => expect(address()).toBe("/class/7"));
+  await expect.poll(address).toBe("/class/7");
   const next = open("/family/feed", true, ["parent"]);
   letGo();
   expect(await Promise.all([late, next])).toEqual(["Access Denied", "open"]);
@@ -110,7 +110,7 @@ test("a session that ends while the guard asks isn't refused on top", async () =
   vi.spyOn(navService, "logoutUserWithoutAccess");
   const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
   const check = open("/class/7", ...INSTRUCTORS);
-  await vi.waitFor(() => expect(address()).toBe("/class/7"));
+  await expect.poll(address).toBe("/class/7");
   leadToSignIn("Over");
   letGo();
   expect(await check).toBe("Access Denied");

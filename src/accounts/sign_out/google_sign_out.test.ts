@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 
@@ -12,5 +12,5 @@ test("who signs out is forgotten at Google, too", async () => {
   await openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
   localStorage.setItem("_guid", "google.7");
   await signOut();
-  await vi.waitFor(() => expect(localStorage.getItem("_guid")).toBeNull());
+  await expect.poll(() => localStorage.getItem("_guid")).toBeNull();
 });

@@ -35,7 +35,7 @@ test("the time of an activity in a lesson counts for the teacher's copy of it", 
   save.mockResolvedValue({ duplicatedPrompt } as Awaited<ReturnType<typeof requests.bookmarkPrompt>>);
   const takeCopies = vi.fn<() => string>(() => "own.1");
   const end = reportTime(present({ container_prompt_id: "lesson" }), takeCopies);
-  await vi.waitFor(() => expect(report).toHaveBeenCalledWith("own.1", 0));
+  await expect.poll(() => report).toHaveBeenCalledWith("own.1", 0);
   end();
   expect(save).toHaveBeenCalledWith("lesson");
   expect(takeCopies).toHaveBeenCalledWith("own.lesson", ["own.0", "own.1"], "prompt.1");

@@ -42,7 +42,7 @@ test("an account is asked once for the consents that its country wants", async (
   await loadDashboard();
   expect(ask).toHaveBeenCalledExactlyOnceWith({ parental_consent: true, tos_and_privacy_policy: true });
   agree("parental_consent,tos_and_privacy_policy");
-  await vi.waitFor(async () => expect(await isAsked(DEMO.coteacher)).toBe(false));
+  await expect.poll(() => isAsked(DEMO.coteacher)).toBe(false);
   expect(address()).toBe("/class/7");
 });
 
@@ -61,7 +61,7 @@ test("who goes back instead of answering is asked again on the next screen", asy
   await openAs(DEMO.newTeacher, TAKEN_AWAY);
   ask.mockReturnValueOnce(answer("parental_consent,tos_and_privacy_policy"));
   router.location.setPath("/");
-  await vi.waitFor(async () => expect(await isAsked(DEMO.newTeacher)).toBe(false));
+  await expect.poll(() => isAsked(DEMO.newTeacher)).toBe(false);
   expect(ask).toHaveBeenCalledTimes(2);
 });
 

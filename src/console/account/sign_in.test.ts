@@ -107,7 +107,7 @@ test("the students of a class follow one another on its device", async () => {
   for (const student of ["person.amara", "person.obi"]) {
     const last = accountStore.loadAuthRequest;
     picks.push(setCurrentStudentId(student));
-    await vi.waitFor(() => expect(accountStore.loadAuthRequest).not.toBe(last));
+    await expect.poll(() => accountStore.loadAuthRequest).not.toBe(last);
   }
   vi.mocked(fetch).mockRestore();
   // The page's own alert offers this.
@@ -130,7 +130,7 @@ test("a sign-in fails when nobody is signed in afterwards", async () => {
   vi.mocked(fetch).mockRestore();
   // The page's own alert offers this.
   await openAccount({ personId: DEMO.teacher, authToken: reply.user_token });
-  await vi.waitFor(() => expect(arrived).toHaveBeenCalledOnce());
+  await expect.poll(() => arrived).toHaveBeenCalledOnce();
 
   kivora.service.db.run("DELETE FROM person_role WHERE person_id = @id AND role = 'teacher'", {
     id: DEMO.staff,
@@ -172,7 +172,7 @@ test("accounts are switched, and where that fails the page says why", async () =
   expect(alerts).toEqual(["Your settings have changed and require you to sign back in."]);
   expect(address()).toBe("/login?email=t@k.test&role=teacher&addAccount&reLogin");
   await switchAccount({ ...family, expired: true }, "student", arrived, "/class/7");
-  await vi.waitFor(() => expect(address()).toContain("/student/login//class/7?email=family@kivora.test"));
+  await expect.poll(address).toContain("/student/login//class/7?email=family@kivora.test");
 });
 
 test.each([
@@ -182,7 +182,7 @@ test.each([
   ["/logout", {}, "/logout"],
 ])("from %s %o one is led to %s", async (path, search, target) => {
   router.location.setPath(path).setSearch(search);
-  await vi.waitFor(() => expect(address()).toContain(decodeURIComponent(path)));
+  await expect.poll(address).toContain(decodeURIComponent(path));
   leadToSignIn("Why");
   await Promise.resolve();
   expect(address().split("?")[0]).toBe(target);

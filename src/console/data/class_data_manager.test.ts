@@ -47,7 +47,7 @@ test("a screen is not drawn for ever over a class that can't be loaded; the next
   let drawn = 0;
   const draw = () => [classDataManager.classInfo("class.gone").name, pageNotices.siteError, ++drawn];
   const stop = reaction(draw, () => {});
-  await vi.waitFor(() => expect(pageNotices.siteError).toBe("This class no longer exists."));
+  await expect.poll(() => pageNotices.siteError).toBe("This class no longer exists.");
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(asked("/api/class/info_v2")).toBe(1);
   stop();

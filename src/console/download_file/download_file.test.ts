@@ -47,20 +47,18 @@ test("a journal is exported, and its file handed over", async () => {
   expect(download).toMatchObject({ isShown: true, progress: 0, canClose: false });
   await when(() => download.canClose);
   // The service packs a whole journal meanwhile.
-  await vi.waitFor(
-    async () => {
-      await vi.advanceTimersByTimeAsync(1000);
-      expect(onExit).toHaveBeenCalledWith(false);
-    },
-    { timeout: 20_000 },
-  );
+  const wait = async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    return onExit;
+  };
+  await expect.poll(wait).toHaveBeenCalledWith(false);
   expect(onFileReady).toHaveBeenCalledTimes(1);
   expect(download.isShown).toBe(false);
 });
 
 test("a refused export says why", async () => {
   startDownload("");
-  await vi.waitFor(() => expect(onExit).toHaveBeenCalledWith(false));
+  await expect.poll(() => onExit).toHaveBeenCalledWith(false);
   expect(alerts.join()).toMatch("Something is missing.");
 });
 

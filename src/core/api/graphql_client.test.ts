@@ -30,7 +30,7 @@ test("subscriptions hear the service through a socket that is there only for the
   );
   await when(() => client.isConnected);
   // The subscription itself follows the connection.
-  await vi.waitFor(() => {
+  const greet = () => {
     const tempId = String(Math.random());
     addMessage(kivora.service, {
       conversationId: "conv.bean-plants",
@@ -38,8 +38,9 @@ test("subscriptions hear the service through a socket that is there only for the
       content: "Hello",
       tempId,
     });
-    expect(hear).toHaveBeenCalledWith({ newMessages: { message: { content: "Hello" } } });
-  });
+    return hear;
+  };
+  await expect.poll(greet).toHaveBeenCalledWith({ newMessages: { message: { content: "Hello" } } });
   end();
   await when(() => !client.isConnected);
 });
@@ -74,7 +75,7 @@ test("subscriptions outlive what gateways do, and end when somebody else signs i
   let authToken = "first";
   const client = new GraphqlClient(server.url, () => ({ authToken }));
   client.subscribe(subscription, { next: () => {} });
-  await vi.waitFor(() => expect(server.connections[0]?.subscriptions).toBe(1));
+  await expect.poll(() => server.connections[0]?.subscriptions).toBe(1);
   expect(server.connections[0]!.parameters).toEqual({ retryCount: 0, authToken: "first" });
 
   authToken = "renewed";
@@ -82,14 +83,14 @@ test("subscriptions outlive what gateways do, and end when somebody else signs i
   await when(() => !client.isConnected);
   expect(warn).toHaveBeenCalledWith("Received ApiGateway 504 timeout message, ignoring");
   await vi.advanceTimersByTimeAsync(7500);
-  await vi.waitFor(() => expect(server.connections[1]?.subscriptions).toBe(1));
+  await expect.poll(() => server.connections[1]?.subscriptions).toBe(1);
   expect(server.connections[1]!.parameters).toEqual({ retryCount: 1, authToken: "renewed" });
 
   client.close();
   expect(client.isConnected).toBe(false);
   authToken = "second";
   client.subscribe(subscription, { next: () => {} });
-  await vi.waitFor(() => expect(server.connections[2]?.subscriptions).toBe(1));
+  await expect.poll(() => server.connections[2]?.subscriptions).toBe(1);
   expect(server.connections[2]!.parameters).toEqual({ retryCount: 0, authToken: "second" });
   client.close();
   server.close();

@@ -135,7 +135,7 @@ test("the phone app sends its own files", async () => {
   nativeBridgeMessageHandler.register({ file: ["upload", "cancelUpload"] });
   const onDevice = asset({ assetUrl: "file:///a.png", file: undefined });
   const upload = assetUploader.upload(onDevice);
-  await vi.waitFor(() => expect(messages).toHaveLength(1));
+  await expect.poll(() => messages).toHaveLength(1);
   const { messageId, parameters } = messages[0]!;
   const uploadUrl = "https://store.test/a?a=b";
   expect(parameters).toMatchObject({ uploadUrl, uploadMethod: "PUT", assetUrl: "file:///a.png" });

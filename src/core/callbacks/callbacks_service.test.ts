@@ -37,6 +37,6 @@ test("other tabs are told, and heard", async () => {
   expect(await told).toEqual({ name: "changed", args: ["person.1"] });
   expect(heard).not.toHaveBeenCalled();
   otherTab.postMessage({ name: "changed", args: ["person.2"] });
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledExactlyOnceWith("person.2"));
+  await expect.poll(() => heard).toHaveBeenCalledExactlyOnceWith("person.2");
   otherTab.close();
 });

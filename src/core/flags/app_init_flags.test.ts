@@ -47,7 +47,7 @@ test("a changed replay setting starts the page again, once the account switch is
   await page.receive({ [REPLAY]: true, [RELOADS]: true });
   expect(await page.marker()).toBeNull();
   page.accountStore.setIsAccountSwitchInProgress(false);
-  await vi.waitFor(async () => expect(await page.marker()).toEqual([REPLAY]));
+  await expect.poll(page.marker).toEqual([REPLAY]);
 });
 
 test("nothing starts again where reloads are off, a flag is missing or nothing can be stored", async () => {

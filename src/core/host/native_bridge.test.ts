@@ -121,7 +121,7 @@ test("the host hears once that the first screen is there", () => {
 test("the host's own texts keep their placeholders", async () => {
   vi.stubGlobal("navigator", { userAgent: "KivoraIOSWebview" });
   const sent = notifyFinishedLoadingTranslations();
-  await vi.waitFor(() => expect(received).toHaveLength(1));
+  await expect.poll(() => received).toHaveLength(1);
   answer(undefined);
   await sent;
   expect(received[0]!.parameters.translations).toMatchObject({

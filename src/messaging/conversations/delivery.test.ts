@@ -30,10 +30,11 @@ vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
   if (luck < 0.2) throw new TypeError("The reply got lost");
   return reply;
 });
-// Sockets take seconds to come back. Here they have less time.
+// Sockets take seconds to come back, and up to a minute when a line is cut before it stands. Here they have less time.
+// A connection still has its whole ten seconds.
 const { setTimeout: wait } = globalThis;
 vi.stubGlobal("setTimeout", (work: () => void, delay = 0, ...rest: never[]) =>
-  wait(work, delay >= 2500 && delay <= 7500 ? delay / 100 : delay, ...rest),
+  wait(work, delay >= 2500 && delay !== 10_000 ? delay / 100 : delay, ...rest),
 );
 
 /** A browser of their own. */
@@ -80,15 +81,15 @@ test("200 messages arrive once and in order on both sides, however often the lin
   }
   await Promise.all(sent);
   isLineBad = false;
-  const isSame = async () => expect(await pages[0]!.read()).toEqual(await pages[1]!.read());
-  await vi.waitFor(isSame, { timeout: 20_000 });
+  const isSame = async () => String(await pages[0]!.read()) === String(await pages[1]!.read());
+  await expect.poll(isSame).toBe(true);
   const own = (await pages[0]!.read()).filter((content) => /^[01] \d{3}$/.test(content));
   expect(own).toHaveLength(MESSAGES);
   for (const sender of "01") {
     const theirs = own.filter((content) => content.startsWith(sender));
     expect(theirs).toEqual(theirs.toSorted());
   }
-}, 60_000);
+});
 
 test("who comes back is brought up to date once, as soon as they look", async () => {
   const { conversation, messagingGraphqlClient, cut } = await startPage(DEMO.teacher);
@@ -101,15 +102,16 @@ test("who comes back is brought up to date once, as soon as they look", async ()
   await when(() => !messagingGraphqlClient.isConnected);
   await when(() => messagingGraphqlClient.isConnected);
   // The subscriptions follow the connection: once one of these is heard, they stand.
-  await vi.waitFor(() => {
-    const message = { conversationId: CONVERSATION, authorId: DEMO.family, content: "Hello?" };
-    addMessage(kivora.service, message);
-    expect(conversation.messages[0]?.message.content).toBe("Hello?");
-  });
+  const hello = { conversationId: CONVERSATION, authorId: DEMO.family, content: "Hello?" };
+  const hear = () => {
+    addMessage(kivora.service, hello);
+    return conversation.messages[0]?.message.content;
+  };
+  await expect.poll(hear).toBe("Hello?");
   expect(countRefreshes()).toBe(0);
   visibility.mockRestore();
   document.dispatchEvent(new window.Event("visibilitychange"));
-  await vi.waitFor(() => expect(countRefreshes()).toBe(1));
+  await expect.poll(countRefreshes).toBe(1);
   document.dispatchEvent(new window.Event("visibilitychange"));
   expect(countRefreshes()).toBe(1);
 });

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 
@@ -17,12 +17,12 @@ const stored = (environment: string) =>
 test("a page is saved only where it was read", async () => {
   const pages = new PageConfigurations();
   const stop = pages.start();
-  await vi.waitFor(() => expect(pages.text).toContain("boards"));
+  await expect.poll(() => pages.text).toContain("boards");
   expect([pages.pageId, pages.environment]).toEqual(["community", "dev_and_qa"]);
 
   const letGo = holdReplies("/api/admin/prompt_library/get_configuration");
   const next = pages.choose("kivora", "testing");
-  await vi.waitFor(() => expect(pages.pageId).toBe("kivora"));
+  await expect.poll(() => pages.pageId).toBe("kivora");
   await pages.saveTo("testing");
   letGo();
   await next;
