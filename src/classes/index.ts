@@ -24,6 +24,7 @@ export { ClassNavPanel } from "./nav_panel/class_nav_panel";
 export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_notifications";
 export { ClassNavContentPrompts } from "./nav_panel/class_nav_content_prompts";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
+export { FolderEditor, type FolderInput } from "./folders/folder_editor";
 export { ArchivedClasses } from "./in_other_screens";
 
 /* Of the dialogs about classes and students, for those of schools. */

@@ -12,7 +12,6 @@ export {
   type DayCounts,
 } from "./calendar/calendar_days";
 export { CalendarGrid, type CalendarModel } from "./calendar/calendar_grid";
-export { EmptyState } from "./feeds/empty_state";
 // A post on paper, without what a journal does with it.
 export { ActivityLine, PostPaper } from "./post/post_paper";
 export { PostAction } from "./post/post_action";
@@ -28,15 +27,12 @@ export { openVoiceComment } from "./card/open_voice_comment";
 export { PostList } from "./feeds/post_list";
 export { PlaceInList } from "./feeds/place_in_list";
 export { useLoadWhileScrolling } from "./feeds/load_while_scrolling";
-export { PagedList, type ListState } from "./feeds/paged_list";
 export { feedStateService, type FeedStateService } from "./feeds/feed_state_service";
 export { openItemModal, openItemPreview, openPrivateNotes, openPromptFoldersEditor } from "./dialogs";
-export { FolderEditor } from "./tagging/folder_editor";
-export { FolderChoice, type FolderInput } from "./tagging/folder_choice";
+export { FolderChoice } from "./tagging/folder_choice";
 export { TaggedFoldersList } from "./tagging/tagged_folders_list";
 export { SkillChoice } from "./tagging/skill_choice";
 export { TaggedSkillsList } from "./tagging/tagged_skills_list";
-export { TaggedStudentsList } from "./tagging/tagged_students_list";
 export type * from "./item_modal/item_modal_options";
 export { openInFeed } from "./item_modal/open_in_feed";
 export { takePlaceInHistory } from "./item_modal/place_in_history";

@@ -13,7 +13,9 @@ import { ButtonBase } from "../../design/core/button_base";
 import { Checkbox } from "../../design/core/checkbox";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useMediaQuery } from "../../design/theme/use_media_query";
-import { FolderEditor, TaggedFoldersList, TaggedSkillsList, TaggedStudentsList } from "../../journal";
+import { TaggedFoldersList, TaggedSkillsList } from "../../journal";
+import { StudentTicks } from "../../console/elements/student_ticks";
+import { FolderEditor } from "../../classes";
 import { t } from "../../strings";
 import { AssignToClasses, type AssignToClassesPage } from "./assign_to_classes";
 import styles from "./assigning.module.css";
@@ -159,7 +161,7 @@ const Picker = observer(function Picker({ model }: Props) {
             })}
       />
       {tab === "students" && (
-        <TaggedStudentsList
+        <StudentTicks
           classInfo={picker.classInfo}
           taggedStudents={picker.students}
           studentGroups={picker.groups}

@@ -9,12 +9,12 @@ import type { Activity } from "../../core/records/activity";
 import {
   buildMonth,
   buildWeek,
-  PagedList,
   readCounts,
   type CalendarCell,
   type CalendarModel,
   type DayCounts,
 } from "../../journal";
+import { PagedList } from "../../console/data/paged_list";
 import { dayjs } from "../../strings";
 import { ACTIVITY_EVENTS, countPromptsByDay, getPromptsOnDate } from "../requests";
 

@@ -12,14 +12,8 @@ import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import {
-  closeCampaign,
-  feedStateService,
-  PagedList,
-  showsCampaign,
-  type FeedStateService,
-  type ListState,
-} from "../../journal";
+import { closeCampaign, feedStateService, showsCampaign, type FeedStateService } from "../../journal";
+import { PagedList, type ListState } from "../../console/data/paged_list";
 import { SCREEN } from "../card/respond";
 import { openActivityResponses, openBulkArchive } from "../dialogs";
 import { ACTIVITY_EVENTS, bulkArchivePrompts, getPromptById } from "../requests";

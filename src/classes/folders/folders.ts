@@ -8,7 +8,7 @@ import type { ClassFolder, ClassInfo } from "../../core/records/school";
 import type { FolderSection } from "../../core/utils/folder_utils";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import type { FolderInput } from "../../journal";
+import type { FolderInput } from "./folder_editor";
 import { noteOutdatedScreen, refreshScreenAfter } from "../screen_refresh";
 
 export type FoldersPage = "folder_list" | "edit_folder" | "create_folder";

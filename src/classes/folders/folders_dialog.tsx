@@ -10,7 +10,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Right } from "../../design/icons/right";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { FolderEditor } from "../../journal";
+import { FolderEditor } from "./folder_editor";
 import { t } from "../../strings";
 import { FolderGlyph } from "./folder_glyph";
 import { Folders, type FoldersPage } from "./folders";

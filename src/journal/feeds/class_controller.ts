@@ -51,7 +51,7 @@ import { feedStateService, type FeedStateService } from "./feed_state_service";
 import { findTaggedPerson } from "./find_tagged_person";
 import { filterParams, requestJournalPage } from "./journal_page";
 import { withNewPostFirst } from "./new_post";
-import { PagedList, type ListState } from "./paged_list";
+import { PagedList, type ListState } from "../../console/data/paged_list";
 import { pinInList, unpinInList } from "./pin_in_list";
 
 interface RefreshReply {

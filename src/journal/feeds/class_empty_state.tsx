@@ -16,7 +16,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import type { ClassController } from "./class_controller";
-import { EmptyState } from "./empty_state";
+import { EmptyState } from "../../console/elements/empty_state";
 import styles from "./empty_state.module.css";
 
 const { EMPTY_STATES } = IMAGE_PATHS;

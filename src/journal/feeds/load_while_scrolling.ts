@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from "react";
-import type { PagedList } from "./paged_list";
+import type { PagedList } from "../../console/data/paged_list";
 
 const CHECK_MS = 100;
 

@@ -1,6 +1,6 @@
 import { pinPost, unpinPost } from "../records/moderation";
 import type { Post, PostEntry } from "../records/posts";
-import type { PagedList } from "./paged_list";
+import type { PagedList } from "../../console/data/paged_list";
 import { sortPinnedInList } from "./sort_pinned";
 
 /** A post goes to the top of its feed. Others may have to make room for it there. */

@@ -2,7 +2,7 @@ import { get } from "../../core/api/request";
 import type { JournalFeedPage } from "../../core/records/item";
 import { entryId, posts, type PostEntry } from "../records/posts";
 import { withNewPostFirst } from "./new_post";
-import { PagedList } from "./paged_list";
+import { PagedList } from "../../console/data/paged_list";
 
 interface Feed<Reply> {
   path: string;

@@ -5,7 +5,7 @@ import { TryAgain } from "../../console/elements/try_again";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { entryId, type PostEntry } from "../records/posts";
 import { useLoadWhileScrolling } from "./load_while_scrolling";
-import type { PagedList } from "./paged_list";
+import type { PagedList } from "../../console/data/paged_list";
 import { PlaceInList } from "./place_in_list";
 import styles from "./post_list.module.css";
 

@@ -6,7 +6,7 @@ import { Button } from "../../design/core/button";
 import { Progress } from "../../design/icons/progress";
 import { FeedItem } from "../card/feed_item";
 import type { PostEntry } from "../records/posts";
-import { EmptyState } from "./empty_state";
+import { EmptyState } from "../../console/elements/empty_state";
 import screenStyles from "./feed_screen.module.css";
 import { PostList } from "./post_list";
 import { SkillsFeedController } from "./skills_feed_controller";

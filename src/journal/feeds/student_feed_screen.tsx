@@ -13,7 +13,7 @@ import { Calendar } from "../calendar/calendar";
 import { FeedItem } from "../card/feed_item";
 import { JournalHeader } from "../filters/journal_header";
 import type { PostEntry } from "../records/posts";
-import { EmptyState } from "./empty_state";
+import { EmptyState } from "../../console/elements/empty_state";
 import styles from "./feed_screen.module.css";
 import { PostList } from "./post_list";
 import { StudentFeedController } from "./student_feed_controller";

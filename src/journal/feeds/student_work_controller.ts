@@ -8,7 +8,7 @@ import type { StudentFeedFilters } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
 import type { PostEntry } from "../records/posts";
-import type { PagedList } from "./paged_list";
+import type { PagedList } from "../../console/data/paged_list";
 
 /** Narrows a student's work to a class and a folder. */
 interface WorkFilter {

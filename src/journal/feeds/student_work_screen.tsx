@@ -10,7 +10,7 @@ import { t } from "../../strings";
 import { Calendar } from "../calendar/calendar";
 import { FeedItem } from "../card/feed_item";
 import type { PostEntry } from "../records/posts";
-import { EmptyState } from "./empty_state";
+import { EmptyState } from "../../console/elements/empty_state";
 import { OrgFilterList } from "./org_filter_list";
 import { PostList } from "./post_list";
 import type { StudentWorkController } from "./student_work_controller";

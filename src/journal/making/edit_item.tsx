@@ -6,7 +6,7 @@ import { PostBar } from "./post_bar";
 import type { PostMaker } from "./post_maker";
 import { PostPreview } from "./post_preview";
 import { FolderSkillsSelector } from "../tagging/folder_skills_selector";
-import { TaggedStudentsList } from "../tagging/tagged_students_list";
+import { StudentTicks } from "../../console/elements/student_ticks";
 import styles from "./making.module.css";
 
 /** The steps after the drawing, and those of stored posts without pages. */
@@ -31,11 +31,7 @@ export default observer(function EditItem({ maker }: { maker: PostMaker }) {
       </PostBar>
       <div className={styles.content}>
         {modalState === "tag_students" ? (
-          <TaggedStudentsList
-            classInfo={classInfo}
-            taggedStudents={taggedStudents}
-            studentGroups={studentGroups}
-          />
+          <StudentTicks classInfo={classInfo} taggedStudents={taggedStudents} studentGroups={studentGroups} />
         ) : (
           <PostPreview maker={maker} />
         )}

@@ -1,4 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
+import type { FolderInput } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { get } from "../../core/api/request";
@@ -7,12 +8,6 @@ import type { FolderSection } from "../../core/utils/folder_utils";
 import { ask, tell } from "../../design/dialogs/ask";
 
 export type ClassFolderSection = FolderSection<ClassFolder> & { name?: string };
-
-/** A folder that is being described. */
-export interface FolderInput {
-  folderName: string;
-  folderColor: string;
-}
 
 interface NewFolderReply {
   tag: ClassFolder;

@@ -11,7 +11,7 @@ import { Add } from "../../design/icons/add";
 import { StepBar } from "../making/step_bar";
 import { Waiting } from "../making/waiting";
 import { FolderChoice } from "./folder_choice";
-import { FolderEditor } from "./folder_editor";
+import { FolderEditor } from "../../classes";
 import styles from "./folder_skills_selector.module.css";
 import { SkillChoice } from "./skill_choice";
 import { TaggedFoldersList } from "./tagged_folders_list";

@@ -10,7 +10,7 @@ import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Waiting } from "../making/waiting";
-import { FolderEditor } from "./folder_editor";
+import { FolderEditor } from "../../classes";
 import { ManageTaggedFoldersController, type TaggedFoldersHost } from "./manage_tagged_folders_controller";
 import { TaggedFoldersList } from "./tagged_folders_list";
 import styles from "./tagging.module.css";

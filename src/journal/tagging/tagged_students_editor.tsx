@@ -8,7 +8,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Waiting } from "../making/waiting";
 import type { Post } from "../records/posts";
 import { ManageTaggedStudentsController } from "./manage_tagged_students_controller";
-import { TaggedStudentsList } from "./tagged_students_list";
+import { StudentTicks } from "../../console/elements/student_ticks";
 import styles from "./tagging.module.css";
 
 interface TaggedStudentsEditorProps {
@@ -35,7 +35,7 @@ export default observer(function TaggedStudentsEditor(props: TaggedStudentsEdito
       </ModalHeader>
       <DialogContent className={styles.ground}>
         {classInfo && !isSaving ? (
-          <TaggedStudentsList {...{ classInfo, taggedStudents, studentGroups }} />
+          <StudentTicks {...{ classInfo, taggedStudents, studentGroups }} />
         ) : (
           <Waiting>{isSaving ? "Saving..." : undefined}</Waiting>
         )}

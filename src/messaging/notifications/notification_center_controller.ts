@@ -10,7 +10,7 @@ import { get } from "../../core/api/request";
 import type { ParentCounts, TeacherClassCounts } from "../../core/records/dashboard";
 import type { NotificationPage, NotificationRecord } from "../../core/records/notifications";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { PagedList } from "../../journal";
+import { PagedList } from "../../console/data/paged_list";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
 
 const PATHS = {

@@ -15,7 +15,7 @@ import { Up } from "../../design/icons/up";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { serviceText } from "../../design/text/service_text";
-import { EmptyState } from "../../journal";
+import { EmptyState } from "../../console/elements/empty_state";
 import { dayjs, useText } from "../../strings";
 import { followNotification } from "./follow_notification";
 import { NotificationCenterController } from "./notification_center_controller";

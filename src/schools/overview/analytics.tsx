@@ -10,7 +10,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Download } from "../../design/icons/download";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { EmptyState } from "../../journal";
+import { EmptyState } from "../../console/elements/empty_state";
 import { HelpLink } from "../dashboard/help_link";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { Figures } from "./figures";

@@ -6,7 +6,8 @@ import { Link } from "../../design/core/link";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import type { ItemRecord } from "../../core/records/item";
-import { deletePost, EmptyState, FeedItem, posts, type Post } from "../../journal";
+import { deletePost, FeedItem, posts, type Post } from "../../journal";
+import { EmptyState } from "../../console/elements/empty_state";
 import styles from "./overview.module.css";
 
 /** The newest posts of a school, one at a time. */

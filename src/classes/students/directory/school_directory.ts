@@ -11,7 +11,7 @@ import type { SchoolStudentPage } from "../../../core/records/school_tables";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { choose, tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import { PagedList, type ListState } from "../../../journal";
+import { PagedList, type ListState } from "../../../console/data/paged_list";
 import { t } from "../../../strings";
 
 export const SCREEN = "addStudentsSchoolDirectory";

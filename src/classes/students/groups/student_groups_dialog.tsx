@@ -10,7 +10,7 @@ import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { Group } from "../../../design/icons/group";
 import { Right } from "../../../design/icons/right";
-import { TaggedStudentsList } from "../../../journal";
+import { StudentTicks } from "../../../console/elements/student_ticks";
 import { t } from "../../../strings";
 import { IconChoice } from "../../pictures/icon_choice";
 import { OneField } from "../one_field";
@@ -81,7 +81,7 @@ const GroupEditor = observer(function GroupEditor({ model }: PageProps) {
         onChange={({ target }) => model.rename(target.value)}
       />
       <h3 className={styles.label}>{t("manageStudentGroups:studentPickerLabel")}</h3>
-      <TaggedStudentsList classInfo={classInfo} taggedStudents={draft.members} />
+      <StudentTicks classInfo={classInfo} taggedStudents={draft.members} />
     </div>
   );
 });

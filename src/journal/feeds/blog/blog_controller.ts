@@ -18,7 +18,7 @@ import type { ClassInfo } from "../../../core/records/school";
 import type { FeedActions } from "../../card/feed_card";
 import { deletePost } from "../../records/moderation";
 import { entryId, holdApart, posts, type PostEntry } from "../../records/posts";
-import { PagedList, type ListPage } from "../paged_list";
+import { PagedList, type ListPage } from "../../../console/data/paged_list";
 
 type BlogPage = JournalFeedPage & { dashboard_info?: BlogDashboard };
 

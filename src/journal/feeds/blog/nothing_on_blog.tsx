@@ -5,7 +5,7 @@ import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { Button } from "../../../design/core/button";
 import { Link } from "../../../design/core/link";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
-import { EmptyState } from "../empty_state";
+import { EmptyState } from "../../../console/elements/empty_state";
 import type { BlogController } from "./blog_controller";
 
 const PUBLISH = "Tap the globe icon to publish to the blog.";

@@ -6,7 +6,7 @@ import { accountStore } from "../../../core/account/account_store";
 import type { FeedActions } from "../../card/feed_card";
 import { deletePost } from "../../records/moderation";
 import type { PostEntry } from "../../records/posts";
-import type { PagedList } from "../paged_list";
+import type { PagedList } from "../../../console/data/paged_list";
 import { SeenStateBatcher } from "./seen_state_batcher";
 
 /** The first post shows at once, and the others while it is looked at. */

@@ -6,7 +6,7 @@ import { CircularProgress } from "../../../design/core/circular_progress";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";
-import { EmptyState } from "../empty_state";
+import { EmptyState } from "../../../console/elements/empty_state";
 import styles from "../feed_screen.module.css";
 import { FamilyFeedController } from "./family_feed_controller";
 import { FamilyPosts } from "./family_posts";

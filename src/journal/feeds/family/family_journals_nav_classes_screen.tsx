@@ -6,7 +6,7 @@ import { Avatar } from "../../../design/core/avatar";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { t } from "../../../strings";
-import { EmptyState } from "../empty_state";
+import { EmptyState } from "../../../console/elements/empty_state";
 import styles from "../feed_screen.module.css";
 import { getBreadcrumbs, getChildName } from "./child_names";
 import { FamilyJournalsNavClassesController } from "./family_journals_controllers";

@@ -5,7 +5,7 @@ import { PullToRefresh } from "../../../console/elements/pull_to_refresh";
 import { FeedItem } from "../../card/feed_item";
 import type { PostEntry } from "../../records/posts";
 import { t } from "../../../strings";
-import { EmptyState } from "../empty_state";
+import { EmptyState } from "../../../console/elements/empty_state";
 import styles from "../feed_screen.module.css";
 import { PostList } from "../post_list";
 import type { FamilyFeed } from "./family_feed";

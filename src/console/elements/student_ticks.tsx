@@ -9,11 +9,11 @@ import { Checkbox } from "../../design/core/checkbox";
 import { isSecondPress } from "../../design/gestures/second_press";
 import { drawing } from "../../design/pictures/picture_address";
 import { useText } from "../../strings";
-import { Waiting } from "../making/waiting";
+import { Waiting } from "../paged_dialog/paged_dialog";
 import { StudentChoice, type ChoiceKind } from "./student_choice";
-import styles from "./tagged_students_list.module.css";
+import styles from "./student_ticks.module.css";
 
-interface TaggedStudentsListProps {
+interface StudentTicksProps {
   /** Empty until the class has come. */
   classInfo: Partial<ClassInfo>;
   /** Person ids; the list changes it in place. */
@@ -22,11 +22,11 @@ interface TaggedStudentsListProps {
 }
 
 /** Chooses students of a class: one by one, by group, or all at once. */
-export const TaggedStudentsList = observer(function TaggedStudentsList({
+export const StudentTicks = observer(function StudentTicks({
   classInfo,
   taggedStudents,
   studentGroups = [],
-}: TaggedStudentsListProps) {
+}: StudentTicksProps) {
   const t = useText();
   const [choice] = useState(() => new StudentChoice(taggedStudents));
   const isStudent = accountStore.currentRole === "student";

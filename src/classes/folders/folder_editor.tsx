@@ -4,7 +4,6 @@ import { useEffect, useRef } from "react";
 import { TextField } from "../../design/core/text_field";
 import { Check } from "../../design/icons/check";
 import { t, type TextKey } from "../../strings";
-import type { FolderInput } from "./folder_choice";
 import styles from "./folder_editor.module.css";
 
 /** The colours of folders, by their names in the texts. */
@@ -25,6 +24,12 @@ const folderColors = {
   grey: "#c8c8c8",
   black: "#000000",
 } as const;
+
+/** A folder that is being described. */
+export interface FolderInput {
+  folderName: string;
+  folderColor: string;
+}
 
 interface FolderEditorProps {
   /** It is changed in place. */

@@ -1,5 +1,5 @@
 import { runInAction, type ObservableSet } from "mobx";
-import { router } from "../../console/router/console_router";
+import { router } from "../router/console_router";
 import { loggingService } from "../../core/logging/logging_service";
 import type { StudentGroup } from "../../core/records/school";
 

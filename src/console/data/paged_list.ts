@@ -1,5 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { orTell } from "../../console/alerts/or_tell";
+import { orTell } from "../alerts/or_tell";
 
 /** What is there of a long list. */
 export interface ListState<Entry> {
