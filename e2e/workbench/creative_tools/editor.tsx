@@ -1,6 +1,8 @@
 import { StrictMode } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { changeSession } from "../../../src/console/account/account_session";
+import { NUX_KEYS } from "../../../src/console/constants/hints";
 import { beginConsole } from "../../../src/console/lifetime";
 import { accountStore } from "../../../src/core/account/account_store";
 import { openAccount } from "../../../src/core/account/open_account";
@@ -29,7 +31,6 @@ const host = {
   assetUploader,
 
   personId: "",
-  isNewToFrames: false,
   /** Besides those of the service. */
   featureFlags: {} as Record<string, unknown>,
   async signIn(authToken: string, personId: string): Promise<void> {
@@ -43,12 +44,9 @@ const host = {
     await flagStore.refresh();
     host.finished = undefined;
     beginConsole();
-    const account = {
-      currentRole: role,
-      personId: host.personId,
-      shouldShowFeatureNux: () => host.isNewToFrames,
-      addSeenFeatureNux: () => (host.isNewToFrames = false),
-    };
+    // The hint about response frames would lie over the page.
+    changeSession({ seenFeatureNux: Object.values(NUX_KEYS) });
+    const account = { currentRole: role, personId: host.personId };
     for (const [name, value] of Object.entries(account)) {
       Object.defineProperty(accountStore, name, { value, configurable: true });
     }
