@@ -46,9 +46,7 @@ export function missingConsents(
 }
 
 export function givenConsents(db: Database, personId: string): string[] {
-  return db
-    .all<{ consent: string }>("SELECT consent FROM consent WHERE person_id = @personId", { personId })
-    .map(({ consent }) => consent);
+  return db.column("SELECT consent FROM consent WHERE person_id = @personId", { personId });
 }
 
 /** `accepted` is the page's list of consents, joined with commas. */

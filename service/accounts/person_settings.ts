@@ -59,8 +59,5 @@ export function personSettings({ settings }: Pick<PersonRow, "settings">): Perso
 }
 
 export function changePersonSettings(db: Database, personId: string, changes: Partial<PersonSettings>): void {
-  db.run("UPDATE person SET settings = json_patch(settings, @changes) WHERE person_id = @personId", {
-    personId,
-    changes: JSON.stringify(changes),
-  });
+  db.change("person", { person_id: personId, settings: changes });
 }

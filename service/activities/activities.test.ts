@@ -164,11 +164,9 @@ test("students answer on top of the template, while the activity is open to them
 });
 
 test("answers are filed where the activity is, with the skills that it was written for", async () => {
-  const skills = db
-    .all<{ skill_id: string }>("SELECT skill_id FROM skill WHERE person_id = @id LIMIT 2", {
-      id: DEMO.teacher,
-    })
-    .map(({ skill_id }) => skill_id);
+  const skills = db.column("SELECT skill_id FROM skill WHERE person_id = @id LIMIT 2", {
+    id: DEMO.teacher,
+  });
   const own = { name: "Sort the Shells", skill_ids: skills.join(",") };
   const { response } = await teacher.post("/api/prompt/add", own);
   const { prompt_id } = response.prompt;

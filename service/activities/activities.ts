@@ -78,19 +78,15 @@ export function permittedActivity(
 
 /** The schools and districts in whose libraries it stands. */
 export function schoolsOf(db: Database, promptId: string): string[] {
-  return db
-    .all<{ scope_id: string }>("SELECT scope_id FROM activity_school WHERE prompt_id = @promptId", {
-      promptId,
-    })
-    .map(({ scope_id }) => scope_id);
+  return db.column("SELECT scope_id FROM activity_school WHERE prompt_id = @promptId", {
+    promptId,
+  });
 }
 
 export function audiencesOf(db: Database, promptId: string): string[] {
-  return db
-    .all<{ audience: string }>("SELECT audience FROM activity_audience WHERE prompt_id = @promptId", {
-      promptId,
-    })
-    .map(({ audience }) => audience);
+  return db.column("SELECT audience FROM activity_audience WHERE prompt_id = @promptId", {
+    promptId,
+  });
 }
 
 /** A new activity with the usual values; answers its id. */
@@ -110,12 +106,10 @@ export function insertActivity({ db, now }: Service, fields: Partial<ActivityRow
   return prompt_id;
 }
 
-/** Columns are the code's own words, never input. */
 export function changeActivity(db: Database, promptId: string, changes: Partial<ActivityRow>): void {
-  const columns = Object.keys(changes).map((column) => `${column} = @${column}`);
-  if (!columns.length) return;
-  db.run(`UPDATE activity SET ${columns.join(", ")}, version = version + 1 WHERE prompt_id = @promptId`, {
-    ...changes,
-    promptId,
+  if (!Object.keys(changes).length) return;
+  db.transaction(() => {
+    db.change("activity", { ...changes, prompt_id: promptId });
+    db.run("UPDATE activity SET version = version + 1 WHERE prompt_id = @promptId", { promptId });
   });
 }

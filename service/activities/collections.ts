@@ -199,20 +199,14 @@ export async function editCollection(request: ApiRequest<PersonSession>): Promis
   }
   const resources = form.get("implementation_resources");
   db.transaction(() => {
-    const changes = {
+    db.change("activity_collection", {
+      prompt_collection_id,
       ...(name !== undefined && { name: shortText(name, "name") }),
       ...(description !== undefined && { description: shortText(description, "description") }),
       ...(theme && { theme_id: theme.theme_id }),
       ...(typeof resources === "string" && { implementation_resources: readResources(resources) }),
       ...pictures,
-    };
-    const columns = Object.keys(changes).map((column) => `${column} = @${column}`);
-    if (columns.length) {
-      db.run(`UPDATE activity_collection SET ${columns.join(", ")} WHERE prompt_collection_id = @id`, {
-        ...changes,
-        id: prompt_collection_id,
-      });
-    }
+    });
     const row = collectionRow(service, prompt_collection_id)!;
     const held = PICTURES.flatMap((picture) => row[picture] ?? []);
     db.run(

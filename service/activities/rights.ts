@@ -162,11 +162,9 @@ function isFamilyOfAssignee(db: Database, { prompt_id }: ActivityRow, personId: 
 /** The activities of a lesson are where the lesson is. */
 function isInOpenLibrary(db: Database, personId: string | undefined, activity: ActivityRow): boolean {
   const promptId = activity.container_id ?? activity.prompt_id;
-  const audiences = db
-    .all<{ audience: string }>("SELECT audience FROM activity_audience WHERE prompt_id = @promptId", {
-      promptId,
-    })
-    .map(({ audience }) => audience);
+  const audiences = db.column("SELECT audience FROM activity_audience WHERE prompt_id = @promptId", {
+    promptId,
+  });
   if (audiences.some((audience) => OPEN_AUDIENCES.includes(audience))) return true;
   if (!personId) return false;
   // Also what they have rejected, to look at it again.

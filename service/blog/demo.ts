@@ -50,8 +50,5 @@ const COMMENTS: [classId: string, name: string, text: string, isApproved: boolea
 
 function addBlog({ db, now }: Service, class_id: string, blog: Values): void {
   db.put("blog", { blog_id: `blog.${String(blog.subdomain)}`, class_id, ...blog, create_date: now() });
-  db.run(
-    `UPDATE class SET settings = json_patch(settings, '{"blog_enabled":true}') WHERE class_id = @class_id`,
-    { class_id },
-  );
+  db.change("class", { class_id, settings: { blog_enabled: true } });
 }

@@ -3,11 +3,9 @@ import type { ApiRequest } from "../http/api";
 import type { Actor } from "../rights";
 
 export function seenHints(db: Database, personId: string): string[] {
-  return db
-    .all<{ hint: string }>("SELECT hint FROM seen_hint WHERE person_id = @personId ORDER BY hint", {
-      personId,
-    })
-    .map(({ hint }) => hint);
+  return db.column("SELECT hint FROM seen_hint WHERE person_id = @personId ORDER BY hint", {
+    personId,
+  });
 }
 
 export function addSeenHint({ db, parameters, session }: ApiRequest<Actor>): { nux_flags: string[] } {

@@ -4,6 +4,8 @@ import { completeSchema } from "./schema";
 
 type Value = string | number | bigint | Buffer | null;
 export type Values = Record<string, Value | boolean | undefined>;
+/** Objects are settings: only what they say changes in the JSON of their column, and null takes a setting away. */
+type Changes = Record<string, Value | boolean | undefined | object>;
 
 /** Prepared statements only: values never become part of the SQL text. */
 export class Database {
@@ -28,6 +30,11 @@ export class Database {
 
   get<Row>(sql: string, values: Values = {}): Row | undefined {
     return this.#prepare(sql).get(storable(values)) as Row | undefined;
+  }
+
+  /** The one column that the query answers, such as ids. */
+  column<Content = string>(sql: string, values: Values = {}): Content[] {
+    return this.all<Record<string, Content>>(sql, values).map((row) => Object.values(row)[0]!);
   }
 
   /** Whether the query finds a row. */
@@ -61,6 +68,22 @@ export class Database {
        ON CONFLICT (${keys.join(", ")}) DO ${onConflict}`,
       row,
     );
+  }
+
+  /** Changes the given columns of the row with the given key, if it is there. Columns are the code's own words. */
+  change(table: string, row: Changes): void {
+    const keys = this.#keysOf(table);
+    const values: Values = {};
+    const changes: string[] = [];
+    for (const [column, value] of Object.entries(row)) {
+      const isSettings = typeof value === "object" && value !== null && !Buffer.isBuffer(value);
+      values[column] = isSettings ? JSON.stringify(value) : (value as Value);
+      if (keys.includes(column)) continue;
+      changes.push(`${column} = ${isSettings ? `json_patch(${column}, @${column})` : `@${column}`}`);
+    }
+    if (!changes.length) return;
+    const condition = keys.map((key) => `${key} = @${key}`).join(" AND ");
+    this.run(`UPDATE ${table} SET ${changes.join(", ")} WHERE ${condition}`, values);
   }
 
   transaction<Result>(work: () => Result): Result {

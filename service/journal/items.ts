@@ -89,9 +89,7 @@ export function itemRow(db: Database, itemId: string): ItemRow | undefined {
 }
 
 export function taggedPeople(db: Database, itemId: string): string[] {
-  return db
-    .all<{ person_id: string }>("SELECT person_id FROM item_person WHERE item_id = @itemId", { itemId })
-    .map(({ person_id }) => person_id);
+  return db.column("SELECT person_id FROM item_person WHERE item_id = @itemId", { itemId });
 }
 
 export interface SeenItem {
@@ -145,8 +143,6 @@ export function managedItem(request: ItemRequest<Session>): SeenItem {
   return seen;
 }
 
-/** Changes columns of a post: they are the code's own words, never input. */
 export function changeItem(db: Database, itemId: string, changes: Partial<ItemRow>): void {
-  const columns = Object.keys(changes).map((column) => `${column} = @${column}`);
-  db.run(`UPDATE item SET ${columns.join(", ")} WHERE item_id = @itemId`, { ...changes, itemId });
+  db.change("item", { ...changes, item_id: itemId });
 }

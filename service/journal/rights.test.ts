@@ -126,11 +126,7 @@ test("at home nobody sees a classmate's work, whichever way they come to it", as
 test("what the settings of a class open and close", async () => {
   const classmate = kivora.asClass(DEMO.room12, "person.amara");
   // Not by a request: the service would sign the students out as well.
-  const set = (setting: object) =>
-    db.run("UPDATE class SET settings = json_patch(settings, @setting) WHERE class_id = @class_id", {
-      ...room12,
-      setting: JSON.stringify(setting),
-    });
+  const set = (settings: object) => db.change("class", { ...room12, settings });
   set({ approved_items_visible_to_class: false });
   expect([await seenBy(classmate), await seenBy(felix)]).toEqual(["amaras", "approved waiting draft"]);
   set({ approved_items_visible_to_class: true, parent_access: false });

@@ -8,13 +8,11 @@ import { publicKey } from "./signed_messages";
 
 /** The platforms of a district, as "issuer:::client id"; the newest first. */
 export function platformsOf(db: Database, districtId: string): string[] {
-  return db
-    .all<{ platform: string }>(
-      `SELECT issuer || ':::' || client_id AS platform FROM lms_registration
+  return db.column(
+    `SELECT issuer || ':::' || client_id AS platform FROM lms_registration
        WHERE district_id = @districtId ORDER BY create_date DESC, rowid DESC`,
-      { districtId },
-    )
-    .map(({ platform }) => platform);
+    { districtId },
+  );
 }
 
 export function isWebAddress(text: string): boolean {

@@ -61,7 +61,7 @@ const MEMBERS = `
   UNION ${THROUGH_CLASSES}`;
 
 export function membersOf(db: Database, conversationId: string): string[] {
-  return db.all<{ person_id: string }>(MEMBERS, { conversationId }).map(({ person_id }) => person_id);
+  return db.column(MEMBERS, { conversationId });
 }
 
 /** Those whom a push reaches: nobody but the author hears of a conversation that has not begun. */
@@ -97,13 +97,11 @@ export const IS_HIDDEN = `EXISTS (SELECT 1 FROM conversation_hidden
 
 /** The conversations in which a post was sent, or is about to be. */
 export function conversationsHolding(db: Database, itemId: string): string[] {
-  return db
-    .all<{ conversation_id: string }>(
-      `SELECT conversation_id FROM message WHERE item_id = @itemId
+  return db.column(
+    `SELECT conversation_id FROM message WHERE item_id = @itemId
        UNION SELECT conversation_id FROM scheduled_message WHERE item_id = @itemId`,
-      { itemId },
-    )
-    .map(({ conversation_id }) => conversation_id);
+    { itemId },
+  );
 }
 
 export function hasReceived(db: Database, personId: string, itemId: string): boolean {

@@ -54,13 +54,11 @@ export function followMembership(service: Service): void {
 }
 
 function conversationsOfClass(db: Database, classId: string): string[] {
-  return db
-    .all<{ conversation_id: string }>(
-      `SELECT conversation_id FROM conversation_class JOIN conversation USING (conversation_id)
+  return db.column(
+    `SELECT conversation_id FROM conversation_class JOIN conversation USING (conversation_id)
        WHERE class_id = @classId AND has_begun ORDER BY last_updated DESC LIMIT ${NEWEST}`,
-      { classId },
-    )
-    .map(({ conversation_id }) => conversation_id);
+    { classId },
+  );
 }
 
 /** Answers the conversations that the person sees from now on, or no longer. */

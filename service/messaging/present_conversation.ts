@@ -71,12 +71,10 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
       return author && presentPerson(viewer, author);
     },
     ownerIds: () =>
-      db
-        .all<{ person_id: string }>(
-          "SELECT person_id FROM conversation_person WHERE conversation_id = @conversationId AND is_owner ORDER BY rowid",
-          { conversationId },
-        )
-        .map(({ person_id }) => person_id),
+      db.column(
+        "SELECT person_id FROM conversation_person WHERE conversation_id = @conversationId AND is_owner ORDER BY rowid",
+        { conversationId },
+      ),
     isClosedToGroup: Boolean(row.is_closed_to_group),
     createDate: dateTime(row.create_date),
     lastUpdated: dateTime(row.last_updated),

@@ -204,9 +204,7 @@ export function presentClass(viewer: Viewer, classId: string, withMembers = true
     const row = classRow(db, classId)!;
     const { icon, theme_id, grade_level } = classSettings(row.settings);
     const ids = (role: ClassRole) =>
-      viewer.once(`${role} of ${classId}`, () =>
-        db.all<{ id: string }>(MEMBERS[role], { classId }).map(({ id }) => id),
-      );
+      viewer.once(`${role} of ${classId}`, () => db.column(MEMBERS[role], { classId }));
     const shown = (role: ClassRole) => (withMembers ? ids(role) : []);
     return {
       id: classId,

@@ -75,14 +75,12 @@ export function gradeActivities(
 ): { prompts: { objects: GridActivity[] }; data: ActivityResponse[] } {
   const { db } = service;
   const ids = JSON.stringify(activities.map(({ prompt_id }) => prompt_id));
-  const everyone = db
-    .all<{ person_id: string }>(
-      `SELECT person_id FROM class_student JOIN person USING (person_id)
+  const everyone = db.column(
+    `SELECT person_id FROM class_student JOIN person USING (person_id)
        WHERE class_id = @classId AND is_sample = 0
        ORDER BY display_name COLLATE NOCASE`,
-      { classId },
-    )
-    .map(({ person_id }) => person_id);
+    { classId },
+  );
   const chosen = byActivity(
     db.all<{ prompt_id: string; person_id: string }>(
       "SELECT * FROM activity_assignee WHERE prompt_id IN (SELECT value FROM json_each(@ids))",

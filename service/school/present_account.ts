@@ -134,10 +134,8 @@ function presentDistricts(db: Database, personId: string) {
     )
     .map((district) => ({
       ...district,
-      school_ids: db
-        .all<{ org_id: string }>("SELECT org_id FROM org WHERE district_id = @district_id ORDER BY name", {
-          district_id: district.district_id,
-        })
-        .map(({ org_id }) => org_id),
+      school_ids: db.column("SELECT org_id FROM org WHERE district_id = @district_id ORDER BY name", {
+        district_id: district.district_id,
+      }),
     }));
 }

@@ -13,11 +13,9 @@ import { list, outsideIds, presentRosterIds, type ClassRow, type PersonRow } fro
 
 /** Those whom a teacher has let in. */
 export function parentsOf(db: Database, childId: string): string[] {
-  return db
-    .all<{ parent_id: string }>("SELECT parent_id FROM connected_family WHERE child_id = @childId", {
-      childId,
-    })
-    .map(({ parent_id }) => parent_id);
+  return db.column("SELECT parent_id FROM connected_family WHERE child_id = @childId", {
+    childId,
+  });
 }
 
 export function presentClassSummary(service: Service, row: ClassRow): ClassSummary {

@@ -103,12 +103,10 @@ export function presentOrgSummary({ org_id, name, district_id, settings }: OrgRo
 
 export function outsideIds(db: Database, ownerId: string, ...providers: string[]): string[] {
   return providers.flatMap((provider) =>
-    db
-      .all<{ outside_id: string }>(
-        "SELECT outside_id FROM outside_id WHERE owner_id = @ownerId AND provider = @provider ORDER BY outside_id",
-        { ownerId, provider },
-      )
-      .map(({ outside_id }) => outside_id),
+    db.column(
+      "SELECT outside_id FROM outside_id WHERE owner_id = @ownerId AND provider = @provider ORDER BY outside_id",
+      { ownerId, provider },
+    ),
   );
 }
 

@@ -178,9 +178,7 @@ export function managesStudent(db: Database, personId: Id, studentId: string): b
 
 /** The schools that list somebody among their students. */
 export function schoolsOfStudent(db: Database, studentId: string): string[] {
-  return db
-    .all<{ org_id: string }>("SELECT org_id FROM org_student WHERE person_id = @studentId", { studentId })
-    .map(({ org_id }) => org_id);
+  return db.column("SELECT org_id FROM org_student WHERE person_id = @studentId", { studentId });
 }
 
 /** An administrator of a school in which the person teaches, learns, or has a child. */

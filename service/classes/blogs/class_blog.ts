@@ -130,11 +130,7 @@ export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlo
     const given = { ...givenTexts(db, request), ...givenSwitches(request), ...givenPassword(request) };
     refuseOpenProtection(given);
     db.put("blog", { blog_id, class_id, ...given, create_date: service.now() });
-    db.run(
-      `UPDATE class SET settings = json_patch(settings, '{"blog_enabled":true,"can_student_blog":true}')
-       WHERE class_id = @class_id`,
-      { class_id },
-    );
+    db.change("class", { class_id, settings: { blog_enabled: true, can_student_blog: true } });
   });
   return { blog: presentOwnBlog(service, blogRow(db, blog_id)!) };
 }
@@ -155,10 +151,7 @@ export async function editBlog(request: ApiRequest<PersonSession>): Promise<{ bl
     };
     refuseOpenProtection({ password: row.password, ...changes });
     if (header_image) holdFile(db, header_image);
-    const columns = Object.keys(changes).map((column) => `${column} = @${column}`);
-    if (columns.length) {
-      db.run(`UPDATE blog SET ${columns.join(", ")} WHERE blog_id = @blog_id`, { ...changes, blog_id });
-    }
+    db.change("blog", { ...changes, blog_id });
   });
   return { blog: presentOwnBlog(service, blogRow(db, blog_id)!) };
 }

@@ -12,10 +12,7 @@ export function changeSettings(
 ): void {
   const before = classSettings(settings);
   const isChanged = (key: keyof ClassSettings) => changes[key] !== undefined && changes[key] !== before[key];
-  service.db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE class_id = @class_id", {
-    class_id,
-    changes: JSON.stringify(changes),
-  });
+  service.db.change("class", { class_id, settings: changes });
   if (isChanged("skills_rating_scale")) {
     convertRatings(service, class_id, before.skills_rating_scale, changes.skills_rating_scale!);
   }

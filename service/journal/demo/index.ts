@@ -235,14 +235,9 @@ function addOlderParts(
 }
 
 function studentsOf({ db }: Service, classId: string): string[] {
-  return db
-    .all<{ person_id: string }>(
-      "SELECT person_id FROM class_member WHERE class_id = @classId AND role = 'student'",
-      {
-        classId,
-      },
-    )
-    .map(({ person_id }) => person_id);
+  return db.column("SELECT person_id FROM class_member WHERE class_id = @classId AND role = 'student'", {
+    classId,
+  });
 }
 
 export function keepDemoFile(service: Service, class_id: string | null, file: string): string {

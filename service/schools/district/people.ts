@@ -109,12 +109,10 @@ function schoolsOf({ db }: Request, districtId: string, person: PersonRow): Look
              AND archive_date IS NULL ORDER BY class_name`,
           { personId, org_id, role },
         );
-      const roles = db
-        .all<{ role: string }>(
-          "SELECT role FROM person_role WHERE person_id = @personId AND scope_id = @org_id ORDER BY role",
-          { personId, org_id },
-        )
-        .map(({ role }) => role);
+      const roles = db.column(
+        "SELECT role FROM person_role WHERE person_id = @personId AND scope_id = @org_id ORDER BY role",
+        { personId, org_id },
+      );
       const isStudent = db.has("SELECT 1 FROM org_student WHERE person_id = @personId AND org_id = @org_id", {
         personId,
         org_id,

@@ -45,8 +45,5 @@ export function changeDistrictSettings(request: ApiRequest<PersonSession>): void
       throw new ServiceError(400, "There is no such setting.");
     }
   }
-  db.run("UPDATE district SET settings = json_patch(settings, @changes) WHERE district_id = @districtId", {
-    districtId,
-    changes: JSON.stringify(changes),
-  });
+  db.change("district", { district_id: districtId, settings: changes });
 }

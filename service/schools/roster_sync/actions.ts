@@ -79,11 +79,7 @@ export function syncAllSchools(request: Request) {
 export function toggleDistrictPause(request: Request) {
   const districtId = administeredDistrict(request);
   const isPaused = !districtInfo(request).clever_sync_paused;
-  request.db.run(
-    `UPDATE district SET settings = json_set(settings, '$.clever_sync_paused', json(@isPaused))
-     WHERE district_id = @districtId`,
-    { districtId, isPaused: String(isPaused) },
-  );
+  request.db.change("district", { district_id: districtId, settings: { clever_sync_paused: isPaused } });
   return { district: districtInfo(request) };
 }
 

@@ -21,12 +21,10 @@ type RosterKind = keyof typeof KINDS;
 /** The ids of what the last runs of a district and its schools could not take over. */
 export function failedRecords({ db }: Service, districtId: string): Record<RosterKind, string[]> {
   const failed = new Set(
-    db
-      .all<{ record_id: string }>(
-        "SELECT record_id FROM roster_sync_error JOIN roster_sync USING (scope_id) WHERE district_id = @districtId",
-        { districtId },
-      )
-      .map(({ record_id }) => record_id),
+    db.column(
+      "SELECT record_id FROM roster_sync_error JOIN roster_sync USING (scope_id) WHERE district_id = @districtId",
+      { districtId },
+    ),
   );
   const idsOf = (kind: RosterKind) =>
     SHARED_SCHOOLS.flatMap(KINDS[kind]).flatMap(({ id }) => (failed.has(id) ? id : []));

@@ -21,13 +21,13 @@ export function makeDemoSync(service: Service): void {
   const { db, now } = service;
   const district_id = DEMO.district;
   const lastNight = now() - 8 * HOUR;
-  db.run("UPDATE district SET settings = json_patch(settings, @changes) WHERE district_id = @district_id", {
+  db.change("district", {
     district_id,
-    changes: JSON.stringify({
+    settings: {
       clever_auth_token: service.secrets.seal("demo-token-of-the-district"),
       clever_sync_status_code: "complete",
       clever_sync_status_timestamp: Math.floor(lastNight),
-    }),
+    },
   });
   const last = { district_id, run_start: lastNight, last_success: lastNight };
   db.put("roster_sync", { ...last, scope_id: district_id, roster_id: "willowbrook" });

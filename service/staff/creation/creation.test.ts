@@ -9,14 +9,9 @@ const staff = kivora.as(DEMO.staff);
 
 const admins = (...rows: Partial<NewAdmin>[]) => ({ admin_list_json: JSON.stringify({ admins: rows }) });
 const adminOf = (scopeId: string) =>
-  db
-    .all<{ email: string }>(
-      "SELECT email FROM person_role JOIN person USING (person_id) WHERE scope_id = @id",
-      {
-        id: scopeId,
-      },
-    )
-    .map(({ email }) => email);
+  db.column("SELECT email FROM person_role JOIN person USING (person_id) WHERE scope_id = @id", {
+    id: scopeId,
+  });
 
 const RECORD = { school_name: "Elm School", city: "Austin", state: "TX", country: "US", street: "1 Elm St" };
 const newRecord = async (params = {}) =>

@@ -50,11 +50,7 @@ function save(
   if (!name) throw new ServiceError(400, "District name required");
   const waiting = db.transaction(() => {
     prepare();
-    db.run(
-      `UPDATE district SET name = @name, settings = json_patch(settings, @changes)
-       WHERE district_id = @district_id`,
-      { district_id, name, changes: JSON.stringify(changesOf(request)) },
-    );
+    db.change("district", { district_id, name, settings: changesOf(request) });
     const { has_token, classlink_tenant_id } = presentDistrict(db, district_id);
     if (has_token && classlink_tenant_id) {
       throw new ServiceError(400, "A District can only be rostered through Clever or ClassLink.");

@@ -54,11 +54,7 @@ function save(request: StaffRequest, org_id: string, deed: string): void {
   if (district_id && !db.has("SELECT 1 FROM district WHERE district_id = @district_id", { district_id })) {
     throw new ServiceError(404, "This district no longer exists.");
   }
-  db.run(
-    `UPDATE org SET name = @name, district_id = @district_id, settings = json_patch(settings, @settings)
-     WHERE org_id = @org_id`,
-    { org_id, name, district_id, settings: JSON.stringify(settings) },
-  );
+  db.change("org", { org_id, name, district_id, settings });
   takeSchoolRecord(request, org_id);
   changeRosterId(request, org_id, "clever", parameters.typed("clever_id"));
   changeRosterId(request, org_id, "classlink", parameters.typed("classlink_sourced_id"));

@@ -39,10 +39,7 @@ export function markDistrict(request: StaffRequest): { district: StaffDistrict }
   const { db, parameters } = request;
   const districtId = parameters.text("district_id");
   const high_value = parameters.flag("high_value");
-  db.run("UPDATE district SET settings = json_patch(settings, @changes) WHERE district_id = @districtId", {
-    districtId,
-    changes: JSON.stringify({ high_value }),
-  });
+  db.change("district", { district_id: districtId, settings: { high_value } });
   const row = db.get<DistrictRow>("SELECT * FROM district WHERE district_id = @districtId", { districtId });
   if (!row) throw new ServiceError(404, "This district no longer exists.");
   noteDeed(request, districtId, high_value ? "marked as high value" : "no longer marked as high value");

@@ -26,11 +26,9 @@ export function lookUpDomain(request: ApiRequest<Session>): DomainRecord {
   const domain_stats = { domain, ...usageOf(db, { domain }) };
   if (!isStaff(db, session.personId)) return { domain_stats };
   const idsOf = (sql: string) =>
-    db
-      .all<{ id: string }>(`SELECT DISTINCT ${sql} AND ${IS_IN_DOMAIN} ORDER BY 1 LIMIT ${MOST_LISTED}`, {
-        domain,
-      })
-      .map(({ id }) => id);
+    db.column(`SELECT DISTINCT ${sql} AND ${IS_IN_DOMAIN} ORDER BY 1 LIMIT ${MOST_LISTED}`, {
+      domain,
+    });
   const administers = (role: string) =>
     idsOf(`scope_id AS id FROM person JOIN person_role USING (person_id) WHERE role = '${role}'`);
   const teaches = "class JOIN class_teacher USING (class_id) JOIN person USING (person_id)";

@@ -80,11 +80,7 @@ function keepReview(
     prompt_id,
     now: service.now(),
   });
-  const columns = Object.keys(review).map((column) => `${column} = @${column}`);
-  db.run(`UPDATE activity_submission SET ${columns.join(", ")} WHERE prompt_id = @prompt_id`, {
-    ...review,
-    prompt_id,
-  });
+  db.change("activity_submission", { ...review, prompt_id });
 }
 
 export function approveSubmission(request: StaffRequest): void {

@@ -60,12 +60,10 @@ export function countHeard(db: Database, { condition, values }: Pick<Page, "cond
 }
 
 export function readersOf(db: Database, { news_id, role }: NotificationKey): string[] {
-  return db
-    .all<{ reader_id: string }>(
-      `SELECT DISTINCT reader_id FROM (${HEARD}) WHERE news_id = @news_id AND role = @role ORDER BY reader_id`,
-      { news_id, role },
-    )
-    .map(({ reader_id }) => reader_id);
+  return db.column(
+    `SELECT DISTINCT reader_id FROM (${HEARD}) WHERE news_id = @news_id AND role = @role ORDER BY reader_id`,
+    { news_id, role },
+  );
 }
 
 export function newsRow(db: Database, { news_id }: Pick<NotificationKey, "news_id">): NewsRow | undefined {

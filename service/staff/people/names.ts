@@ -29,7 +29,7 @@ export function lookUpNamesForSupport(request: StaffRequest): RecordList<FoundPe
 
 export function presentFound(db: Database, row: PersonRow): FoundPerson {
   const { person_id, first_name, last_name, display_name, email } = row;
-  const idsOf = (sql: string) => db.all<{ id: string }>(sql, { person_id }).map(({ id }) => id);
+  const idsOf = (sql: string) => db.column(sql, { person_id });
   return {
     person_id,
     first_name,

@@ -55,12 +55,10 @@ function presentUser(service: Service, row: PersonRow): UserRecord {
   const user = presentAuthUser(service, person_id);
   const settings = personSettings(row);
   const tokensOf = (kind: string) =>
-    db
-      .all<{ token: string }>(
-        "SELECT token FROM push_token WHERE person_id = @person_id AND kind = @kind ORDER BY token",
-        { person_id, kind },
-      )
-      .map(({ token }) => token);
+    db.column("SELECT token FROM push_token WHERE person_id = @person_id AND kind = @kind ORDER BY token", {
+      person_id,
+      kind,
+    });
   return {
     person_info: filled({
       _dy_person_id: person_id,

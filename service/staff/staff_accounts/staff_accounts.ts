@@ -45,9 +45,7 @@ export function staffAccount(request: StaffRequest): { user: StaffAccount } {
 function presentStaffAccount(service: Service, row: AddressedRow): StaffAccount {
   const { db } = service;
   const { person_id, email, email_verified } = row;
-  const roles = db
-    .all<{ role: string }>("SELECT role FROM person_role WHERE person_id = @person_id", { person_id })
-    .map(({ role }) => role);
+  const roles = db.column("SELECT role FROM person_role WHERE person_id = @person_id", { person_id });
   return {
     email,
     admin: roles.includes("admin"),

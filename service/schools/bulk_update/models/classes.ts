@@ -77,11 +77,11 @@ export const classes: Model = {
           create_date: now(),
         });
       } else {
-        db.run(
-          `UPDATE class SET class_name = coalesce(@name, class_name), settings = json_patch(settings, @changes)
-           WHERE class_id = @id`,
-          { id: row.id, name, changes: JSON.stringify(grade ? { grade_level: grade } : {}) },
-        );
+        db.change("class", {
+          class_id: row.id,
+          ...(name !== undefined && { class_name: name }),
+          ...(grade && { settings: { grade_level: grade } }),
+        });
       }
       for (const { id } of teachers.added) {
         db.put("class_member", {

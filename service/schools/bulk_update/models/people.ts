@@ -98,11 +98,7 @@ export function savePerson(
     db.put("person", { ...values, email: email || null, photo, create_date: now() });
     return;
   }
-  const changes = Object.keys(values).filter((column) => column !== "person_id");
-  if (changes.length) {
-    const assignments = changes.map((column) => `${column} = @${column}`).join(", ");
-    db.run(`UPDATE person SET ${assignments} WHERE person_id = @person_id`, values);
-  }
+  db.change("person", values);
   if (email !== undefined) saveEmail(service, id, email);
 }
 

@@ -43,16 +43,12 @@ export const schools: DataKind = {
     }
     row.apply = () => {
       if (!row.before) db.put("org", { org_id: row.id, name, create_date: service.now() });
-      db.run(
-        `UPDATE org SET name = @name, district_id = @district_id, settings = json_patch(settings, @changes)
-         WHERE org_id = @id`,
-        {
-          id: row.id,
-          name,
-          district_id: row.value("District ID") || null,
-          changes: JSON.stringify({ valid_domains }),
-        },
-      );
+      db.change("org", {
+        org_id: row.id,
+        name,
+        district_id: row.value("District ID") || null,
+        settings: { valid_domains },
+      });
       if (district_id) connectRosters(service, district_id);
       addAdmin();
     };
