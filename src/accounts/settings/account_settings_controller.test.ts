@@ -60,6 +60,13 @@ test("what one has typed outlives a new photo", () => {
   expect(settings.userInfo).toMatchObject({ display_name: "Mama Rosa", profile_photo_url: "/new.png" });
 });
 
+test("the table behind hears of a new address, though nothing waits to be saved", () => {
+  const { settings, closed } = open({ menuType: "adminEditingTeacherSettings", teacherObj: teacherObj() });
+  settings.merge({ email: "priya@mail.test" });
+  settings.close();
+  expect(closed).toHaveBeenCalledWith(true);
+});
+
 test("Kivora's staff connect a teacher with a roster, and disconnect them", async () => {
   await signIn(DEMO.staff);
   for (const ids of ["clever-7,clever-8", ""]) {

@@ -272,7 +272,11 @@ export class AccountSettingsController {
 
   /** What the service has stored. A new photo must not undo the name that somebody has just typed. */
   merge = (stored: Partial<AccountInfo>): void => {
-    runInAction(() => Object.assign(this.userInfo, stored, this.#edits));
+    runInAction(() => {
+      Object.assign(this.userInfo, stored, this.#edits);
+      // The table of a school's people, from which the settings were opened, still has the old address or photo.
+      this.accountSettingsData.settingsEdited = true;
+    });
   };
 
   saveAndClose = async (): Promise<void> => {

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { AccountSetting } from "../../core/records/dashboard";
 import { Avatar } from "../../design/core/avatar";
-import { Account } from "../../design/icons/account";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { availableLocales, findText, useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
@@ -88,9 +87,7 @@ const IconRow = observer(function IconRow({ settings }: Props) {
   return (
     <ValueRow label={t("accountSettings:profileOptions.icon")}>
       <span className={styles.icon}>
-        <Avatar src={userInfo.profile_photo_url} altText="Profile Icon">
-          <Account />
-        </Avatar>
+        <Avatar src={userInfo.profile_photo_url} altText="Profile Icon" />
         {settings.permission("icon") === "editable" && (
           <MoreOptionsMenu
             ariaLabel={t("accountSettings:profileOptions.editProfileIcon")}

@@ -32,7 +32,7 @@ export default defineScreen(
             {firstPage ? <LibraryTabs goToPage={controller.goToPage} /> : <div className={styles.tabs} />}
           </>
         )}
-        <main className={styles.content} id="main-content">
+        <div className={styles.content}>
           {view === "library" &&
             (hasFailed ? <TryAgain onClick={controller.tryAgain} /> : isFrameLoading && <Waiting />)}
           {view === "details" && !presentation.shown && <Details controller={controller} />}
@@ -71,7 +71,7 @@ export default defineScreen(
               onSaved={presentation.takeCopies}
             />
           )}
-        </main>
+        </div>
         <Bar controller={controller} />
       </div>
     );

@@ -92,7 +92,7 @@ export default defineScreen(
   StudentLinkController,
   ({ controller }) =>
     controller.isForApp ? (
-      <main className={styles.page}>
+      <div className={styles.page}>
         <p>
           Open this link in the <b>Kivora Learner</b> mobile app to view this activity and add your response.
         </p>
@@ -105,7 +105,7 @@ export default defineScreen(
           Download the latest version of the Kivora Learner app from the App Store.
         </p>
         <Link href={controller.store.address}>{controller.store.text}</Link>
-      </main>
+      </div>
     ) : (
       <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
     ),

@@ -48,9 +48,7 @@ export const VisitorButton = observer(function VisitorButton() {
           aria-expanded={button !== null}
           onClick={({ currentTarget }) => setButton(currentTarget)}
         >
-          <Avatar src={user.profile_photo_url} size={32} imageOnly>
-            <Account />
-          </Avatar>
+          <Avatar src={user.profile_photo_url} size={32} imageOnly />
         </IconButton>
       </Tooltip>
       <Menu open={button !== null} onClose={() => setButton(null)} anchorEl={button} aria-label={name}>

@@ -24,10 +24,10 @@ export const KivoraSceneCanvas = observer(function KivoraSceneCanvas({ ref, styl
   useLayoutEffect(() => scene.update(inputs));
 
   return (
-    <main aria-label="Creative Canvas" className={styles.scene} style={style}>
+    <section aria-label="Creative Canvas" className={styles.scene} style={style}>
       <div ref={parent} className={styles.canvas} />
       <SceneOverlays scene={scene} inputs={inputs} />
       <ObjectOverlays scene={scene} inputs={inputs} />
-    </main>
+    </section>
   );
 });

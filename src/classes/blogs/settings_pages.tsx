@@ -201,7 +201,9 @@ const BlogSearch = observer(function BlogSearch({ model }: Props) {
       label="Enter Blog URL"
       autoCapitalize="none"
       spellCheck={false}
-      startAdornment={<span className={styles.prefix}>{`${window.location.origin}/blog/`}</span>}
+      helperText={
+        <span className={styles.address}>{`${window.location.origin}/blog/${connectedBlogs.subdomain}`}</span>
+      }
       value={connectedBlogs.subdomain}
       onChange={action(({ target }) => (connectedBlogs.subdomain = target.value))}
       onKeyDown={findWithEnter(model)}

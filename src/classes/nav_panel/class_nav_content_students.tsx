@@ -13,7 +13,6 @@ import { DialogActions } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
 import { ListItemText } from "../../design/core/list";
 import { joinClasses } from "../../design/core/palette";
-import { Account } from "../../design/icons/account";
 import { Folder } from "../../design/icons/folder";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
@@ -208,9 +207,7 @@ const Row = observer(function Row(props: RowProps): ReactNode {
         className={styles.choice}
         onClick={() => list.select(choice)}
       >
-        <Avatar src={picture} size={40} imageOnly style={{ background: ground }}>
-          <Account />
-        </Avatar>
+        <Avatar src={picture} size={40} imageOnly style={{ background: ground }} />
         <ListItemText
           primary={name + (folder ? ` - ${folder.tag_name}` : "")}
           secondary={

@@ -1,5 +1,4 @@
 import { Avatar } from "../../design/core/avatar";
-import { Account } from "../../design/icons/account";
 import styles from "./profile_avatar.module.css";
 
 interface ProfileAvatarProps {
@@ -12,9 +11,7 @@ export function ProfileAvatar({ classIconUrl, profilePhotoUrl }: ProfileAvatarPr
   if (!profilePhotoUrl && classIconUrl) return <Avatar variant="rounded" src={classIconUrl} />;
   return (
     <span className={styles.person}>
-      <Avatar src={profilePhotoUrl}>
-        <Account />
-      </Avatar>
+      <Avatar src={profilePhotoUrl} />
       {classIconUrl && <Avatar variant="rounded" src={classIconUrl} size={20} className={styles.class} />}
     </span>
   );

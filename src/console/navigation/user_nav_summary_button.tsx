@@ -4,7 +4,6 @@ import { accountStore } from "../../core/account/account_store";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
-import { Account } from "../../design/icons/account";
 import { useText } from "../../strings";
 import styles from "./user_nav_summary_button.module.css";
 
@@ -50,9 +49,7 @@ export const UserNavSummaryButton = observer(function UserNavSummaryButton({
           style={
             isClass ? { background: authClass?.theme?.color ?? "var(--primary)", padding: 4 } : undefined
           }
-        >
-          <Account />
-        </Avatar>
+        />
         <span className={joinClasses(styles.texts, hidden)}>
           <span className={styles.title} dir="auto" data-testid=":navSummaryTitle">
             {title}

@@ -1,4 +1,5 @@
 import { useState, type CSSProperties, type ReactNode } from "react";
+import { Account } from "../icons/account";
 import styles from "./avatar.module.css";
 import { joinClasses } from "./palette";
 import { Tooltip } from "./tooltip";
@@ -22,7 +23,7 @@ export interface AvatarProps {
   className?: string;
   style?: CSSProperties;
   testId?: string;
-  /** Stands in for a picture that there isn't, or that doesn't load. */
+  /** Stands in for a picture that there isn't, or that doesn't load. A person, unless one says otherwise. */
   children?: ReactNode;
 }
 
@@ -40,7 +41,7 @@ export function Avatar({
   className,
   style,
   testId,
-  children,
+  children = <Account size="62%" />,
 }: AvatarProps) {
   const [failedSrc, setFailedSrc] = useState<string>();
   const hasPicture = Boolean(src) && src !== failedSrc;

@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
-import { Account } from "../../design/icons/account";
 import type { TaggedPerson } from "../records/tagged_people";
 import styles from "./post_people.module.css";
 
@@ -77,9 +76,7 @@ function Person({ person, isOwn, press }: PersonProps) {
   const className = joinClasses(styles.person, isOwn && styles.own);
   const content = (
     <>
-      <Avatar src={person.image_url ?? person.profile_photo_url} size={40} imageOnly>
-        <Account />
-      </Avatar>
+      <Avatar src={person.image_url ?? person.profile_photo_url} size={40} imageOnly />
       <span className={styles.name} dir="auto">
         {nameOf(person)}
       </span>

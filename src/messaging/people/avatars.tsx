@@ -3,7 +3,6 @@ import type { ReactNode } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { Avatar, type AvatarProps } from "../../design/core/avatar";
 import { joinClasses } from "../../design/core/palette";
-import { Account } from "../../design/icons/account";
 import { Announcement } from "../../design/icons/announcement";
 import type { Icon } from "../../design/icons/create_icon";
 import { Group } from "../../design/icons/group";
@@ -38,12 +37,7 @@ interface PersonAvatarProps extends Omit<AvatarProps, "src" | "label"> {
   indicator?: ReactNode;
 }
 
-export function PersonAvatar({
-  person,
-  indicator,
-  children = <Account size="62%" />,
-  ...props
-}: PersonAvatarProps) {
+export function PersonAvatar({ person, indicator, ...props }: PersonAvatarProps) {
   const { blocked, canView = true, size } = props;
   const iconSize = markSize(size);
   const ownMark = blocked ? (
@@ -53,9 +47,7 @@ export function PersonAvatar({
   );
   return (
     <Marked mark={indicator ?? ownMark}>
-      <Avatar bordered {...props} src={person?.profilePhotoUrl} label={person?.displayName}>
-        {children}
-      </Avatar>
+      <Avatar bordered {...props} src={person?.profilePhotoUrl} label={person?.displayName} />
     </Marked>
   );
 }

@@ -109,7 +109,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   // A first answer in private has no conversation yet, but somebody whom it goes to.
   const shown = open?.isLoaded ? open : open?.id === REPLY_DRAFT_ID ? replyConversation() : undefined;
   return (
-    <div className={styles.screen}>
+    <main className={styles.screen}>
       {!isWidescreen && open && (
         <MessagingNavBar
           onBack={() => queryPreservingHistory.push(pathOf(undefined))}
@@ -165,6 +165,6 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
         }
       />
       <RemovedConversationToast selectedConversationId={conversationId} />
-    </div>
+    </main>
   );
 });

@@ -5,7 +5,6 @@ import { CloseButton } from "../../design/core/close_button";
 import { DialogTitle } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
 import { Skeleton } from "../../design/core/skeleton";
-import { Account } from "../../design/icons/account";
 import { Link as LinkIcon } from "../../design/icons/link";
 import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
@@ -24,9 +23,7 @@ export function ReportHeader({ student, onClose, summaryText, summary }: ReportH
   return (
     <header className={styles.header}>
       <CloseButton onClick={onClose} className={styles.onScreen} />
-      <Avatar src={profile_photo_url} size={64} imageOnly>
-        <Account size={40} />
-      </Avatar>
+      <Avatar src={profile_photo_url} size={64} imageOnly />
       <div className={styles.student}>
         <DialogTitle dir="auto" className={styles.name}>
           {display_name}

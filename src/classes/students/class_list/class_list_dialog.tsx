@@ -11,7 +11,6 @@ import { Button } from "../../../design/core/button";
 import { Link } from "../../../design/core/link";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import { Account } from "../../../design/icons/account";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { EDITOR_PAGES } from "../editor/editor_pages";
 import { OneField } from "../one_field";
@@ -85,9 +84,7 @@ const StudentRow = observer(function StudentRow({ id, student, onClick }: Studen
   const details = [email, org_person_id, MERGE_NOTES[merge_status]].filter(Boolean).join("  ·  ");
   return (
     <ListItem id={id} className={styles.student} onClick={onClick}>
-      <Avatar src={profile_photo_url} size={40} imageOnly>
-        <Account />
-      </Avatar>
+      <Avatar src={profile_photo_url} size={40} imageOnly />
       <ListItemText primary={display_name} secondary={details} />
     </ListItem>
   );

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { Button } from "../../../design/core/button";
-import { Truncate } from "../../../design/text/truncate";
 import { dayjs, t } from "../../../strings";
 import type { DateRange } from "../../audit/date_range";
 import { openAuditDateRange } from "../../audit/dialogs";
@@ -24,15 +23,12 @@ export const AuditHeader = observer(function AuditHeader(props: AuditHeaderProps
   };
   return (
     <header className={styles.header}>
-      <div className={styles.title}>
-        {targetName && (
-          <Truncate display="block">
-            {auditType === "class"
-              ? t("messaging:audit.auditingMessagesFor", { auditClassName: targetName })
-              : t("messaging:audit.auditingMessagesAs", { auditPersonName: targetName })}
-          </Truncate>
-        )}
-      </div>
+      <h1 className={styles.title}>
+        {targetName &&
+          (auditType === "class"
+            ? t("messaging:audit.auditingMessagesFor", { auditClassName: targetName })
+            : t("messaging:audit.auditingMessagesAs", { auditPersonName: targetName }))}
+      </h1>
       <div className={styles.dates}>
         {startDate && endDate
           ? t("messaging:audit.dateRange", { startDate: format(startDate), endDate: format(endDate) })

@@ -80,7 +80,7 @@ export const AuditScreen = withScreenTracking("auditConversations")(
     };
     const query = new URLSearchParams(search);
     return (
-      <div className={screenStyles.screen}>
+      <main className={screenStyles.screen}>
         <AuditHeader
           auditType={auditType}
           startDate={query.get("start_date") ?? undefined}
@@ -130,7 +130,7 @@ export const AuditScreen = withScreenTracking("auditConversations")(
             }
           />
         )}
-      </div>
+      </main>
     );
   }),
 );

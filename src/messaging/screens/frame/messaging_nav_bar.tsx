@@ -6,6 +6,7 @@ import { queryPreservingHistory } from "../../../core/routing/history";
 import { IconButton } from "../../../design/core/icon_button";
 import { joinClasses } from "../../../design/core/palette";
 import { BackArrow } from "../../../design/icons/back_arrow";
+import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";
 import styles from "./messaging_nav_bar.module.css";
 
@@ -52,6 +53,7 @@ export const MessagingNavBar = observer(function MessagingNavBar({
           <BackArrow />
         </IconButton>
       </div>
+      {conversation && <ScreenreaderHeader variant="h1" text={title} />}
       {conversation ?? <h1 className={styles.title}>{title}</h1>}
       <div className={styles.end}>{children}</div>
     </header>
