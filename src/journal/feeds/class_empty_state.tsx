@@ -17,7 +17,7 @@ import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import type { ClassController } from "./class_controller";
 import { EmptyState } from "../../console/elements/empty_state";
-import styles from "./empty_state.module.css";
+import styles from "./class_empty_state.module.css";
 
 const { EMPTY_STATES } = IMAGE_PATHS;
 
