@@ -58,13 +58,15 @@ export function printSheets(title: string, sheets: Html[], language = "en") {
         </style>
       </head>
       <body>
-        ${sheets.map(
-          (sheet) =>
-            html`<section class="sheet">
-              <div class="brand">${raw(MARK)} Kivora</div>
-              ${sheet}
-            </section>`,
-        )}
+        <main>
+          ${sheets.map(
+            (sheet) =>
+              html`<section class="sheet">
+                <div class="brand">${raw(MARK)} Kivora</div>
+                ${sheet}
+              </section>`,
+          )}
+        </main>
       </body>
     </html>`;
 }

@@ -51,6 +51,7 @@ export function openStudentSelectorList(
 const openSettings = dialog(() => import("./settings/account_settings_modal"), {
   name: "accountSettings",
   fullWidth: true,
+  fillsPhones: true,
   paperClassName: styles.settings,
 });
 

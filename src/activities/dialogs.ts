@@ -9,6 +9,7 @@ const small = { maxWidth: "xs", fullWidth: true } as const;
 export const openAssignActivity = dialog(() => import("./assigning/assign_activity_dialog"), {
   name: "assignActivity",
   fullWidth: true,
+  fillsPhones: true,
   maxWidth: "sm",
 });
 

@@ -2,12 +2,12 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { AddButton } from "../../console/elements/add_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { TryAgain } from "../../console/elements/try_again";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
-import { Add } from "../../design/icons/add";
 import { FolderChoice, SkillChoice, TaggedFoldersList, TaggedSkillsList } from "../../journal";
 import { FolderEditor } from "../../classes";
 import { t } from "../../strings";
@@ -161,15 +161,9 @@ export const FoldersPage = observer(function FoldersPage({ model }: Props) {
           model.goHome();
         }}
       >
-        <Button
-          variant="outlined"
-          aria-label="Add Folder"
-          testId=":add-new-folder-btn"
-          startIcon={<Add size={20} />}
-          onClick={choice.describeNewFolder}
-        >
+        <AddButton aria-label="Add Folder" testId=":add-new-folder-btn" onClick={choice.describeNewFolder}>
           Add Folder
-        </Button>
+        </AddButton>
       </SaveBar>
     </>
   );
@@ -207,15 +201,9 @@ export const SkillsPage = observer(function SkillsPage({ model }: Props) {
           model.goHome();
         }}
       >
-        <Button
-          variant="outlined"
-          aria-label="Add Skill"
-          testId=":add-new-skill-btn"
-          startIcon={<Add size={20} />}
-          onClick={() => void choice.addSkill()}
-        >
+        <AddButton aria-label="Add Skill" testId=":add-new-skill-btn" onClick={() => void choice.addSkill()}>
           {t("assignActivity:addSkill")}
-        </Button>
+        </AddButton>
       </SaveBar>
     </>
   );

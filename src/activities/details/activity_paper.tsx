@@ -95,7 +95,6 @@ function Preview(props: ActivityPaperProps) {
   const { primary_item_type, text, main_image_resize_key: picture } = item;
   return (
     <ButtonBase
-      aria-label="Click to View Preview"
       testId="preview-activity-btn"
       className={styles.preview}
       onClick={() => showLarge(item, props)}

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState, type ReactNode } from "react";
+import { useEffect, useState } from "react";
+import { AddButton } from "../../console/elements/add_button";
 import { AudioPlayer } from "../../console/elements/audio_player";
 import { PageHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
@@ -8,7 +9,6 @@ import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
 import { TextField } from "../../design/core/text_field";
-import { Add } from "../../design/icons/add";
 import { Delete } from "../../design/icons/delete";
 import { VoiceShortcut } from "../../design/icons/voice_shortcut";
 import { AttachmentDisplay, ItemAttachmentFlow } from "../../journal";
@@ -201,21 +201,18 @@ interface AttachmentProps {
   kind: AttachmentKind;
   item?: ItemRecord | null;
   /** What the button says that adds one. */
-  children: ReactNode;
+  children: string;
 }
 
 function Attachment({ form, kind, item, children }: AttachmentProps) {
   if (!item) {
     return (
-      <Button
-        variant="outlined"
-        color="primary"
-        startIcon={<Add size={20} />}
+      <AddButton
         testId={`:add-${kind === "template" ? "student-template" : kind}-btn`}
         onClick={() => void form.attach(kind)}
       >
         {children}
-      </Button>
+      </AddButton>
     );
   }
   return (

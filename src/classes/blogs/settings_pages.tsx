@@ -1,5 +1,6 @@
 import { action } from "mobx";
 import { observer } from "mobx-react-lite";
+import { AddButton } from "../../console/elements/add_button";
 import { Show } from "../../console/elements/loaded";
 import { ActionRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -302,11 +303,7 @@ export const BLOG_PAGES: Record<BlogPage, DialogPage<ClassSettings>> = {
   connected_blogs: {
     title: "Connected Blogs",
     Body: ConnectedBlogList,
-    Footer: ({ model }) => (
-      <Button variant="outlined" color="primary" onClick={model.connectedBlogs.openSearch}>
-        + Connect to Blog
-      </Button>
-    ),
+    Footer: ({ model }) => <AddButton onClick={model.connectedBlogs.openSearch}>+ Connect to Blog</AddButton>,
     back,
     isFirst: isScanned,
   },

@@ -1,7 +1,7 @@
 import { classDataManager } from "../../console/data/class_data_manager";
 import { dialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 
-const SHEET = { maxWidth: "sm", fullWidth: true } as const;
+const SHEET = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
 
 const openClassCodeInstructions = dialog(() => import("./class_code_instructions"), {
   ...SHEET,

@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { AddButton } from "../../console/elements/add_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
@@ -10,7 +11,6 @@ import { get } from "../../core/api/request";
 import type { ClassParentInfo, StudentWithFamily } from "../../core/records/family";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Avatar } from "../../design/core/avatar";
-import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Right } from "../../design/icons/right";
@@ -134,11 +134,7 @@ const SingleStudent = observer(function SingleStudent({ model }: Props) {
 
 const InviteButton = observer(function InviteButton({ model }: Props) {
   if (!model.students.value) return null;
-  return (
-    <Button variant="contained" color="success" onClick={() => void model.invite()}>
-      + Invite Families
-    </Button>
-  );
+  return <AddButton onClick={() => void model.invite()}>+ Invite Families</AddButton>;
 });
 
 const PAGES: Record<Page, DialogPage<Families>> = {

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
+import { AddButton } from "../../console/elements/add_button";
 import { Show } from "../../console/elements/loaded";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { PagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
@@ -49,9 +50,7 @@ function NoFolders({ model }: Props) {
   return (
     <Pictured picture={IMAGE_PATHS.EMPTY_STATES.no_folders}>
       <p>Create folders to organize work in your class by theme, subject area or project.</p>
-      <Button variant="contained" color="secondary" onClick={model.describeNew}>
-        + Create a Folder!
-      </Button>
+      <AddButton onClick={model.describeNew}>+ Create a Folder!</AddButton>
       <a href={HELP_CENTER_URLS.setupFolders} target="_blank" rel="noopener noreferrer">
         Show me how
       </a>
@@ -61,11 +60,7 @@ function NoFolders({ model }: Props) {
 
 const CreateButton = observer(function CreateButton({ model }: Props) {
   if (noFolders(model.sections.value ?? [])) return null;
-  return (
-    <Button variant="outlined" color="primary" onClick={model.describeNew}>
-      + Create a Folder!
-    </Button>
-  );
+  return <AddButton onClick={model.describeNew}>+ Create a Folder!</AddButton>;
 });
 
 const RemoveButton = observer(function RemoveButton({ model }: Props) {

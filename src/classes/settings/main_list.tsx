@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
+import { AddButton } from "../../console/elements/add_button";
 import { ChoiceRow, LinkRow, SettingsSection } from "../../console/elements/settings_rows";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { flagStore } from "../../core/flags/flag_store";
 import { ClassSignInMode } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { Button } from "../../design/core/button";
-import { Add } from "../../design/icons/add";
 import { BlogRows } from "../blogs/settings_pages";
 import { openClassCode } from "../codes/dialogs";
 import {
@@ -71,26 +70,20 @@ function invite({ classId, info }: ClassSettings, source: string): void {
 function AddPeople({ model }: Props) {
   return (
     <div className={styles.addPeople}>
-      <Button
-        variant="outlined"
-        color="primary"
-        startIcon={<Add size={20} />}
+      <AddButton
         aria-label="Add Students"
         testId=":add-students-button"
         onClick={() => void openAddStudents(model.classId)}
       >
         Students
-      </Button>
-      <Button
-        variant="outlined"
-        color="primary"
-        startIcon={<Add size={20} />}
+      </AddButton>
+      <AddButton
         aria-label="Add Families"
         testId=":add-families-button"
         onClick={() => invite(model, "class settings modal")}
       >
         Families
-      </Button>
+      </AddButton>
     </div>
   );
 }

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { GRADE_LEVELS_WITH_ALL } from "../../console/constants/grades";
+import { AddButton } from "../../console/elements/add_button";
 import { Show } from "../../console/elements/loaded";
 import { SettingsSection } from "../../console/elements/settings_rows";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -12,7 +13,6 @@ import { ButtonBase } from "../../design/core/button_base";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { Add } from "../../design/icons/add";
 import { Right } from "../../design/icons/right";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { Skills, type SkillInput, type SkillsOptions, type SkillsPage } from "./skills";
@@ -132,11 +132,7 @@ const SaveButton = observer(function SaveButton({ model }: Props) {
 });
 
 const NewSkillButton = observer(function NewSkillButton({ model }: Props) {
-  return (
-    <Button variant="outlined" startIcon={<Add size={20} />} onClick={model.describeNew}>
-      New Skill
-    </Button>
-  );
+  return <AddButton onClick={model.describeNew}>New Skill</AddButton>;
 });
 
 /** Why one can only read the skill, or what the administrators of a school can do with theirs. */

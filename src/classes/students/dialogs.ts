@@ -41,6 +41,7 @@ export const openAddStudentsModal = dialog(() => import("./class_list/class_list
   name: "manageStudents",
   maxWidth: "sm",
   fullWidth: true,
+  fillsPhones: true,
 });
 
 /** The students of a school, to choose some for the class. Closes with what came of it. */

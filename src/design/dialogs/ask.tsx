@@ -150,7 +150,8 @@ export function openAlert<Name extends string>(
     {
       name: "alert",
       role: isOverWork ? undefined : "alertdialog",
-      "aria-describedby": wordsId,
+      // Every dialog needs a name: without a title its words are that.
+      [title ? "aria-describedby" : "aria-labelledby"]: wordsId,
       maxWidth: false,
       paperClassName: joinClasses(styles.alert, isWide && styles.wide, isOverWork && styles.overWork),
       closesOnEscape: onEscape !== null,

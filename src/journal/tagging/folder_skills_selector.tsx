@@ -1,13 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
+import { AddButton } from "../../console/elements/add_button";
 import { TextButtonSwitch } from "../../console/elements/button_switches";
 import { SaveAsDraftButton } from "../../console/elements/save_as_draft_button";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
 import type { SkillAssessment } from "../../core/records/item";
 import type { ClassInfo } from "../../core/records/school";
-import { Button } from "../../design/core/button";
-import { Add } from "../../design/icons/add";
 import { StepBar } from "../making/step_bar";
 import { Waiting } from "../making/waiting";
 import { FolderChoice } from "./folder_choice";
@@ -102,13 +101,9 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
       {!isStudent && isReady && (
         <footer className={styles.footer}>
           {isFolders ? (
-            <Button variant="outlined" color="secondary" onClick={folders.describeNewFolder}>
-              + Create a Folder!
-            </Button>
+            <AddButton onClick={folders.describeNewFolder}>+ Create a Folder!</AddButton>
           ) : (
-            <Button variant="outlined" startIcon={<Add size={20} />} onClick={() => void skills.addSkill()}>
-              New Skill
-            </Button>
+            <AddButton onClick={() => void skills.addSkill()}>New Skill</AddButton>
           )}
         </footer>
       )}

@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
+import { AddButton } from "../../console/elements/add_button";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
 import { noFolders } from "../../core/utils/folder_utils";
-import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Waiting } from "../making/waiting";
@@ -48,9 +48,7 @@ export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFol
   const isInstructor = accountStore.isInstructor();
   const isEmpty = folderSections !== null && noFolders(folderSections);
   const createButton = isInstructor && (
-    <Button variant={isEmpty ? "contained" : "outlined"} color="secondary" onClick={choice.describeNewFolder}>
-      + Create a Folder!
-    </Button>
+    <AddButton onClick={choice.describeNewFolder}>+ Create a Folder!</AddButton>
   );
   return (
     <>

@@ -1,12 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { AddButton } from "../../console/elements/add_button";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { Add } from "../../design/icons/add";
 import { Waiting } from "../making/waiting";
 import type { Post } from "../records/posts";
 import { ManageTaggedSkillsController } from "./manage_tagged_skills_controller";
@@ -42,9 +41,7 @@ export default observer(function TaggedSkillsEditor(props: TaggedSkillsEditorPro
         )}
       </DialogContent>
       <DialogActions>
-        <Button variant="outlined" startIcon={<Add size={20} />} onClick={() => void choice.addSkill()}>
-          New Skill
-        </Button>
+        <AddButton onClick={() => void choice.addSkill()}>New Skill</AddButton>
       </DialogActions>
     </>
   );

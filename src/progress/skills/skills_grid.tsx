@@ -105,14 +105,13 @@ const Cell = memo(function Cell({ cell, skill, student, controller }: CellProps)
   const { colorScheme } = controller;
   const isUntagged = skill.id === NO_SKILL_TAGGED;
   const names = { student: student.display_name, skill: skill.display_name };
+  const way = isUntagged
+    ? t("progressDashboard:goToStudentNoSkillFeed", names)
+    : t("progressDashboard:goToStudentSkillFeed", names);
   return (
     <button
       type="button"
-      aria-label={
-        isUntagged
-          ? t("progressDashboard:goToStudentNoSkillFeed", { student: names.student })
-          : t("progressDashboard:goToStudentSkillFeed", names)
-      }
+      aria-label={`${way}: ${count}`}
       data-testid=":go-to-skills-feed"
       disabled={!count}
       className={styles.cell}

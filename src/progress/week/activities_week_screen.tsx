@@ -95,7 +95,6 @@ const Week = withScreenTracking("activitiesTab")(
             <ButtonBase
               key={one}
               aria-pressed={one === day}
-              aria-label={dayjs(one).format("dddd, LL")}
               className={styles.day}
               onClick={() => select(one)}
             >

@@ -101,7 +101,6 @@ const InviteButton = observer(function InviteButton({ controller }: Props) {
       color="success"
       size="large"
       testId=":add-family-member-done-button"
-      aria-label="Send Family Invitations"
       disabled={!controller.canInvite}
       onClick={() => void controller.invite()}
     >
@@ -121,7 +120,6 @@ const OtherWays = observer(function OtherWays({ controller }: Props) {
       {canPrint && (
         <Link
           testId=":family-invite-modal-print-invites"
-          aria-label="print-paper-invites"
           className={styles.link}
           onClick={controller.printInvites}
         >
@@ -132,7 +130,6 @@ const OtherWays = observer(function OtherWays({ controller }: Props) {
       {canShare && (
         <Link
           testId=":family-invite-modal-share-invite link"
-          aria-label="Share an Invite Link"
           className={styles.link}
           onClick={controller.shareLink}
         >

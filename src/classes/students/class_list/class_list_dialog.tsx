@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
+import { AddButton } from "../../../console/elements/add_button";
 import { CheckButton } from "../../../console/elements/square_buttons";
 import { TryAgain } from "../../../console/elements/try_again";
 import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
@@ -11,7 +12,6 @@ import { Button } from "../../../design/core/button";
 import { Link } from "../../../design/core/link";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { EDITOR_PAGES } from "../editor/editor_pages";
 import { OneField } from "../one_field";
 import { PastedNames } from "../pasted_names";
@@ -121,16 +121,7 @@ const AddStudents = observer(function AddStudents({ model }: PageProps) {
       />
     );
   }
-  return (
-    <Button
-      variant="contained"
-      color="secondary"
-      startIcon={<img src={IMAGE_PATHS.person_add_white} alt="" width={20} height={20} />}
-      onClick={() => void model.openDirectory()}
-    >
-      Add Students
-    </Button>
-  );
+  return <AddButton onClick={() => void model.openDirectory()}>Add Students</AddButton>;
 });
 
 const MergeStudents = observer(function MergeStudents({ model }: PageProps) {
@@ -224,9 +215,7 @@ const PAGES: Record<ClassList["page"], Page> = {
   editParents: {
     ...EDITOR_PAGES.editParents,
     Footer: ({ model }) => (
-      <Button variant="outlined" color="primary" onClick={() => model.inviteFamilies()}>
-        + Invite Family Members
-      </Button>
+      <AddButton onClick={() => model.inviteFamilies()}>+ Invite Family Members</AddButton>
     ),
   },
 };
