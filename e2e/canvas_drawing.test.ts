@@ -310,11 +310,11 @@ test("what is drawn and erased while the editor reads a file is kept, though the
   workbench,
 }) => {
   const page = await workbench.open("canvas/editor.tsx");
-  await page.evaluate(() => window.editor.scene.page.setDisableFabricUpdates(true));
+  const release = await page.evaluateHandle(() => window.editor.scene.gate.hold());
   await stroke(page, [100, 100], [300, 100]);
   await takeEraser(page);
   await stroke(page, [200, 50], [200, 150]);
-  await page.evaluate(() => window.editor.scene.page.setDisableFabricUpdates(false));
+  await release.evaluate((letGo) => letGo());
   expect(await layers(page)).toEqual([1]);
   await page.evaluate(() => window.editor.open(structuredClone(window.editor.page)));
   expect(await Promise.all([colorAt(page, [200, 100]), colorAt(page, [120, 100])])).toEqual([WHITE, RED]);

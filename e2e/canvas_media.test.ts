@@ -41,7 +41,12 @@ test("the first picture gives the page its shape, later ones take half of the vi
     scene.view.fitViewportToBounds();
     const first = measure();
     await scene.adding.loadAssetData("image", tall, { setAsActiveObject: true });
-    return [first, measure(), scene.selection.getActiveObject()?.type, scene.editing.getImageCount()];
+    return [
+      first,
+      measure(),
+      scene.selection.getActiveObject()?.type,
+      scene.canvas.getObjects("image").length,
+    ];
   });
   expect(sizes).toEqual([[4, 800, 200], [4, 150, 300], "image", 2]);
 });

@@ -203,11 +203,11 @@ test("changes are reported once in a while, and at once when asked", async ({ wo
     scene.page.flushThrottledChanges();
     seen.push(reports());
     // Behind the gate a change waits until the gate opens.
-    scene.page.setDisableFabricUpdates(true);
+    const release = scene.gate.hold();
     scene.editing.updatePageSettings({});
     await wait(250);
     seen.push(reports());
-    scene.page.setDisableFabricUpdates(false);
+    release();
     seen.push(reports());
     // What was reported last needs no loading.
     editor.render();
@@ -226,16 +226,21 @@ test("a page that can't be read ends the loading, and is not taken for the old o
   workbench,
 }) => {
   const page = await workbench.open("canvas/editor.tsx");
-  await page.evaluate(async () => {
+  await page.evaluate(() => {
     const { editor } = window;
     editor.calls.length = 0;
     editor.set({ fabricData: undefined });
     const broken = { objects: "nothing" } as unknown as CanvasSceneData;
     editor.state = { currentFabricData: () => broken } as typeof editor.state;
     editor.render();
-    await editor.scene.page.safeSerialize().catch(() => {});
-    editor.scene.page.onFabricDataChanged();
-    editor.scene.page.flushThrottledChanges();
+  });
+  await page.waitForFunction(
+    () => window.editor.calls.filter(([name]) => name === "setDeserializing").length === 2,
+  );
+  await page.evaluate(() => {
+    const { scene } = window.editor;
+    scene.page.onFabricDataChanged();
+    scene.page.flushThrottledChanges();
   });
   const calls = await callsOf(page, "onDeserialize", "setDeserializing", "onFabricDataChanged");
   expect(calls.map(([name]) => name)).toEqual(["setDeserializing", "onDeserialize", "setDeserializing"]);

@@ -93,16 +93,6 @@ test("a code is told whenever it is whole", async ({ workbench }) => {
   expect(await textOf(page, "codes")).toBe("123456,123456,654321");
 });
 
-test("web addresses are completed, and nothing else is a link", async ({ workbench }) => {
-  const page = await open(workbench);
-  const field = page.getByLabel("Website");
-  await field.fill("willowbrook.example");
-  expect(await textOf(page, "website")).toBe("http://willowbrook.example");
-  expect(await field.inputValue()).toBe("willowbrook.example");
-  await field.fill("javascript:alert(1)");
-  expect(await textOf(page, "website")).toBe("");
-});
-
 test("countries and regions come from their lists", async ({ workbench }) => {
   const page = await open(workbench);
   const place = page.getByTestId("place");
@@ -198,21 +188,4 @@ test("a finger pulls a list to refresh it, and a dialog to close it", async ({ w
   expect(await dialog.count()).toBe(1);
   await pullDown(page, title, 160);
   await dialog.waitFor({ state: "detached" });
-});
-
-test("a journal that is empty says so, and one that is packed opens", async ({ workbench }) => {
-  const page = await open(workbench);
-  const download = async (download_url: string | null) => {
-    const task = { task_info_id: "task.1", polling_interval: 1, status: "SUCCEED", result: { download_url } };
-    const reply = { json: { status: "OK", response: task } };
-    await page.route(/download_journal_zip|task_info\/poll/, (route) => route.fulfill(reply));
-    await button(page, "Download a journal").click();
-  };
-  await download(null);
-  await page.getByText("There are no items to download yet for Room 12!").waitFor();
-  await button(page, "OK").click();
-  const opened = page.context().waitForEvent("page");
-  await download("/journal.zip");
-  expect((await opened).url()).toContain("/journal.zip");
-  await page.getByText("Downloading class journal for Room 12").waitFor({ state: "detached" });
 });

@@ -52,7 +52,6 @@ export class DrawingState {
   }
 
   static generatePageId = generatePageId;
-  static generateLinkRefId = generateLinkRefId;
 
   static empty(): DrawingState {
     return DrawingState.fromSinglePageData(emptyPageData());

@@ -1,12 +1,8 @@
 import { Textbox, type FabricObject } from "fabric";
 import { isIOSWebviewApp } from "../../core/environment/environment";
-import { labelEditingData } from "./label_editing_data";
 import { ZERO_WIDTH_SPACE } from "./labels";
 import type { SceneCanvas } from "./scene_canvas";
 import { ContextMenuMode } from "./context_menu_mode";
-
-/** What an outside editor answers for an empty text. */
-const EMPTY_LABEL = "kivora_emptyLabel";
 
 interface KeyboardChange {
   type: string;
@@ -21,15 +17,8 @@ export class LabelEditing {
 
   constructor(private readonly scene: SceneCanvas) {}
 
-  onEntered(label: Textbox): void {
-    const { editTextLabel } = this.scene.inputs;
-    if (editTextLabel) void this.#editOutside(label, editTextLabel);
-    else this.#applyLook(label);
-  }
-
   onChanged(label: Textbox): void {
-    if (this.scene.inputs.editTextLabel) return;
-    this.#applyLook(label);
+    this.applyLook(label);
     if (label.text !== "" || !label.kivoraTextboxIsModified) return;
     // Without a character the cursor would have no height.
     label.text = label.hiddenTextarea!.value = ZERO_WIDTH_SPACE;
@@ -51,7 +40,7 @@ export class LabelEditing {
   }
 
   /** A label that is still empty can be moved to its place while its cursor blinks. */
-  #applyLook(label: Textbox): void {
+  applyLook(label: Textbox): void {
     const { canvas } = this.scene;
     if (!label.kivoraGetAllowsMovingWhileEditing()) {
       label._setEditingProps();
@@ -64,34 +53,6 @@ export class LabelEditing {
     const { defaultCursor, moveCursor, hoverCursor, borderColor, lockMovementX, lockMovementY } = saved;
     Object.assign(canvas, { defaultCursor, moveCursor });
     Object.assign(label, { hoverCursor, borderColor, lockMovementX, lockMovementY, hasControls: true });
-  }
-
-  async #editOutside(
-    label: Textbox,
-    edit: NonNullable<SceneCanvas["inputs"]["editTextLabel"]>,
-  ): Promise<void> {
-    const { scene } = this;
-    const { canvas, text: oldText } = label;
-    const show = (text: string) => label.set({ text, visible: true, hasControls: true, hasBorders: true });
-    scene.selection.hideMenuOf(label);
-    label.set({ visible: false, hasControls: false, hasBorders: false });
-    canvas?.requestRenderAll();
-    try {
-      const answer = await edit(labelEditingData(label, scene.inputs.dimensions));
-      const text = answer === EMPTY_LABEL ? "" : answer;
-      if (label.canvas !== canvas) return;
-      if (text || label.kivoraTextboxIsModified) {
-        show(text || ZERO_WIDTH_SPACE);
-        if (text !== oldText) canvas?.fire("object:modified", { target: label });
-      } else {
-        canvas?.remove(label);
-      }
-    } catch {
-      show(oldText);
-    } finally {
-      scene.inputs.finishEditTextLabel?.();
-      canvas?.requestRenderAll();
-    }
   }
 
   // The phone's keyboard

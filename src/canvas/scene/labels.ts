@@ -1,4 +1,4 @@
-import { Textbox, type CursorBoundaries, type IText } from "fabric";
+import { Textbox, type CursorBoundaries } from "fabric";
 import { Colors } from "../../design/theme/colors";
 import { drawBox, traceCentredBox } from "../objects/draw_box";
 import { extendMethod } from "./extend_method";
@@ -176,12 +176,7 @@ function customTextboxEditing(): void {
     "enterEditing",
     (original) =>
       function (this: Textbox, event) {
-        if (this.canvas?.isDrawingMode) return;
-        if (this.canvas?.implementsCustomTextEditing) {
-          this.canvas.fire("text:editing:entered", { target: this as unknown as IText });
-          return;
-        }
-        original.call(this, event);
+        if (!this.canvas?.isDrawingMode) original.call(this, event);
       },
   );
 

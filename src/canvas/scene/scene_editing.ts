@@ -186,10 +186,6 @@ export class SceneEditing {
 
   // What is on the page
 
-  getImageCount(): number {
-    return this.scene.canvas.getObjects("image").length;
-  }
-
   getNumAudioObjects(): number {
     return this.scene.inputs.fabricData?.objects.filter(({ audioSrc }) => audioSrc).length ?? 0;
   }

@@ -36,10 +36,8 @@ export class ScenePage {
   #changed: Set<FabricObject> | undefined;
   #isReportDue = false;
   #newestLoad: AbortController | undefined;
-  #loading: Promise<void> = Promise.resolve();
   /** Set until the canvas shows the page that the editor has. */
   #releaseLoad: (() => void) | undefined;
-  #releaseEditor: (() => void) | undefined;
   #picturesToCome = 0;
   #isBusy = false;
 
@@ -70,8 +68,7 @@ export class ScenePage {
     this.shownPage = fabricData;
     this.#newestLoad?.abort();
     this.#newestLoad = new AbortController();
-    this.#loading = this.#deserialize(fabricData, isRetry, this.#newestLoad.signal, known);
-    await this.#loading;
+    await this.#deserialize(fabricData, isRetry, this.#newestLoad.signal, known);
   }
 
   /** Resolves also when another load took the place of this one, which then has changed nothing. */
@@ -219,15 +216,6 @@ export class ScenePage {
     this.scene.timers.finish("report");
   }
 
-  /** Holds back reports while several changes are made that belong together. */
-  setDisableFabricUpdates(isDisabled: boolean): void {
-    if (isDisabled) this.#releaseEditor ??= this.scene.gate.hold();
-    else {
-      this.#releaseEditor?.();
-      this.#releaseEditor = undefined;
-    }
-  }
-
   #report(): void {
     if (this.scene.gate.isClosed) {
       this.#isReportDue = true;
@@ -255,11 +243,6 @@ export class ScenePage {
     const isReported = this.shownPage && !this.#isReportDue;
     const objectData = isReported ? this.shownPage! : this.serializeJSONOnly();
     return { canvasData: cropped.imageUrl, objectData, width: cropped.width, height: cropped.height, scale };
-  }
-
-  async safeSerialize(): Promise<SerializedCanvasPage> {
-    while (this.#newestLoad) await this.#loading;
-    return this.serialize();
   }
 
   scheduleThumbnail(): void {

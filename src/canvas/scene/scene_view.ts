@@ -171,7 +171,6 @@ export class SceneView {
       if (inputs.drawingMode === "draw") canvas.isDrawingMode = true;
       else this.stopDrawing();
     }
-    canvas.implementsCustomTextEditing = inputs.editTextLabel !== undefined;
   }
 
   stopDrawing(): void {

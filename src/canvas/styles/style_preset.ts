@@ -101,10 +101,6 @@ const shapeLooks: Record<string, (color: string) => StyleRecord> = {
 
 /** How a label, shape or frame looks: one of three presets of its kind and a colour, for labels also font and alignment. */
 export class StylePreset {
-  static readonly LabelPresetIdentifiers = LabelPresetIdentifiers;
-  static readonly ShapePresetIdentifiers = ShapePresetIdentifiers;
-  static readonly FramePresetIdentifiers = FramePresetIdentifiers;
-
   readonly #identifier: PresetIdentifier;
   readonly #color: string;
   readonly #isPreview: boolean;

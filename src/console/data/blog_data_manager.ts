@@ -59,14 +59,6 @@ class BlogDataManager {
     return this.#studentsFilter.get(`${classId}/${blogId}`, () => loadStudents(classId, blogId), force);
   }
 
-  getStudent(blogId: string, id: string): BlogFilterEntry | null {
-    return this.#students.peek(blogId)?.students.objects?.find((student) => student.id === id) ?? null;
-  }
-
-  getFolder(blogId: string, id: string): BlogFilterEntry | null {
-    return this.#folders.peek(blogId)?.tags.objects?.find((folder) => folder.id === id) ?? null;
-  }
-
   /** The blog's screens fill it. */
   dashboard(blogId: string): BlogDashboard {
     return this.#dashboards.ensure(blogId);

@@ -69,7 +69,6 @@ test("nothing of one account is left for the next, not even late replies", async
   expect(update).not.toHaveBeenCalled();
   expect(orgDataManager.orgInfo(DEMO.school)).not.toBe(school);
   expect(classDataManager.getClassCachedInfo(ROOM)).toBeNull();
-  expect(classDataManager.getStudentGroup(ROOM, "person_group.sprout")).toBeNull();
 });
 
 test("edits show in the cached class, and listeners find them there", async () => {
@@ -82,8 +81,6 @@ test("edits show in the cached class, and listeners find them there", async () =
   stop();
   expect(counts).toEqual([9, 8]);
 
-  classDataManager.removeTeacher(ROOM, "person.stranger");
-  expect(classDataManager.getTeacher(ROOM, DEMO.coteacher)).not.toBeNull();
   const { tag } = await classDataManager.createFolder(ROOM, "Art", "#B0285A");
   classDataManager.addFolder(ROOM, tag);
   expect(classDataManager.getClassCachedInfo(ROOM)!.class_tag_list!.objects[0]!.tag_name).toBe("Art");

@@ -7,7 +7,6 @@ import { ClassSignInMode } from "../../core/records/enums";
 import type {
   ClassFolder,
   ClassInfo,
-  ClassTeacher,
   StudentGroup,
   StudentRecord,
   StudentsFilter,
@@ -126,10 +125,6 @@ class ClassDataManager extends CalendarKeeper {
     return findPerson(classId && this.getClassCachedInfo(classId)?.students, personId);
   }
 
-  getTeacher(classId?: string | null, personId?: string | null): ClassTeacher | null {
-    return findPerson(classId && this.getClassCachedInfo(classId)?.teachers, personId);
-  }
-
   addStudent(classId: string, student: StudentRecord): void {
     this.#change(classId, (info) => {
       info.students ??= { objects: [] };
@@ -180,11 +175,6 @@ class ClassDataManager extends CalendarKeeper {
       return reply.groups.objects;
     };
     return this.#studentGroups.get(classId, load, force);
-  }
-
-  getStudentGroup(classId: string, groupId: string): StudentGroup | null {
-    const groups = this.#studentGroups.peek(classId);
-    return groups?.find(({ person_group_id }) => person_group_id === groupId) ?? null;
   }
 
   clearStudentGroupsCache(): void {

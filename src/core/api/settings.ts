@@ -4,15 +4,13 @@ import type { NativeAppConfig } from "../host/native_app_config";
 import { tabStorage } from "../store/tab_storage";
 
 /** The service's environments. They label reports; all use the endpoints of the build. */
-const gqlEnvs = ["local", "dev", "pr", "latest", "beta", "sec", "prod"] as const;
-type GqlEnv = (typeof gqlEnvs)[number];
+type GqlEnv = "local" | "dev" | "pr" | "latest" | "beta" | "sec" | "prod";
 
 const TEST_BUILDS = ["debug", "beta", "testFlight"];
 
 /** Which service the page talks to, and what the phone app says of itself. */
 class SettingsStore {
   @observable accessor gqlEnv = (tabStorage.get("gqlEnv") || "prod") as GqlEnv;
-  @observable accessor prNumber = tabStorage.get("prNumber") || undefined;
   /** Absent in a plain browser. */
   @observableRef accessor nativeAppConfig: NativeAppConfig | undefined;
 
@@ -25,20 +23,6 @@ class SettingsStore {
     this.nativeAppConfig = config;
     if (config.buildType === "release") this.gqlEnv = "prod";
     if (TEST_BUILDS.includes(config.buildType)) this.gqlEnv = findEnvironment(config.tuvoApiEndpoint ?? "");
-  }
-
-  @actionBound setGqlEnv(env: GqlEnv): void {
-    if (!gqlEnvs.includes(env)) {
-      console.warn(`Cannot set gql env to invalid env ${env}, must be one of ${gqlEnvs.join(",")}`);
-      return;
-    }
-    this.gqlEnv = env;
-    tabStorage.set("gqlEnv", env);
-  }
-
-  @actionBound setPrNumber(prNumber: string): void {
-    this.prNumber = prNumber;
-    tabStorage.set("prNumber", prNumber);
   }
 }
 

@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { ItemComment } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
-import { CardHeader } from "../../design/core/card";
+import { CardHeader } from "../../design/core/card_header";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { MoreOptionsMenu, type MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { POPOVER_ORIGIN_TOP_LEFT, POPOVER_ORIGIN_TOP_RIGHT } from "../../design/inputs/popover_alignment";

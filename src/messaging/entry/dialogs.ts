@@ -7,9 +7,3 @@ export const openMessagesUnavailable = dialog(() => import("./messages_unavailab
   fullWidth: true,
   closesOnBackdrop: true,
 });
-
-export const openChooseRecipients = dialog(() => import("./choose_recipients_dialog"), {
-  name: "chooseRecipients",
-  fullWidth: true,
-  fillsPhones: true,
-});

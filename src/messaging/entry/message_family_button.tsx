@@ -52,12 +52,7 @@ export default observer(function MessageFamilyButton(props: MessageFamilyButtonP
       instrument="progressSendToFamily"
       testId=":progress-send-to-family"
       disabled={disabled || !recipients.length}
-      onClick={() =>
-        void openMessagingDraft(ConversationType.Conversation, {
-          initialMessage: message,
-          personRecipients: recipients,
-        })
-      }
+      onClick={() => openMessagingDraft(recipients, message)}
     >
       {text}
     </Button>

@@ -6,7 +6,7 @@ import { MenuItem } from "../../design/core/menu_item";
 import { Messages } from "../../design/icons/messages";
 import { useText } from "../../strings";
 import { classDirectory } from "../audiences/class_directory";
-import { ClassRecipientRole, ConversationType } from "../graphql/enums";
+import { ClassRecipientRole } from "../graphql/enums";
 import type { KnownPerson } from "../people/person";
 import { usePeople, usePerson } from "../people/use_people";
 import { openMessagingDraft } from "./open_messaging_draft";
@@ -45,7 +45,7 @@ export default observer(function MessagesShortcutButton(props: MessagesShortcutB
   };
   const writeTo = (people: readonly KnownPerson[]) => {
     setOpen(false);
-    void openMessagingDraft(ConversationType.Conversation, { personRecipients: people });
+    openMessagingDraft(people);
   };
   const parents = family.requestStatus === "loaded" ? [...family.people.values()] : [];
   const child = student.requestStatus === "loaded" ? student.person : undefined;

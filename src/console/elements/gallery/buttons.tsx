@@ -2,14 +2,10 @@ import { useState } from "react";
 import { States } from "../../../design/gallery/states";
 import { Add } from "../../../design/icons/add";
 import { Delete } from "../../../design/icons/delete";
-import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { CircleButton } from "../circle_button";
 import { ExitButton } from "../exit_button";
-import { PictureButton } from "../picture_button";
-import { ImageButton } from "../image_button";
 import { SaveAsDraftButton } from "../save_as_draft_button";
-import { BackButton, CheckButton, DismissButton, NextButton } from "../square_buttons";
-import { StatusBarBtn } from "../status_bar_btn";
+import { BackButton, CheckButton, NextButton } from "../square_buttons";
 import { TextButton } from "../text_button";
 
 const SIZES = ["small", "medium", "large", "x-large"] as const;
@@ -21,7 +17,6 @@ const nothing = () => {};
 
 export function Buttons() {
   const [pressed, setPressed] = useState("");
-  const [active, setActive] = useState(1);
   const press = (name: string) => () => setPressed(name);
   return (
     <>
@@ -44,14 +39,7 @@ export function Buttons() {
         ))}
         <NextButton disabled onClick={press("disabled next")} />
       </States>
-      <States of="DismissButton, ExitButton">
-        {SIZES.map((size) => (
-          <DismissButton key={size} size={size} onClick={press("dismiss")} />
-        ))}
-        <DismissButton looksDisabledButPressable onClick={press("faded dismiss")} />
-        <span style={{ background: "#333", padding: 8 }}>
-          <DismissButton color="white" onClick={press("dismiss")} />
-        </span>
+      <States of="ExitButton">
         {SIZES.map((size) => (
           <ExitButton key={size} size={size} onClick={press("exit")} />
         ))}
@@ -91,43 +79,10 @@ export function Buttons() {
           <Add />
         </CircleButton>
       </States>
-      <States of="ImageButton">
-        {SIZES.map((size, index) => (
-          <ImageButton
-            key={size}
-            size={size}
-            color="#437657"
-            isActive={index === active}
-            onClick={() => setActive(index)}
-          >
-            {size[0]!.toUpperCase()}
-          </ImageButton>
-        ))}
-        <ImageButton disabled>X</ImageButton>
-      </States>
-      <States of="PictureButton">
-        <PictureButton
-          label="Add Post"
-          iconUrl={IMAGE_PATHS.plus_button_v2}
-          iconHoverUrl={IMAGE_PATHS.plus_button_hover_v2}
-          onClick={nothing}
-        />
-        <PictureButton size="large" label="Add" iconUrl={IMAGE_PATHS.plus_button_v2} onClick={nothing} />
-      </States>
-      <States of="SaveAsDraftButton, StatusBarBtn">
+      <States of="SaveAsDraftButton">
         <SaveAsDraftButton onClick={nothing} />
         <SaveAsDraftButton onClick={nothing} disabled />
         <SaveAsDraftButton onClick={nothing} size="small" />
-        <StatusBarBtn btnText="Delete" color="red" onClick={nothing} />
-        <StatusBarBtn btnText="Edit Draft" color="orange" onClick={nothing} />
-        <StatusBarBtn
-          btnText="Reschedule"
-          color="blue"
-          imageButtonSrc={IMAGE_PATHS.lock_blue}
-          imageButtonHoverSrc={IMAGE_PATHS.retake_white}
-          onClick={nothing}
-        />
-        <StatusBarBtn btnText="Unarchive" onClick={nothing} />
       </States>
     </>
   );

@@ -3,7 +3,6 @@ import { Button } from "../../core/button";
 import { ask, choose, flash, tell, withSpinner } from "../../dialogs/ask";
 import { dialog, dialogStack } from "../../dialogs/open_dialog";
 import { ImageModal } from "../../kit/image_modal";
-import { Popups } from "../../kit/popups";
 import { ImageAssets } from "../../pictures/image_assets";
 import { States } from "../states";
 
@@ -49,11 +48,6 @@ const openers: Record<string, () => Promise<unknown>> = {
       testID: ":delete-post",
       onPress: () => {},
     }),
-  "Popups.success": async () => {
-    const remove = Popups.success("Invitations Sent", "12 families will hear from you.");
-    await wait(3000);
-    remove();
-  },
 };
 
 export default function Dialogs() {

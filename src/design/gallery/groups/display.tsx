@@ -1,18 +1,15 @@
 import { useState } from "react";
 import { Accordion } from "../../core/accordion";
 import { Alert } from "../../core/alert";
-import { Avatar, AvatarGroup } from "../../core/avatar";
-import { Badge, StyledBadge } from "../../core/badge";
-import { Box } from "../../core/box";
+import { Avatar } from "../../core/avatar";
+import { Badge } from "../../core/badge";
 import { Button } from "../../core/button";
-import { Card, CardActionArea, CardActions, CardContent, CardHeader } from "../../core/card";
+import { CardHeader } from "../../core/card_header";
 import { Chip } from "../../core/chip";
 import { IconButton } from "../../core/icon_button";
 import { LinearProgress } from "../../core/linear_progress";
-import { Link } from "../../core/link";
 import { List, ListItem, ListItemText, ListSubheader } from "../../core/list";
 import { Pagination } from "../../core/pagination";
-import { Divider, Paper } from "../../core/paper";
 import { Skeleton } from "../../core/skeleton";
 import { Snackbar } from "../../core/snackbar";
 import { Stepper } from "../../core/stepper";
@@ -24,7 +21,7 @@ import { Draft } from "../../icons/draft";
 import { Journal } from "../../icons/journal";
 import { Messages } from "../../icons/messages";
 import { More } from "../../icons/more";
-import { Notifications } from "../../icons/notifications";
+import styles from "../gallery.module.css";
 import { States } from "../states";
 
 const variants: TypographyProps["variant"][] = [
@@ -88,12 +85,8 @@ export default function Display() {
         <Avatar src={picture} label="Rosa" blocked />
         <Avatar src={picture} label="Room 12" variant="rounded" bordered size={56} />
         <Avatar>FM</Avatar>
-        <AvatarGroup>
-          <Avatar src={picture} label="Felix Marchetti" imageOnly />
-          <Avatar imageOnly>AO</Avatar>
-        </AvatarGroup>
       </States>
-      <States of="Badge, StyledBadge">
+      <States of="Badge">
         <Badge badgeContent={4} />
         <Badge badgeContent={1000} />
         <Badge badgeContent={12} color="primary" />
@@ -103,9 +96,6 @@ export default function Display() {
         <Badge variant="dot" overlap="circular">
           <Avatar src={picture} label="Felix" imageOnly />
         </Badge>
-        <StyledBadge badgeContent={12}>
-          <Notifications size={40} />
-        </StyledBadge>
       </States>
       <States of="Chip">
         <Chip label="Draft" tone="draft" icon={<Draft size={16} />} />
@@ -117,16 +107,16 @@ export default function Display() {
         <Chip label="Press me" onClick={() => undefined} />
       </States>
       <States of="Tabs">
-        <Paper>
+        <div className={styles.paper}>
           <Tabs value={tab} onChange={setTab} aria-label="Class">
             <Tab value="journal" label="Journal" icon={<Journal size={20} />} />
             <Tab value="activities" label="Activities" icon={<Activities size={20} />} />
             <Tab value="later" label="Later" disabled />
           </Tabs>
-        </Paper>
+        </div>
       </States>
-      <States of="Card">
-        <Card style={{ width: 300 }}>
+      <States of="CardHeader, List">
+        <div className={styles.paper}>
           <CardHeader
             avatar={<Avatar src={picture} label="Felix" />}
             title="Felix Marchetti"
@@ -137,16 +127,8 @@ export default function Display() {
               </IconButton>
             }
           />
-          <Divider />
-          <CardActionArea onClick={() => undefined}>
-            <CardContent>First we put the bean in a jar with wet paper.</CardContent>
-          </CardActionArea>
-          <CardActions>
-            <Button size="small">Comment</Button>
-            <Link href="/">See Translation</Link>
-          </CardActions>
-        </Card>
-        <Paper variant="outlined" style={{ width: 300 }}>
+        </div>
+        <div className={styles.paper}>
           <List>
             <ListSubheader>Students</ListSubheader>
             <ListItem selected onClick={() => undefined}>
@@ -165,10 +147,10 @@ export default function Display() {
               <ListItemText primary="Amara Okonkwo-Featherstone of Willowbrook" secondary="9 posts" />
             </ListItem>
           </List>
-        </Paper>
+        </div>
       </States>
       <States of="Table">
-        <Paper style={{ width: "100%" }}>
+        <div className={styles.paper} style={{ width: "100%" }}>
           <Table>
             <TableHead>
               <TableRow>
@@ -187,7 +169,7 @@ export default function Display() {
               ))}
             </TableBody>
           </Table>
-        </Paper>
+        </div>
       </States>
       <States of="Pagination, Stepper, Accordion">
         <Pagination count={12} page={page} onChange={setPage} aria-label="Pages" />
@@ -195,13 +177,8 @@ export default function Display() {
         <Accordion summary="How does a bean grow?">It needs water, light and time.</Accordion>
       </States>
       <States of="Skeleton, LinearProgress">
-        <Box gap={1} alignItems="center" width={260}>
-          <Skeleton variant="circle" width={40} height={40} />
-          <Box flexDirection="column" flexGrow={1}>
-            <Skeleton width="80%" />
-            <Skeleton width="50%" />
-          </Box>
-        </Box>
+        <Skeleton variant="circle" width={40} height={40} />
+        <Skeleton width={120} />
         <Skeleton variant="rect" width={80} height={60} />
         <div style={{ width: 200 }}>
           <LinearProgress value={60} aria-label="Uploading" />

@@ -7,7 +7,7 @@ import { Skeleton } from "../../../design/core/skeleton";
 import { t } from "../../../strings";
 import { classDirectory } from "../../audiences/class_directory";
 import type { ClassRoleKey } from "../../audiences/class_role_key";
-import { ClassRecipientRow, PersonRecipientRow } from "../../entry/recipient_row";
+import { ClassRecipientRow, PersonRecipientRow } from "./recipient_row";
 
 import { ClassRecipientRole } from "../../graphql/enums";
 import type { DraftRecipients } from "../../people/draft_recipients";

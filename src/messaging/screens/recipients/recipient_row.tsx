@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
-import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
-import { Check } from "../../design/icons/check";
-import { t } from "../../strings";
-import type { ClassRoleKey } from "../audiences/class_role_key";
-import { ClassRecipientRole } from "../graphql/enums";
-import { ClassAvatar, PersonAvatar } from "../people/avatars";
-import type { KnownPerson } from "../people/person";
+import { ButtonBase } from "../../../design/core/button_base";
+import { joinClasses } from "../../../design/core/palette";
+import { Check } from "../../../design/icons/check";
+import { t } from "../../../strings";
+import type { ClassRoleKey } from "../../audiences/class_role_key";
+import { ClassRecipientRole } from "../../graphql/enums";
+import { ClassAvatar, PersonAvatar } from "../../people/avatars";
+import type { KnownPerson } from "../../people/person";
 import styles from "./recipient_row.module.css";
 
 interface RecipientRowProps<Value> {
