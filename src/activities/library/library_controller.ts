@@ -195,9 +195,11 @@ export class LibraryController extends ScreenController {
   /* Details */
 
   async #loadDetails(promptId: string, userPromptId?: string): Promise<void> {
-    if (this.details && [promptId, userPromptId].includes(this.details.prompt_id)) return;
     const isLatest = this.#detailLoads.start();
-    runInAction(() => Object.assign(this, { isLoadingDetails: true, hasFailed: false }));
+    // The way back may lead to it before the next one has come.
+    const isThere = this.details && [promptId, userPromptId].includes(this.details.prompt_id);
+    runInAction(() => Object.assign(this, { isLoadingDetails: !isThere, hasFailed: false }));
+    if (isThere) return;
     const activity = await orTell(getSharedPrompt(promptId, userPromptId, !userPromptId));
     if (!isLatest()) return;
     runInAction(() =>
