@@ -3,7 +3,7 @@ import { runInAction } from "mobx";
 import { BackButton } from "../../console/elements/square_buttons";
 import { defineScreen } from "../../console/screen";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import { ClassCodeBox } from "./class_code_box";

@@ -11,7 +11,7 @@ import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Add } from "../../design/icons/add";
 import { Archive } from "../../design/icons/archive";
 import { Attachment } from "../../design/icons/attachment";

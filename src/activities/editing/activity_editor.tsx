@@ -7,7 +7,7 @@ import { BackButton } from "../../console/elements/square_buttons";
 import type { ItemRecord } from "../../core/records/item";
 import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
 import { Delete } from "../../design/icons/delete";
 import { VoiceShortcut } from "../../design/icons/voice_shortcut";

@@ -5,7 +5,7 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { defineScreen } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { useMediaQuery } from "../../design/theme/use_media_query";
 import { openPromptKivoraSubmissionModal } from "../dialogs";
 import { ActivityDetails, ActivityEditor, PresentActivity } from "../parts";

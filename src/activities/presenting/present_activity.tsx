@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from "react";
 import { Button } from "../../design/core/button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { BackArrow } from "../../design/icons/back_arrow";
 import { useMediaQuery } from "../../design/theme/use_media_query";
 import { formatItemResponse, ItemAttachmentFlow } from "../../journal";

@@ -6,7 +6,7 @@ import { Accordion } from "../../design/core/accordion";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Select } from "../../design/core/select";
 import { FullCircle } from "../../design/icons/full_circle";
 import { GreenCheckCircleFilled } from "../../design/icons/green_check_circle_filled";

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { accountStore } from "../../core/account/account_store";
 import { PromptResponseStatus } from "../../core/records/enums";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { LinedPaper } from "../../design/text/lined_paper";
 import { t } from "../../strings";
 import type { StudentResponse } from "./activity_responses";

@@ -7,7 +7,7 @@ import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
 import { ListItemText } from "../../design/core/list";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Account } from "../../design/icons/account";
 import { Blog as BlogIcon } from "../../design/icons/blog";
 import { Folder } from "../../design/icons/folder";

@@ -6,7 +6,7 @@ import type { BlogCalendarReply } from "../../core/records/blog";
 import { Loaded } from "../../console/elements/loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { Linkify } from "../../design/text/linkify";
 import { useBlog } from "../blog";

@@ -5,7 +5,7 @@ import { post } from "../../core/api/request";
 import type { BlogPasswordReply } from "../../core/records/blog";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
 import { useBlog } from "../blog";

@@ -3,7 +3,7 @@ import { useEffect, useId, useReducer, useRef, type KeyboardEvent } from "react"
 import { useOnlineStatus } from "../../core/network/use_online_status";
 import { useContainerFeatureFlag } from "../../core/store/containers";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { GreenCheckButton } from "../../design/kit/green_check_button";
 import { ToolImageButton } from "../../design/kit/tool_image_button";

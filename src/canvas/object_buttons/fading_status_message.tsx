@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
 import { Text } from "../../design/kit/text";

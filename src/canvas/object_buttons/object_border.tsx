@@ -1,5 +1,5 @@
 import type { FabricObject } from "fabric";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { View, type ViewProps } from "../../design/layout/view";
 import { getScaledDimensions } from "../scene/object_geometry";
 import styles from "./object_buttons.module.css";

@@ -1,5 +1,5 @@
 import { useContext, useEffect, useRef, type KeyboardEvent } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Pressable, type PressEvent } from "../../design/kit/pressable";
 import { Image } from "../../design/layout/image";
 import { SizeClassContext } from "../../design/layout/size_class";

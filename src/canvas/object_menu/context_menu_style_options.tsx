@@ -1,5 +1,5 @@
 import { useContext } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { Pressable, type PressableProps, type PressEvent } from "../../design/kit/pressable";
 import { Image } from "../../design/layout/image";

@@ -1,6 +1,6 @@
 import { useContext } from "react";
 import { Checkbox } from "../../design/core/checkbox";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { SizeClassContext } from "../../design/layout/size_class";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";

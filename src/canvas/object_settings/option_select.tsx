@@ -1,6 +1,6 @@
 import { Select } from "@base-ui/react/select";
 import { Fragment, useContext } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Check } from "../../design/icons/check";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { OverlayContainer } from "../../design/overlays/modal";

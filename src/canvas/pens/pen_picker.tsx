@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { ButtonSelect, ButtonSelectOption } from "../../design/inputs/button_select";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { TouchTracker } from "../../design/kit/touch_tracker";

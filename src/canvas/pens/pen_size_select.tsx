@@ -1,4 +1,4 @@
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { ButtonSelect, ButtonSelectOption } from "../../design/inputs/button_select";
 import { Pressable } from "../../design/kit/pressable";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";

@@ -3,7 +3,7 @@ import type { ApiError, UiText } from "../../core/api/api_error";
 import { getAsUser } from "../../core/api/request_as_user";
 import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
 import { Activities } from "../../design/icons/activities";
 import { Search } from "../../design/icons/search";

@@ -14,7 +14,7 @@ import { formatFolder, noFolders, type FolderSection } from "../../core/utils/fo
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";

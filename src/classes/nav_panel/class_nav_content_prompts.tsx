@@ -5,7 +5,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
 import { Link } from "../../design/core/link";
 import { List, ListItem, ListItemText } from "../../design/core/list";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Folder } from "../../design/icons/folder";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";

@@ -12,7 +12,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { DialogActions } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
 import { ListItemText } from "../../design/core/list";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Folder } from "../../design/icons/folder";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";

@@ -14,7 +14,7 @@ import type { ClassInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";

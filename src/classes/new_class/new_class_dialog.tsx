@@ -8,7 +8,7 @@ import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialo
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Check } from "../../design/icons/check";

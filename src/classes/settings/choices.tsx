@@ -1,6 +1,6 @@
 import { useEffect, useRef } from "react";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Check } from "../../design/icons/check";
 import styles from "./settings.module.css";
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Calendar } from "../../design/icons/calendar";
 import { List } from "../../design/icons/list";
 import styles from "./button_switches.module.css";

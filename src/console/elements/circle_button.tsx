@@ -1,5 +1,5 @@
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import styles from "./circle_button.module.css";
 
 export interface CircleButtonProps extends ButtonBaseProps {

@@ -1,4 +1,4 @@
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import styles from "./divider.module.css";
 
 interface DividerProps {

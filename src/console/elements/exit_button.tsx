@@ -1,5 +1,5 @@
 import { useEffect, useRef } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { attachPullDown } from "../../design/gestures/attach_pull_down";
 import { Close } from "../../design/icons/close";
 import { SquareButton, type SquareButtonProps } from "./square_buttons";

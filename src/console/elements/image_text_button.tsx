@@ -1,4 +1,4 @@
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import styles from "./image_text_button.module.css";
 import { TextButton } from "./text_button";
 import surface from "./whole_surface.module.css";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { DialogTitle } from "../../design/core/dialog";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import styles from "./modal_header.module.css";
 
 interface PageHeaderProps {

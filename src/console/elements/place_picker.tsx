@@ -1,6 +1,6 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { useContext, useId, useRef, useState, type ReactNode } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import paper from "../../design/core/popover.module.css";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";

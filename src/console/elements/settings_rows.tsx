@@ -1,6 +1,6 @@
 import { useId, type ReactNode } from "react";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Select, type SelectOption } from "../../design/core/select";
 import { Switch } from "../../design/core/switch";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";

@@ -1,5 +1,5 @@
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { BackArrow } from "../../design/icons/back_arrow";
 import { Check } from "../../design/icons/check";
 import type { Icon } from "../../design/icons/create_icon";

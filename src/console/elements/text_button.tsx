@@ -1,5 +1,5 @@
 import { Button, type ButtonProps } from "../../design/core/button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import styles from "./text_button.module.css";
 
 const LOOKS = {

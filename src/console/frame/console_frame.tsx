@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useLayoutEffect, type ReactNode } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { features } from "../features";
 import { SideMenu } from "../navigation/side_menu";
 import { router } from "../router/console_router";

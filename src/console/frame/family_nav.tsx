@@ -4,7 +4,7 @@ import { accountStore } from "../../core/account/account_store";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Badge } from "../../design/core/badge";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Home } from "../../design/icons/home";
 import { Journal } from "../../design/icons/journal";
 import { Notifications } from "../../design/icons/notifications";

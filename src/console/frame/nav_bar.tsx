@@ -3,7 +3,7 @@ import { Suspense } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { IconButton } from "../../design/core/icon_button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useText } from "../../strings";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { buildSettings } from "../../core/build_settings";
 import { isAndroidWebviewApp } from "../../core/environment/environment";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { isTold } from "../../design/dialogs/tell_failure";
 import { useText } from "../../strings";
 import { router } from "../router/console_router";

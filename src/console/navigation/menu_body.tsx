@@ -3,7 +3,7 @@ import { useCallback, useState, type ReactNode } from "react";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
 import { ListItemText } from "../../design/core/list";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Add } from "../../design/icons/add";
 import { Archive } from "../../design/icons/archive";
 import { Group } from "../../design/icons/group";

@@ -3,7 +3,7 @@ import type { ReactNode, Ref } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { useText } from "../../strings";
 import styles from "./user_nav_summary_button.module.css";
 

@@ -2,7 +2,7 @@ import { reaction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { tellError } from "../alerts/or_tell";
 import { ExitButton } from "../elements/exit_button";

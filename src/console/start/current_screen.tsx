@@ -3,7 +3,7 @@ import { Suspense } from "react";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ErrorBoundary } from "../../design/core/error_boundary";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { useText } from "../../strings";
 import { router } from "../router/console_router";
 import styles from "./start.module.css";

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { use, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { useEditor } from "../editor_context";
 import { AddPageButton } from "./add_page_button";

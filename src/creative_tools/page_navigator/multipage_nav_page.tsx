@@ -1,7 +1,7 @@
 import { useDraggable } from "@dnd-kit/core";
 import { observer } from "mobx-react-lite";
 import { loggingService } from "../../core/logging/logging_service";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { OutsideClickTarget } from "../../design/overlays/outside_click";
 import { Pressable } from "../../design/kit/pressable";
 import { ImageAssets } from "../../design/pictures/image_assets";

@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from "react";
 import { DownArrow } from "../icons/down_arrow";
 import styles from "./accordion.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 
 interface AccordionProps extends ComponentProps<"details"> {
   summary: ReactNode;

@@ -6,7 +6,8 @@ import { Info } from "../icons/info";
 import { Warning } from "../icons/warning";
 import styles from "./alert.module.css";
 import { IconButton } from "./icon_button";
-import { joinClasses, paletteClass } from "./palette";
+import { joinClasses } from "./join_classes";
+import { paletteClass } from "./palette";
 
 const ICONS = { info: Info, success: CheckCircle, warning: Warning, error: ErrorFilled };
 

@@ -1,7 +1,7 @@
 import { useState, type CSSProperties, type ReactNode } from "react";
 import { Account } from "../icons/account";
 import styles from "./avatar.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import { Tooltip } from "./tooltip";
 
 export interface AvatarProps {

@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from "react";
 import styles from "./badge.module.css";
-import { joinClasses, paletteClass, type PaletteColor } from "./palette";
+import { joinClasses } from "./join_classes";
+import { paletteClass, type PaletteColor } from "./palette";
 
 interface BadgeProps {
   /** Nothing and 0 show no bubble. */

@@ -1,7 +1,8 @@
 import type { ReactNode } from "react";
 import styles from "./button.module.css";
 import { ButtonBase, type ButtonBaseProps } from "./button_base";
-import { joinClasses, paletteClass, type PaletteColor } from "./palette";
+import { joinClasses } from "./join_classes";
+import { paletteClass, type PaletteColor } from "./palette";
 
 export interface ButtonProps extends ButtonBaseProps {
   /** One contained button in a group, the others outlined. */

@@ -2,7 +2,7 @@ import type { ComponentProps, MouseEvent } from "react";
 import { queryPreservingHistory, type Destination } from "../../core/routing/history";
 import { safeHref } from "../../core/utils/safe_href";
 import styles from "./button_base.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import { useTrackedClick, type Tracked } from "./tracked";
 
 type LinkProps = Pick<ComponentProps<"a">, "href" | "target" | "download">;

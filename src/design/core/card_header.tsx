@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import styles from "./card_header.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 
 interface CardHeaderProps {
   avatar?: ReactNode;

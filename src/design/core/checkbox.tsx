@@ -1,6 +1,7 @@
 import { useEffect, useRef, type ChangeEvent, type ComponentProps, type ReactNode } from "react";
 import styles from "./checkbox.module.css";
-import { joinClasses, paletteClass, type PaletteColor } from "./palette";
+import { joinClasses } from "./join_classes";
+import { paletteClass, type PaletteColor } from "./palette";
 
 export interface ChoiceProps extends Omit<ComponentProps<"input">, "color" | "onChange" | "type"> {
   onChange?: (event: ChangeEvent<HTMLInputElement>, checked: boolean) => void;

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { Close } from "../icons/close";
 import { ButtonBase, type ButtonBaseProps } from "./button_base";
 import styles from "./chip.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 
 export interface ChipProps extends Omit<ButtonBaseProps, "children"> {
   label: ReactNode;

@@ -2,7 +2,7 @@ import { createContext, useContext, useId, type ComponentProps } from "react";
 import { useDocumentTitle } from "../../core/routing/document_title";
 import { Modal, type ModalProps } from "../overlays/modal";
 import styles from "./dialog.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 
 export interface DialogProps extends ModalProps {
   open: boolean;

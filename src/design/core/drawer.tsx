@@ -1,6 +1,6 @@
 import { Modal, type ModalProps } from "../overlays/modal";
 import styles from "./drawer.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 
 interface DrawerProps extends ModalProps {
   open: boolean;

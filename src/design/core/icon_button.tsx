@@ -1,6 +1,7 @@
 import { ButtonBase, type ButtonBaseProps } from "./button_base";
 import styles from "./icon_button.module.css";
-import { joinClasses, paletteClass, type PaletteColor } from "./palette";
+import { joinClasses } from "./join_classes";
+import { paletteClass, type PaletteColor } from "./palette";
 
 export interface IconButtonProps extends ButtonBaseProps {
   color?: PaletteColor | "default" | "inherit";

@@ -1,5 +1,5 @@
 import { useText } from "../../strings";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./linear_progress.module.css";
 
 interface LinearProgressProps {

@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from "react";
 import { ButtonBase, type ButtonBaseProps } from "./button_base";
 import styles from "./list.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 
 export function List({ className, ...props }: ComponentProps<"ul">) {
   return <ul {...props} className={joinClasses(styles.list, className)} />;

@@ -1,7 +1,7 @@
 import { createContext, useContext, type ReactElement, type ReactNode } from "react";
 import { ButtonBase, type ButtonBaseProps } from "./button_base";
 import styles from "./menu.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 
 /** How the menu around an entry draws it. */
 interface Surface {

@@ -6,7 +6,7 @@ import { pressBoundary } from "../overlays/press_boundary";
 import type { MenuProps } from "./menu";
 import styles from "./menu.module.css";
 import { MenuSurface } from "./menu_item";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import { placementOf } from "./placement";
 import paper from "./popover.module.css";
 

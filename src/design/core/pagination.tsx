@@ -1,7 +1,7 @@
 import { Left } from "../icons/left";
 import { Right } from "../icons/right";
 import { ButtonBase } from "./button_base";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./pagination.module.css";
 
 interface PaginationProps {

@@ -7,7 +7,3 @@ export type PaletteColor = "primary" | "secondary" | "error" | "warning" | "info
 export function paletteClass(color: PaletteColor): string {
   return styles[color];
 }
-
-export function joinClasses(...names: (string | false | undefined | null)[]): string {
-  return names.filter(Boolean).join(" ");
-}

@@ -2,7 +2,7 @@ import { Popover } from "@base-ui/react/popover";
 import { useContext } from "react";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import { placementOf } from "./placement";
 import type { PopoverProps } from "./popover";
 import styles from "./popover.module.css";

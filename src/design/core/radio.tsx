@@ -1,7 +1,7 @@
 import { createContext, useContext, useId, type ReactNode } from "react";
 import { ChoiceInput, type ChoiceProps } from "./checkbox";
 import styles from "./checkbox.module.css";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import groupStyles from "./radio.module.css";
 
 interface Group {

@@ -1,6 +1,6 @@
 import { useId, type ComponentProps, type ReactNode } from "react";
 import { DownArrow } from "../icons/down_arrow";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./select.module.css";
 import { FieldFrame, type FieldProps } from "./text_field";
 import fieldStyles from "./text_field.module.css";

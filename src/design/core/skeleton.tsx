@@ -1,5 +1,5 @@
 import type { CSSProperties } from "react";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./skeleton.module.css";
 
 interface SkeletonProps {

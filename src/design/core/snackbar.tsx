@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, type ReactNode } from "react";
 import { FloatingLayer } from "../overlays/floating_layer";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./snackbar.module.css";
 
 interface SnackbarProps {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { Check } from "../icons/check";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./stepper.module.css";
 
 interface StepperProps {

@@ -1,5 +1,5 @@
 import { useState, type ComponentProps } from "react";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./table.module.css";
 
 interface TableProps extends ComponentProps<"table"> {

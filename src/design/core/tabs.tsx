@@ -1,6 +1,6 @@
 import { Tabs as BaseTabs } from "@base-ui/react/tabs";
 import { useEffect, useRef, type ReactNode } from "react";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./tabs.module.css";
 import { useTrackedClick, type Tracked } from "./tracked";
 

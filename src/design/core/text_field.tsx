@@ -1,7 +1,7 @@
 import { useId, type ComponentProps, type ReactNode } from "react";
 import { Check } from "../icons/check";
 import { ErrorFilled } from "../icons/error_filled";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./text_field.module.css";
 
 /** What all fields have around the place where one types or chooses. */

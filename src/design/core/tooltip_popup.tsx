@@ -2,7 +2,7 @@ import { Tooltip } from "@base-ui/react/tooltip";
 import { useContext, type ReactNode, type RefObject } from "react";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./tooltip.module.css";
 
 interface TooltipPopupProps {

@@ -1,5 +1,5 @@
 import type { ComponentProps, ElementType } from "react";
-import { joinClasses } from "./palette";
+import { joinClasses } from "./join_classes";
 import styles from "./typography.module.css";
 
 const ELEMENTS = {

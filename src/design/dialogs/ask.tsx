@@ -22,7 +22,7 @@ import type { ReactNode } from "react";
 import { isLocalizationKey, localized, StringTrans } from "../../strings";
 import { CircularProgress } from "../core/circular_progress";
 import { DialogTitle } from "../core/dialog";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { GreenCheckCircleFilled } from "../icons/green_check_circle_filled";
 import { AlertBox, leadingOn, type AlertButton, type Tone, type Words } from "./alert_box";
 import styles from "./ask.module.css";

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, type KeyboardEvent } from "react";
 import { dayjs, useText } from "../../strings";
 import { IconButton } from "../core/icon_button";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { DownArrow } from "../icons/down_arrow";
 import styles from "./calendar.module.css";
 

@@ -1,7 +1,7 @@
 import { useId, useState } from "react";
 import { dayjs, useText } from "../../strings";
 import { IconButton } from "../core/icon_button";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { Popover } from "../core/popover";
 import { FieldFrame, TextField, type FieldProps } from "../core/text_field";
 import fieldStyles from "../core/text_field.module.css";

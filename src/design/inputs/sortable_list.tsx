@@ -10,7 +10,7 @@ import {
   type DragEndEvent,
 } from "@dnd-kit/core";
 import type { ReactNode } from "react";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { Reorder } from "../icons/reorder";
 import styles from "./sortable_list.module.css";
 

@@ -1,5 +1,5 @@
 import { ButtonBase } from "../core/button_base";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { TextField, type TextFieldProps } from "../core/text_field";
 import styles from "./text_field_button.module.css";
 

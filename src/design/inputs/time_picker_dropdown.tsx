@@ -3,7 +3,7 @@ import { useContext, useId, useRef, useState } from "react";
 import { deviceInfo } from "../../core/environment/device_info";
 import { useEventTracking } from "../../core/tracking/tracking_context";
 import { useText } from "../../strings";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { Select } from "../core/select";
 import { FieldFrame } from "../core/text_field";
 import fieldStyles from "../core/text_field.module.css";

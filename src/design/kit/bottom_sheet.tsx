@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { Drawer } from "../core/drawer";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import styles from "./bottom_sheet.module.css";
 
 interface BottomSheetProps {

@@ -8,7 +8,7 @@ import {
   type TouchEvent,
 } from "react";
 import { useEventTracking } from "../../core/tracking/tracking_context";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import type { StyleProp } from "../layout/style_sheet";
 import type { TestID } from "../layout/test_id";
 import { View, type ViewProps } from "../layout/view";

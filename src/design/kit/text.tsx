@@ -1,4 +1,4 @@
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { useElementProps, type KitProps } from "../layout/kit_props";
 import styles from "./text.module.css";
 

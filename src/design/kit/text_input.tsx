@@ -1,5 +1,5 @@
 import type { ChangeEvent, KeyboardEvent, Ref } from "react";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { useElementProps, type KitProps } from "../layout/kit_props";
 import styles from "./text_input.module.css";
 

@@ -1,4 +1,4 @@
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { useElementProps, type KitProps } from "./kit_props";
 import styles from "./view.module.css";
 

@@ -1,5 +1,5 @@
 import type { CSSProperties } from "react";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import { useElementProps, type KitProps } from "./kit_props";
 import styles from "./view.module.css";
 

@@ -1,6 +1,6 @@
 import { useCallback, type ComponentProps } from "react";
 import { createPortal } from "react-dom";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import styles from "./floating_layer.module.css";
 
 /** Lies over everything, dialogs too, and leaves the focus and the page alone: for news that goes by itself. */

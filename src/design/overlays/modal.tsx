@@ -9,7 +9,7 @@ import {
   type MouseEvent,
 } from "react";
 import { createPortal } from "react-dom";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import "../gestures/second_press";
 import { menuAnchor } from "./menu_anchor";
 import styles from "./modal.module.css";

@@ -1,4 +1,5 @@
-import { joinClasses, paletteClass, type PaletteColor } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
+import { paletteClass, type PaletteColor } from "../core/palette";
 import styles from "./chip_badge.module.css";
 
 interface ChipBadgeProps {

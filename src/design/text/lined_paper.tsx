@@ -1,5 +1,5 @@
 import type { CSSProperties } from "react";
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import styles from "./lined_paper.module.css";
 import { Linkify } from "./linkify";
 

@@ -1,4 +1,4 @@
-import { joinClasses } from "../core/palette";
+import { joinClasses } from "../core/join_classes";
 import styles from "./short_list.module.css";
 
 interface ShortListProps {

@@ -5,7 +5,7 @@ import { ItemType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Play } from "../../design/icons/play";
 import { LinedPaper } from "../../design/text/lined_paper";
 import styles from "./attachment_display.module.css";

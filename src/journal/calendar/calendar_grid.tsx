@@ -5,7 +5,7 @@ import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import { t, type dayjs } from "../../strings";

@@ -3,7 +3,7 @@ import { accountStore } from "../../core/account/account_store";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Draft } from "../../design/icons/draft";
 import { Pin } from "../../design/icons/pin";
 import type { Post } from "../records/posts";

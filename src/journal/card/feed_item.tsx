@@ -4,7 +4,7 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Draft } from "../../design/icons/draft";
 import { Drawing } from "../../design/icons/drawing";
 import { Pin } from "../../design/icons/pin";

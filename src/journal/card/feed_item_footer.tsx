@@ -9,7 +9,7 @@ import { BLOG_TAG_ID } from "../../core/records/item";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Blog } from "../../design/icons/blog";
 import { Comment } from "../../design/icons/comment";
 import { Expand } from "../../design/icons/expand";

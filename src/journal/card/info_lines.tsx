@@ -6,7 +6,7 @@ import { router } from "../../console/router/console_router";
 import type { SkillAssessment } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
 import { Chip } from "../../design/core/chip";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { tell } from "../../design/dialogs/ask";
 import { Blog } from "../../design/icons/blog";
 import { PrivateNote } from "../../design/icons/private_note";

@@ -3,7 +3,7 @@ import { useState, type ReactNode } from "react";
 import { studentDataManager } from "../../console/data/student_data_manager";
 import type { StudentFeedFilters } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { dayjs } from "../../strings";
 import styles from "./org_filter_list.module.css";

@@ -2,7 +2,7 @@ import { Combobox } from "@base-ui/react/combobox";
 import { useContext, useId, useRef, useState } from "react";
 import type { StudentGroup, StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import paper from "../../design/core/popover.module.css";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { MAX_TEXT_LENGTH } from "../../console/constants/limits";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { tellWhenFull } from "../records/text_limit";
 import styles from "./note_field.module.css";
 import type { PostMaker } from "./post_maker";

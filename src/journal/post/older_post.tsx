@@ -4,7 +4,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { ItemType } from "../../core/records/enums";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Attachment } from "../../design/icons/attachment";
 import type { Icon } from "../../design/icons/create_icon";
 import { Link } from "../../design/icons/link";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import type { Icon } from "../../design/icons/create_icon";
 import styles from "./post_action.module.css";
 

@@ -3,7 +3,7 @@ import { useState, type ReactNode } from "react";
 import { AudioPlayer } from "../../console/elements/audio_player";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Comment } from "../../design/icons/comment";
 import { Linkify } from "../../design/text/linkify";
 import { t } from "../../strings";

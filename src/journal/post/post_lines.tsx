@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import type { Icon } from "../../design/icons/create_icon";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { Liked } from "../../design/icons/liked";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import type { TaggedPerson } from "../records/tagged_people";
 import styles from "./post_people.module.css";
 

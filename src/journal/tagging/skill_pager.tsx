@@ -1,5 +1,5 @@
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import styles from "./tagged_skills_list.module.css";
 
 interface SkillPagerProps {

@@ -5,7 +5,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import type { CompositeImageHotspot, ItemPageRecord } from "../../core/records/item";
 import { FeatureFlagsContainer } from "../../core/store/containers";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { fromWidth } from "../../design/layout/size_class";
 import { VideoPlayer } from "../../media";
 import { boxStyle, findAction, HotSpotLayer } from "./click_map_view";

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, type ReactNode } from "react";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import styles from "./paging_view.module.css";

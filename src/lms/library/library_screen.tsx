@@ -4,7 +4,7 @@ import { defineScreen } from "../../console/screen";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { Help } from "../../design/icons/help";
 import { t } from "../../strings";

@@ -3,7 +3,7 @@ import { use, useEffect, useLayoutEffect, useState, type ReactNode } from "react
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { FadingStatusMessage } from "../../canvas";
 import { Badge } from "../../design/core/badge";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Hotkeys } from "../../design/gestures/hotkeys";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { ToolExitButton } from "../../design/kit/tool_exit_button";

@@ -6,7 +6,7 @@ import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { deviceInfo } from "../../core/environment/device_info";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Hotkeys } from "../../design/gestures/hotkeys";
 import { PhotoShortcut } from "../../design/icons/photo_shortcut";
 import { Refresh } from "../../design/icons/refresh";

@@ -8,7 +8,7 @@ import { isNativeError, NativeBridge, NativeNamespace } from "../../core/host/na
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { tell } from "../../design/dialogs/ask";
 import { Refresh } from "../../design/icons/refresh";
 import { t } from "../../strings";

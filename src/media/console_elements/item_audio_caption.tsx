@@ -2,7 +2,7 @@ import { useState } from "react";
 import { ItemType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Linkify } from "../../design/text/linkify";
 import { trustedMediaUrl } from "../players/media_url";
 import styles from "./item_media.module.css";

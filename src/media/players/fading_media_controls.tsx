@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState, type PointerEvent, type ReactNode } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import styles from "./fading_media_controls.module.css";
 import { useMediaPlayer } from "./media_player";
 

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useRef, type KeyboardEvent, type PointerEvent } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { TouchView } from "../../design/kit/touch_view";
 import { Colors } from "../../design/theme/colors";
 import { useMediaPlayer, type MediaPlayer } from "./media_player";

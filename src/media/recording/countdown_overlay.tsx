@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { useEventTracking, withScreenTracking } from "../../core/tracking/tracking_context";
 import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Close } from "../../design/icons/close";
 import { Countdown } from "../../design/inputs/countdown";
 import { appendToDOM } from "../../design/overlays/dom_overlay";

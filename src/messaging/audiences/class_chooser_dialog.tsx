@@ -10,7 +10,7 @@ import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { CloseButton } from "../../design/core/close_button";
 import { Dialog, DialogActions } from "../../design/core/dialog";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Select } from "../../design/core/select";
 import { Skeleton } from "../../design/core/skeleton";
 import { Switch } from "../../design/core/switch";

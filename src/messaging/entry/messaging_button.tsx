@@ -8,7 +8,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import { goToMessagingFromWebapp } from "../../core/routing/navigation";
 import { Badge } from "../../design/core/badge";
 import { Button } from "../../design/core/button";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Messages } from "../../design/icons/messages";
 import { useText } from "../../strings";
 import { shouldCountUnreadWelcomeMessage, unreadMessages } from "../conversations/unread_count";

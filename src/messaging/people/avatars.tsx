@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { Avatar, type AvatarProps } from "../../design/core/avatar";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Announcement } from "../../design/icons/announcement";
 import type { Icon } from "../../design/icons/create_icon";
 import { Group } from "../../design/icons/group";

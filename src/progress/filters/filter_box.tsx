@@ -2,7 +2,7 @@ import { Combobox } from "@base-ui/react/combobox";
 import { observer } from "mobx-react-lite";
 import { useContext, useId, useRef, useState, type ReactNode } from "react";
 import { useEventTracking } from "../../core/tracking/tracking_context";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import paper from "../../design/core/popover.module.css";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useRef, type CSSProperties, type ReactNode } from "react";
 import type { StudentRecord } from "../../core/records/school";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Skeleton } from "../../design/core/skeleton";
 import { HoverCardLayer } from "./hover_card";
 import styles from "./progress_grid.module.css";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { Chip } from "../../design/core/chip";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import styles from "./district.module.css";
 
 interface PanelProps {

@@ -6,7 +6,7 @@ import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { FoundObject, StoredRecord } from "../../core/records/browsers";
 import { Link } from "../../design/core/link";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { withSpinner } from "../../design/dialogs/ask";
 import { LookUp } from "../frame/look_up";
 import { StaffPage, staffFrame } from "../frame/staff_page";

@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
 import { serviceText } from "../../design/text/service_text";

@@ -1,7 +1,7 @@
 import { Show, type Loaded } from "../../console/elements/loaded";
 import type { NotificationStats } from "../../core/records/staff_notifications";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";
 import { amount } from "../frame/texts";
 import { openRecentNotifications } from "./dialogs";

@@ -11,7 +11,7 @@ import type { SupportClassData, SupportPerson } from "../../core/records/staff";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { Link } from "../../design/core/link";
 import { tell } from "../../design/dialogs/ask";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import userStyles from "../users/user.module.css";
 import { settingSections, shorten, type Setting } from "./class_settings";
 import styles from "./support.module.css";

@@ -1,6 +1,6 @@
 import type { UserRecord } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { CopyId } from "../frame/copy_id";
 import { linkify, type STAFF_LINKS } from "./linkify";
 import styles from "./user.module.css";

@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { joinClasses } from "../../design/core/palette";
+import { joinClasses } from "../../design/core/join_classes";
 import { Delete } from "../../design/icons/delete";
 import { Right } from "../../design/icons/right";
 import styles from "./user.module.css";

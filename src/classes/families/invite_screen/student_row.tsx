@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { FamilyInviteStatus, InviteFamilyCreateError } from "../../../core/records/enums";
 import type { FamilyInvite } from "../../../core/records/family";
 import { Link } from "../../../design/core/link";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { TextField } from "../../../design/core/text_field";
 import { ask } from "../../../design/dialogs/ask";
 import { MoreOptionsMenu, type MoreOptionsMenuAction } from "../../../design/inputs/more_options_menu";

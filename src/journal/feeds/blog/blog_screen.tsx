@@ -6,7 +6,7 @@ import { AfterFrame } from "../../../console/elements/after_frame";
 import { defineScreen } from "../../../console/screen";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { Filter } from "../../../design/icons/filter";
 import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";

@@ -4,7 +4,7 @@ import { canvasLinkUtils } from "../../../canvas";
 import { flagStore } from "../../../core/flags/flag_store";
 import { ButtonBase } from "../../../design/core/button_base";
 import { CircularProgress } from "../../../design/core/circular_progress";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import styles from "./link_preview.module.css";
 import { messageLinks, MOST_PREVIEWS, type MessageLink } from "./message_links";
 

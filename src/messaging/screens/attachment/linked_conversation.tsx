@@ -4,7 +4,7 @@ import { flagStore } from "../../../core/flags/flag_store";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
 import { ButtonBase } from "../../../design/core/button_base";
 import { IconButton } from "../../../design/core/icon_button";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { Announcement } from "../../../design/icons/announcement";
 import { Close } from "../../../design/icons/close";
 import { t, Trans } from "../../../strings";

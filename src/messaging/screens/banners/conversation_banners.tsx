@@ -5,7 +5,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import { flagStore } from "../../../core/flags/flag_store";
 import { Link } from "../../../design/core/link";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t, Trans } from "../../../strings";
 import { isAnnouncementRecipient, isNonOwnerMember } from "../../conversations/conversation_utils";

@@ -7,7 +7,7 @@ import type { RequestState } from "../../../core/store/request_state";
 import { ButtonBase } from "../../../design/core/button_base";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { IconButton } from "../../../design/core/icon_button";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { Delete } from "../../../design/icons/delete";
 import { Lock } from "../../../design/icons/lock";
 import { More } from "../../../design/icons/more";

@@ -4,7 +4,7 @@ import { accountStore } from "../../../core/account/account_store";
 import type { RequestState } from "../../../core/store/request_state";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { ButtonBase } from "../../../design/core/button_base";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { Check } from "../../../design/icons/check";
 import { ErrorFilled } from "../../../design/icons/error_filled";
 import { Show } from "../../../design/icons/show";

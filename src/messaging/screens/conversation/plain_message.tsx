@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { Linkify } from "../../../design/text/linkify";
 import { t } from "../../../strings";
 import type { DateTime, Message } from "../../graphql/records";

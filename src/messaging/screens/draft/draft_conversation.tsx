@@ -6,7 +6,7 @@ import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { useLocation } from "../../../core/routing/router";
 import { appendRouteComponent } from "../../../core/routing/routing_utils";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { Announcement } from "../../../design/icons/announcement";
 import { Messages } from "../../../design/icons/messages";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";

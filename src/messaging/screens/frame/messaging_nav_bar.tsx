@@ -4,7 +4,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { useNativeBridgeSubscription } from "../../../core/host/use_native_bridge_subscription";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { IconButton } from "../../../design/core/icon_button";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { BackArrow } from "../../../design/icons/back_arrow";
 import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";

@@ -9,7 +9,7 @@ import { ButtonBase } from "../../../design/core/button_base";
 import { IconButton } from "../../../design/core/icon_button";
 import { Menu } from "../../../design/core/menu";
 import { MenuItem } from "../../../design/core/menu_item";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { Hide } from "../../../design/icons/hide";
 import { More } from "../../../design/icons/more";
 import { Show } from "../../../design/icons/show";

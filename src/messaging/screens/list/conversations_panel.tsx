@@ -5,7 +5,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { isOrgAdmin, isTeacher } from "../../../core/account/roles";
 import { flagStore } from "../../../core/flags/flag_store";
 import { useProfiler } from "../../../core/tracking/render_profiler";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { tellApiError } from "../../../design/dialogs/tell_api_error";
 import { blockedPeople, loadBlockedUsers } from "../../conversations/blocking";

@@ -3,7 +3,7 @@ import type { MouseEvent } from "react";
 import { IconButton } from "../../../design/core/icon_button";
 import { Menu } from "../../../design/core/menu";
 import { MenuItem, type MenuItemProps } from "../../../design/core/menu_item";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { Add } from "../../../design/icons/add";
 import { Announcement } from "../../../design/icons/announcement";
 import type { Icon } from "../../../design/icons/create_icon";

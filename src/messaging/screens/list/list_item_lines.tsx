@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import styles from "./list_item_lines.module.css";
 
 interface ListItemLinesProps {

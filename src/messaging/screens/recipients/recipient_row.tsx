@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ButtonBase } from "../../../design/core/button_base";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { Check } from "../../../design/icons/check";
 import { t } from "../../../strings";
 import type { ClassRoleKey } from "../../audiences/class_role_key";

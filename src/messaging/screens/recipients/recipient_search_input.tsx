@@ -4,7 +4,7 @@ import { useEffect, useRef, useState, type RefObject } from "react";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { flagStore } from "../../../core/flags/flag_store";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
 import type { ClassRoleKey } from "../../audiences/class_role_key";

@@ -1,7 +1,7 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { useContext, type ReactNode, type RefObject } from "react";
 import { CircularProgress } from "../../../design/core/circular_progress";
-import { joinClasses } from "../../../design/core/palette";
+import { joinClasses } from "../../../design/core/join_classes";
 import paper from "../../../design/core/popover.module.css";
 import { OverlayContainer } from "../../../design/overlays/modal";
 import { t } from "../../../strings";
