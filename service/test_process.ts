@@ -1,11 +1,18 @@
 import { spawn } from "node:child_process";
+import { onTestFinished } from "vitest";
 import { DEMO_PASSWORD } from "./school/demo";
 
-/** A service of its own, as people start it, that can be killed without a warning. */
+/** A service of its own, as people start it, that can be killed without a warning. It never outlives its test. */
 export async function startProcess(dataFolder: string) {
   const service = spawn(process.execPath, ["--import", "tsx", "service/main.ts"], {
     env: { ...process.env, PORT: "0", KIVORA_DATA: dataFolder },
   });
+  const end = new Promise((ended) => service.once("exit", ended));
+  const kill = () => {
+    service.kill("SIGKILL");
+    return end;
+  };
+  onTestFinished(async () => void (await kill()));
   const url = await new Promise<string>((found, fail) => {
     let printed = "";
     service.stdout.on("data", (text) => {
@@ -13,7 +20,7 @@ export async function startProcess(dataFolder: string) {
       const [address] = /http:\/\/localhost:\d+/.exec(printed) ?? [];
       if (address) found(address);
     });
-    service.once("exit", () => fail(new Error("The service didn't start.")));
+    void end.then(() => fail(new Error("The service didn't start.")));
   });
   return {
     url,
@@ -23,6 +30,6 @@ export async function startProcess(dataFolder: string) {
       const reply = await fetch(`${url}/api/auth/login`, { method: "POST", body });
       return ((await reply.json()) as { response: { user_token: string } }).response.user_token;
     },
-    kill: () => new Promise((ended) => service.once("exit", ended).kill("SIGKILL")),
+    kill,
   };
 }
