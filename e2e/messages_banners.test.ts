@@ -1,5 +1,5 @@
-import { changePersonSettings } from "../service/accounts/person_settings";
-import { seenHints } from "../service/console/hints";
+import { changePersonSettings } from "../service/school/person_settings";
+import { seenHints } from "../service/school/hints";
 import { DEMO_CONVERSATIONS } from "../service/messaging/demo";
 import { DEMO } from "../service/school/demo";
 import { expect, PHONE, test } from "./kivora";

@@ -1,5 +1,5 @@
-import { personSettings } from "../service/accounts/person_settings";
-import { seenHints } from "../service/console/hints";
+import { personSettings } from "../service/school/person_settings";
+import { seenHints } from "../service/school/hints";
 import { DEMO } from "../service/school/demo";
 import { personRow } from "../service/school/presenters";
 import { expectAccessible } from "./accessibility";

@@ -6,7 +6,7 @@ import {
   type SignedInPerson,
   type SignInDemand,
 } from "../../src/core/records/sign_in";
-import { findHomeCode } from "../classes/students/home_codes";
+import { findHomeCode } from "../school/home_codes";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";

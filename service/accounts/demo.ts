@@ -1,4 +1,4 @@
-import { keepHomeCode } from "../classes/students/home_codes";
+import { keepHomeCode } from "../school/home_codes";
 import { OUTSIDE_ACCOUNTS } from "../outside/accounts";
 import { DEMO } from "../school/demo";
 import type { Service } from "../service";

@@ -1,6 +1,6 @@
 import type { Database } from "../database/database";
 import { outsideIds, personRow } from "../school/presenters";
-import { changePersonSettings, personSettings } from "./person_settings";
+import { changePersonSettings, personSettings } from "../school/person_settings";
 
 /** Whoever signs in with Google has no password here. */
 export function usesGoogle(db: Database, personId: string): boolean {

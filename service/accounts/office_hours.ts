@@ -3,7 +3,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { rolesOf } from "../school/presenters";
-import { changePersonSettings } from "./person_settings";
+import { changePersonSettings } from "../school/person_settings";
 
 const TIME = /^([01]\d|2[0-3]):[0-5]\d$/;
 

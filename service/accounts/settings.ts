@@ -10,7 +10,12 @@ import { administersSchoolOf, administersSchoolOfPerson } from "../school/rights
 import { THEMES } from "../school/themes";
 import type { Service } from "../service";
 import { keepConsents, parseConsents } from "./consents";
-import { changePersonSettings, FREQUENCIES, personSettings, type PersonSettings } from "./person_settings";
+import {
+  changePersonSettings,
+  FREQUENCIES,
+  personSettings,
+  type PersonSettings,
+} from "../school/person_settings";
 import { accountSettingsPermissions } from "./settings_permissions";
 
 const COMMUNITY_STATUSES: Record<CommunityStatus, string> = {

@@ -4,7 +4,7 @@ import { ServiceError } from "../http/errors";
 import { personRow, presentSchoolRecord, rolesOf } from "../school/presenters";
 import { newId } from "../ids";
 import { noteReadMail } from "./address_owner";
-import { changePersonSettings } from "./person_settings";
+import { changePersonSettings } from "../school/person_settings";
 import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
 import { isVerificationDone, noteVerification } from "./verification_mails";
 

@@ -1,4 +1,4 @@
-import { changePersonSettings, personSettings } from "../accounts/person_settings";
+import { changePersonSettings, personSettings } from "../school/person_settings";
 import { setFeatureFlag } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import type { PersonSession } from "../rights";

@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { hasBlockedWord } from "../core/blocked_words";
+import { hasBlockedWord } from "../school/blocked_words";
 import type { ApiRequest } from "../http/api";
 import { ICONS_FOLDER } from "../school/icons";
 import type { Session } from "../rights";

@@ -8,7 +8,7 @@ import type {
 import { givenConsents, missingConsents } from "../accounts/consents";
 import { accountSettingsPermissions } from "../accounts/settings_permissions";
 import { writableAudiences } from "../activities/publishing";
-import { teachersGetHomeCodes } from "../classes/students/home_codes";
+import { teachersGetHomeCodes } from "../school/home_codes";
 import { CREATION_LIMITS } from "../core/creation_limits";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
@@ -26,8 +26,8 @@ import {
   taughtSchools,
 } from "../school/presenters";
 import type { Service } from "../service";
-import { seenHints } from "./hints";
-import { parentCounts, studentCounts, teacherCounts } from "./notification_counts";
+import { seenHints } from "../school/hints";
+import { parentCounts, studentCounts, teacherCounts } from "../notifications/notification_counts";
 
 /** Each role has a dashboard: what the console needs to know before it shows that role's screens. */
 

@@ -3,6 +3,7 @@ import { actor, anyone, person, signedIn } from "../rights";
 import { list } from "../school/presenters";
 import { THEMES } from "../school/themes";
 import type { Subsystem } from "../subsystem";
+import { profile } from "./account_profile";
 import { classInfo } from "./classes";
 import {
   classDashboard,
@@ -12,9 +13,8 @@ import {
   teacherDashboard,
 } from "./dashboards";
 import { childClasses, parentInfo } from "./children";
-import { addSeenHint } from "./hints";
+import { addSeenHint } from "../school/hints";
 import { locationData } from "./location";
-import { pollCounts } from "./notification_counts";
 import { setProfilePhoto, uploadPhoto } from "./profile_photos";
 import { scanClassCode, scanQrCode } from "./qr_codes";
 import { districtInfo, orgInfo, school, searchSchools } from "./schools";
@@ -29,7 +29,7 @@ export const consoleScreens: Subsystem = {
     api.get("/api/person/student/get_dashboard_info_v3", actor, studentDashboard);
     api.get("/api/class/get_dashboard_info", signedIn, classDashboard);
     api.get("/api/person/org_admin/get_dashboard_info", person, orgAdminDashboard);
-    api.get("/api/poll/notifications_count", actor, pollCounts);
+    api.get("/api/person/profile", signedIn, profile);
     api.repeatable("/api/person/add_seen_feature_nux", actor, addSeenHint);
     api.repeatable("/api/person/add_seen_welcome_message_nux", actor, addSeenHint);
 

@@ -1,12 +1,9 @@
-import type { AccountProfile, Role, TokenValidity, UserOrClassInfo } from "../../src/core/records/account";
-import { countNews } from "../console/notification_counts";
+import type { Role, TokenValidity, UserOrClassInfo } from "../../src/core/records/account";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
-import { classSettings } from "../school/class_settings";
-import { photoUrl } from "../school/icons";
 import { presentAuthUser } from "../school/present_account";
 import { presentClass } from "../school/present_class";
-import { classRow, personRow, rolesOf } from "../school/presenters";
+import { classRow, rolesOf } from "../school/presenters";
 import { endSession } from "../sessions";
 
 /** What the token stands for: a person, a class, or a student whom the class's device has picked. */
@@ -37,21 +34,6 @@ export function userRoles({ db, session }: ApiRequest<Session>): {
   const isOffered = (role: Role) =>
     roles.includes(role) || (role === "org_admin" && roles.includes("district_admin"));
   return { user: { roles }, default_role: offered.find(isOffered) ?? "student" };
-}
-
-/** One line of the account switcher. */
-export function profile({ service, db, session }: ApiRequest<Session>): AccountProfile {
-  const person = session.personId ? personRow(db, session.personId) : undefined;
-  const row = session.kind === "class" ? classRow(db, session.classId)! : undefined;
-  const look = row && classSettings(row.settings);
-  return {
-    display_name: person?.display_name,
-    profile_photo_url: photoUrl(service, person?.photo),
-    roles: session.kind === "person" ? rolesOf(db, session.personId) : ["student"],
-    class_name: row?.class_name,
-    class_icon_url: photoUrl(service, look?.icon),
-    notification_count: session.kind === "person" ? countNews(db, session.personId) : 0,
-  };
 }
 
 export function logout({ service, session }: ApiRequest): void {

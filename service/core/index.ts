@@ -3,7 +3,7 @@ import { anyone, person, signedIn } from "../rights";
 import { taughtSchools } from "../school/presenters";
 import { administersSchool } from "../school/rights";
 import type { Subsystem } from "../subsystem";
-import { logout, profile, tokenValidity, userOrClassInfo, userRoles } from "./account_info";
+import { logout, tokenValidity, userOrClassInfo, userRoles } from "./account_info";
 import { featureFlags } from "./feature_flags";
 import { keepLogReport } from "./logs";
 import { registerPushToken, unregisterPushToken } from "./push_tokens";
@@ -22,7 +22,6 @@ export const core: Subsystem = {
     api.get("/api/auth/auth_user_info", signedIn, userRoles);
     api.repeatable("/api/auth/is_token_valid", anyone, tokenValidity);
     api.repeatable("/api/auth/logout", anyone, logout);
-    api.get("/api/person/profile", signedIn, profile);
 
     api.get("/api/app/features", anyone, ({ db, parameters, session }) => {
       const orgId = parameters.optionalText("org_id");

@@ -61,19 +61,13 @@ CREATE TABLE IF NOT EXISTS client_log (
   create_date REAL NOT NULL
 );
 
--- What children must not meet: in names, links and codes, and in messages. A word that staff have taken off keeps its
--- row, or it would be back with the next start.
-CREATE TABLE IF NOT EXISTS blocked_word (
-  list TEXT NOT NULL,
-  -- In small letters.
-  word TEXT NOT NULL,
-  is_blocked INTEGER NOT NULL DEFAULT 1,
-  PRIMARY KEY (list, word)
+-- What Kivora's staff have done for others: who, whom, what and when.
+CREATE TABLE IF NOT EXISTS staff_deed (
+  deed_id INTEGER PRIMARY KEY,
+  staff_id TEXT NOT NULL,
+  -- A person, class, school or district, which may be gone by now.
+  subject_id TEXT NOT NULL,
+  deed TEXT NOT NULL,
+  create_date REAL NOT NULL
 );
-INSERT INTO blocked_word (list, word)
-  SELECT list.column1, word.column1
-  FROM (VALUES ('default_bad_words'), ('gc_bad_words')) AS list
-  CROSS JOIN (
-    VALUES ('stupid'), ('idiot'), ('dumb'), ('moron'), ('shut up'), ('hate you'), ('rude.test')) AS word
-  WHERE true
-  ON CONFLICT DO NOTHING;
+CREATE INDEX IF NOT EXISTS staff_deed_subject ON staff_deed (subject_id);

@@ -23,7 +23,7 @@ import {
   skillScope,
   type Scope,
 } from "./scopes";
-import { noteVisit } from "../schools/tables/family_visits";
+import { noteVisit } from "./family_visits";
 import { skillOfClass } from "./skills";
 
 const MOST_AT_ONCE = 100;

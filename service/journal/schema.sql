@@ -179,3 +179,12 @@ CREATE TABLE IF NOT EXISTS item_skill (
   PRIMARY KEY (item_id, skill_id)
 );
 CREATE INDEX IF NOT EXISTS item_skill_skill ON item_skill (skill_id, item_id);
+
+-- Who has looked at their child's journal on which day.
+CREATE TABLE IF NOT EXISTS family_visit (
+  child_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  day INTEGER NOT NULL,
+  parent_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  PRIMARY KEY (child_id, day, parent_id)
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS family_visit_parent ON family_visit (parent_id);

@@ -1,4 +1,4 @@
-import { hasBlockedWord } from "../core/blocked_words";
+import { hasBlockedWord } from "../school/blocked_words";
 import { CREATION_LIMITS } from "../core/creation_limits";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";

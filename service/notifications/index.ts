@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { actor, person } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { makeDemoNews } from "./demo";
+import { pollCounts } from "./notification_counts";
 import { parentNotifications, studentNotifications, teacherNotifications } from "./pages";
 
 export const notifications: Subsystem = {
@@ -9,6 +10,7 @@ export const notifications: Subsystem = {
   makeDemoData: makeDemoNews,
 
   addRoutes(api) {
+    api.get("/api/poll/notifications_count", actor, pollCounts);
     api.get("/api/class/teacher_notifications", person, teacherNotifications);
     api.get("/api/class/student_notifications", actor, studentNotifications);
     api.get("/api/person/parent/notifications", person, parentNotifications);

@@ -3,7 +3,7 @@ import type {
   NotificationRecord,
   NotificationSection,
 } from "../../src/core/records/notifications";
-import { parentCounts, studentClassCounts, teacherClassCounts } from "../console/notification_counts";
+import { parentCounts, studentClassCounts, teacherClassCounts } from "./notification_counts";
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession } from "../rights";
 import { rolesOf } from "../school/presenters";

@@ -1,4 +1,4 @@
-import { isRudeCode } from "../core/blocked_words";
+import { isRudeCode } from "./blocked_words";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import type { Database } from "../database/database";

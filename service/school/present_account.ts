@@ -1,5 +1,5 @@
 import type { AuthUser, ChildSummary } from "../../src/core/records/account";
-import { seenHints } from "../console/hints";
+import { seenHints } from "./hints";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import type { Service } from "../service";

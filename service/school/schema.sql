@@ -234,3 +234,35 @@ CREATE TABLE IF NOT EXISTS feature_flag (
   end_date REAL,
   PRIMARY KEY (flag, scope_id)
 );
+
+-- What children must not meet: in names, links and codes, and in messages. A word that staff have taken off keeps its
+-- row, or it would be back with the next start.
+CREATE TABLE IF NOT EXISTS blocked_word (
+  list TEXT NOT NULL,
+  -- In small letters.
+  word TEXT NOT NULL,
+  is_blocked INTEGER NOT NULL DEFAULT 1,
+  PRIMARY KEY (list, word)
+);
+INSERT INTO blocked_word (list, word)
+  SELECT list.column1, word.column1
+  FROM (VALUES ('default_bad_words'), ('gc_bad_words')) AS list
+  CROSS JOIN (
+    VALUES ('stupid'), ('idiot'), ('dumb'), ('moron'), ('shut up'), ('hate you'), ('rude.test')) AS word
+  WHERE true
+  ON CONFLICT DO NOTHING;
+
+-- First-use hints that a person has seen.
+CREATE TABLE IF NOT EXISTS seen_hint (
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  hint TEXT NOT NULL,
+  PRIMARY KEY (person_id, hint)
+);
+
+-- Codes with which students sign in at home. They are printed once and kept as hashes only.
+CREATE TABLE IF NOT EXISTS home_code (
+  code_hash TEXT PRIMARY KEY,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  create_date REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS home_code_person ON home_code (person_id);

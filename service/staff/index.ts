@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import type { Subsystem } from "../subsystem";
 import { blogs } from "./blogs";
 import { browsers } from "./browsers";
@@ -20,11 +19,8 @@ import { dataTools } from "./tools/data";
 import { uploads } from "./uploads";
 import { verification } from "./verification";
 
-const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
-
 /** With what Kivora's own staff see how schools fare, and help them. */
 export const staff: Subsystem[] = [
-  deeds,
   dashboards,
   domains,
   staffNotifications,

@@ -1,5 +1,5 @@
 import type { ClassBlog, SubdomainCheck } from "../../../src/core/records/classes";
-import { hasBlockedWord, refuseBlockedName } from "../../core/blocked_words";
+import { hasBlockedWord, refuseBlockedName } from "../../school/blocked_words";
 import type { Database, Values } from "../../database/database";
 import { storePicture } from "../../files/store_picture";
 import { fileUrl, holdFile } from "../../files/stored_files";

@@ -8,7 +8,7 @@ import { presentStudents } from "../../school/present_class";
 import { list } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { administersSchoolOfPerson, isStaff, isStudentOf, managesClass } from "../../school/rights";
-import { noteDeed } from "../../staff/deeds";
+import { noteDeed } from "../../core/deeds";
 import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
 import { disconnectFamily, HOLDS, type InvitationRow } from "./invitations";
 

@@ -8,8 +8,8 @@ import { presentClass } from "../../school/present_class";
 import { classRow } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { isStaff } from "../../school/rights";
-import { noteDeed } from "../../staff/deeds";
-import { checkPasscode } from "../../staff/passcode";
+import { noteDeed } from "../../core/deeds";
+import { checkPasscode } from "../../core/passcode";
 import { signOutDevices } from "./sign_out_students";
 
 /** The classes that somebody has taught, school by school. */

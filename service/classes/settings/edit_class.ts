@@ -1,5 +1,5 @@
 import type { ClassSettings } from "../../../src/core/records/school";
-import { changeOutsideIds } from "../../console/roster_ids";
+import { changeOutsideIds } from "../../school/roster_ids";
 import { holdFile, mayUseFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -13,7 +13,7 @@ import { managedClass } from "../../school/requested_class";
 import { isStaff } from "../../school/rights";
 import { THEMES } from "../../school/themes";
 import type { Service } from "../../service";
-import { noteDeed } from "../../staff/deeds";
+import { noteDeed } from "../../core/deeds";
 import { checkFamilyAccess, tellFamilies } from "../families/class_access";
 import { changeSettings } from "./change_settings";
 

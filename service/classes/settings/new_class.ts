@@ -1,5 +1,5 @@
 import type { ClassInfo } from "../../../src/core/records/school";
-import { personSettings } from "../../accounts/person_settings";
+import { personSettings } from "../../school/person_settings";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";

@@ -13,7 +13,7 @@ import { personRow, presentOrgSummary, type ClassRow, type OrgRow } from "../../
 import { managedClass } from "../../school/requested_class";
 import { administersSchool, managesClass, managesStudent } from "../../school/rights";
 import type { Service } from "../../service";
-import { endHomeCodes, newHomeCode, teachersGetHomeCodes } from "./home_codes";
+import { endHomeCodes, newHomeCode, teachersGetHomeCodes } from "../../school/home_codes";
 
 /** Sheets and tables with new codes for signing in at home. The browser opens them itself. */
 

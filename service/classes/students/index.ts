@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { person, signedIn } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { combineOptions, combineStudents } from "./combining";
@@ -29,7 +28,7 @@ import {
 import { taughtStudents } from "./taught_students";
 
 export const students: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: "",
 
   addRoutes(api) {
     api.get("/api/class/students", signedIn, classStudents);

@@ -3,7 +3,7 @@ import type { StudentRecord } from "../../../src/core/records/school";
 import { inWords } from "../../../src/core/utils/in_words";
 import { endMailedTokens } from "../../accounts/mailed_tokens";
 import { checkedEmail } from "../../accounts/sign_up";
-import { changeOutsideIds } from "../../console/roster_ids";
+import { changeOutsideIds } from "../../school/roster_ids";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { NoAccess, ServiceError } from "../../http/errors";
@@ -24,8 +24,8 @@ import {
 } from "../../school/rights";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
-import { noteDeed } from "../../staff/deeds";
-import { refuseToHandOver } from "../../staff/rights";
+import { noteDeed } from "../../core/deeds";
+import { refuseToHandOver } from "../../school/hand_over";
 import { presentSchoolStudent, refuseTakenId } from "./directory";
 import { tidyName } from "./new_students";
 

@@ -5,7 +5,7 @@ import { DEMO, DEMO_PASSWORD } from "../../school/demo";
 import { post } from "../../journal/test_posts";
 import { addStudent } from "../../school/membership";
 import { startTestService, type Caller } from "../../test_service";
-import { newHomeCode } from "./home_codes";
+import { newHomeCode } from "../../school/home_codes";
 
 const kivora = await startTestService();
 const { service, visitor } = kivora;

@@ -1,12 +1,12 @@
 import type { SchoolRecord } from "../../../src/core/records/school";
-import { refuseBlockedName } from "../../core/blocked_words";
+import { refuseBlockedName } from "../../school/blocked_words";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, person, type PersonSession } from "../../rights";
 import { rolesOf, schoolRecord } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
-import { noteDeed } from "../../staff/deeds";
+import { noteDeed } from "../../core/deeds";
 import type { Subsystem } from "../../subsystem";
 import { describedSchool } from "./described_school";
 

@@ -6,7 +6,7 @@ import { allow, type PersonSession } from "../../rights";
 import { lastSignIn } from "../../school/present_class";
 import { outsideIds, type PersonRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
-import { noteDeed } from "../../staff/deeds";
+import { noteDeed } from "../../core/deeds";
 import { administeredDistrict } from "./settings";
 
 const DAY = 24 * 3600;

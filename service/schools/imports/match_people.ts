@@ -3,7 +3,7 @@ import { newId } from "../../ids";
 import { rolesOf, type PersonRow } from "../../school/presenters";
 import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";
-import { isTeacher } from "../people/school_teachers";
+import { isTeacher } from "../../school/listed_teachers";
 import { standingOf, type schoolOf } from "../people/transfers";
 import type { FileStudent, FileTeacher } from "./roster_file";
 import { passwordFault } from "./roster_passwords";

@@ -8,7 +8,7 @@ import { isPassword } from "../../passwords";
 import { GRADE_LEVELS } from "../../school/class_settings";
 import type { Service } from "../../service";
 import { ARE_OLD } from "../people/old_students";
-import { taughtClasses } from "../people/school_teachers";
+import { taughtClasses } from "../../school/listed_teachers";
 import { schoolOf } from "../people/transfers";
 import { checkAccount, matchStudent, matchTeacher, note, type Matched } from "./match_people";
 import type { FileClass, FileStudent, FileTeacher, RosterFile } from "./roster_file";

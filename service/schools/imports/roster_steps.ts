@@ -5,7 +5,7 @@ import { settingsOfNewClass } from "../../school/school_choices";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
 import { ARE_OLD } from "../people/old_students";
-import { listTeacher } from "../people/school_teachers";
+import { listTeacher } from "../../school/listed_teachers";
 
 /** In memory the password as it was typed. Only its hash is ever written. */
 interface WithPassword {

@@ -10,7 +10,7 @@ import { administeredSchool } from "../../school/administered_school";
 import { changedClassSettings } from "../../school/class_settings";
 import { presentClass } from "../../school/present_class";
 import { classRow, personRow } from "../../school/presenters";
-import { isListed } from "./school_teachers";
+import { isListed } from "../../school/listed_teachers";
 
 /** A class with teachers of the school. They hear of it by mail. */
 export function createSchoolClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {

@@ -10,7 +10,7 @@ import { administeredSchool } from "../../school/administered_school";
 import { ICONS } from "../../school/icons";
 import { personRow, type PersonRow } from "../../school/presenters";
 import type { Service } from "../../service";
-import { isTeacher, listTeacher, presentTeacher } from "./school_teachers";
+import { isTeacher, listTeacher, presentTeacher } from "../../school/listed_teachers";
 import { presentOutsider, refuseMove, schoolOf, standingOf } from "./transfers";
 
 /** Where the address has an account already, the page asks whether to move that one. */

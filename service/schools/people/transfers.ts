@@ -20,7 +20,7 @@ import {
   listTeacher,
   presentTeacher,
   taughtClasses,
-} from "./school_teachers";
+} from "../../school/listed_teachers";
 
 /**
  * Whoever manages an account can give it another address, and so take it over. So a school gets only the accounts of its

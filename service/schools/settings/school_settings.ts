@@ -13,7 +13,7 @@ import { changedClassSettings } from "../../school/class_settings";
 import type { ClassRow, OrgRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
 import { CLASS_CHOICES, schoolChoices } from "../../school/school_choices";
-import { noteDeed } from "../../staff/deeds";
+import { noteDeed } from "../../core/deeds";
 
 type Request = ApiRequest<PersonSession>;
 

@@ -1,6 +1,6 @@
 import type { Database } from "../../database/database";
 import type { Service } from "../../service";
-import { dayOf } from "./family_visits";
+import { dayOf } from "../../journal/family_visits";
 
 /** As far as "this month" reaches back, today included. */
 const MONTH_DAYS = 28;

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { activateStudent, archivedCount, archiveStudent } from "./archiving";
@@ -10,7 +9,7 @@ import { studentTable } from "./student_table";
 
 /** A school as its administrators see it: page by page, searched and sorted. */
 export const tables: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: "",
 
   addRoutes(api) {
     api.get("/api/org/class_list", person, classTable);

@@ -5,7 +5,7 @@ import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { connectRosters } from "../../schools/roster_sync/connections";
 import { searchPattern } from "../../schools/tables/table_page";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { addAdmins, inviteAdmins, readAdmins } from "./new_admins";
 

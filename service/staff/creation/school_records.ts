@@ -2,7 +2,7 @@ import type { SchoolRecord } from "../../../src/core/records/school";
 import { ServiceError } from "../../http/errors";
 import { schoolRecord } from "../../school/presenters";
 import { describedSchool } from "../../schools/directory/described_school";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 
 export function editSchoolRecord(request: StaffRequest): { school_record: SchoolRecord } {

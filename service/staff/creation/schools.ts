@@ -1,13 +1,13 @@
 import type { OrgInfo } from "../../../src/core/records/school";
-import { changeOutsideIds } from "../../console/roster_ids";
+import { changeOutsideIds } from "../../school/roster_ids";
 import { presentOrg } from "../../console/schools";
-import { refuseBlockedName } from "../../core/blocked_words";
+import { refuseBlockedName } from "../../school/blocked_words";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { outsideIds, type OrgRow } from "../../school/presenters";
 import { connectRosters } from "../../schools/roster_sync/connections";
 import { checkedDomain } from "../../schools/settings/school_settings";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import { isStaffAddress, type StaffRequest } from "../rights";
 import { addAdmins, inviteAdmins, readAdmins } from "./new_admins";
 

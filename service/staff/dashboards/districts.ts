@@ -3,7 +3,7 @@ import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { list } from "../../school/presenters";
 import { pageOf, searchPattern } from "../../schools/tables/table_page";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { administratorsOf } from "./administrators";
 

@@ -4,7 +4,7 @@ import { ServiceError } from "../../http/errors";
 import type { OrgRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { pageOf } from "../../schools/tables/table_page";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { administratorsOf } from "./administrators";
 

@@ -6,7 +6,7 @@ import { activityRow, type ActivityRow } from "../../activities/rights";
 import { approveForCommunity, rejectForCommunity } from "../../activities/submissions";
 import { ServiceError } from "../../http/errors";
 import { personRow } from "../../school/presenters";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 
 const { APPROVED, NOT_SUBMITTED } = PromptLibrarySubmissionStatus;

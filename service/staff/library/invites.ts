@@ -5,7 +5,7 @@ import { declinedInvites, endInvitePause, invitePauseOf } from "../../activities
 import { presentActivity } from "../../activities/presenters";
 import { activityRow } from "../../activities/rights";
 import { ServiceError } from "../../http/errors";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import { findPerson } from "../people/user_record";
 import type { StaffRequest } from "../rights";
 

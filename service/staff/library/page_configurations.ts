@@ -7,7 +7,7 @@ import { ARRANGED_PAGES, storedArrangement } from "../../activities/library_page
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { list } from "../../school/presenters";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 
 const LARGEST = 200_000;

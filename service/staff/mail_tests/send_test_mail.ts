@@ -1,5 +1,5 @@
 import { ServiceError } from "../../http/errors";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { TestMailRequest } from "./request";
 import { TEST_MAILS } from "./test_mails";

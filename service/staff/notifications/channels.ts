@@ -1,5 +1,5 @@
 import type { NotificationChannel } from "../../../src/core/records/staff_notifications";
-import { personSettings } from "../../accounts/person_settings";
+import { personSettings } from "../../school/person_settings";
 import type { Database } from "../../database/database";
 import type { Reader } from "../../notifications/news";
 import type { PersonRow } from "../../school/presenters";

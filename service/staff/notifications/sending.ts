@@ -10,7 +10,7 @@ import { presentRow, withoutMarks } from "../../notifications/present_news";
 import type { Mail } from "../../outbox";
 import { personRow, type PersonRow } from "../../school/presenters";
 import type { Service } from "../../service";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { channelsOf, phonesOf } from "./channels";
 import { newsRow, readersOf, type NotificationKey } from "./heard";

@@ -1,4 +1,4 @@
-import { changePersonSettings } from "../../accounts/person_settings";
+import { changePersonSettings } from "../../school/person_settings";
 import { person } from "../../rights";
 import { DEMO } from "../../school/demo";
 import type { Subsystem } from "../../subsystem";

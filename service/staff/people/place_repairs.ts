@@ -1,4 +1,4 @@
-import { changePersonSettings } from "../../accounts/person_settings";
+import { changePersonSettings } from "../../school/person_settings";
 import { takeTeacherOut } from "../../accounts/school_teachers";
 import { letIn } from "../../classes/families/approvals";
 import { addTeacher } from "../../classes/settings/coteachers";
@@ -7,8 +7,8 @@ import { addStudent } from "../../school/membership";
 import { personRow } from "../../school/presenters";
 import { requestedClass } from "../../school/requested_class";
 import { isTeacherOf } from "../../school/rights";
-import { isListed, isTeacher, listTeacher } from "../../schools/people/school_teachers";
-import { noteDeed } from "../deeds";
+import { isListed, isTeacher, listTeacher } from "../../school/listed_teachers";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { requestedPerson } from "./requested_person";
 

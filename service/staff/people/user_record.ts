@@ -1,5 +1,5 @@
 import type { SeveralUsers, UserRecord } from "../../../src/core/records/staff";
-import { personSettings } from "../../accounts/person_settings";
+import { personSettings } from "../../school/person_settings";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { presentAuthUser } from "../../school/present_account";

@@ -12,7 +12,7 @@ import { fileIn, readForm } from "../../http/form_file";
 import { keepBytes, offerFile } from "../../files/unused_files";
 import type { RoleName } from "../../../src/core/records/account";
 import { rolesOf } from "../../school/presenters";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { readConstraints } from "./constraints";
 import { requestedPayload } from "./payload";

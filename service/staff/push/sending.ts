@@ -4,7 +4,7 @@ import { inSlices } from "../../core/slices";
 import { noteProgress, startTask, taskKind, type TaskRow } from "../../core/tasks";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { AUDIENCE, type AudienceParam } from "./audience";
 import { IS_MEANT, phonesOf, push } from "./payload";

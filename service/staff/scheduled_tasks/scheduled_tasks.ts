@@ -3,7 +3,7 @@ import { ServiceError } from "../../http/errors";
 import { Parameters } from "../../http/parameters";
 import { personRow } from "../../school/presenters";
 import { mailDistrictReport, mailSchoolReport } from "../../schools/district/activity_report";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import { mailVerification } from "../mail_tests/verification_mail";
 import type { StaffRequest } from "../rights";
 

@@ -3,7 +3,7 @@ import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import type { SchoolRecordRow } from "../../school/presenters";
 import { countryCode, regionCode } from "../../schools/directory/places";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { presentRecord, recordRow } from "./records";
 

@@ -7,7 +7,7 @@ import { outsideIds, type PersonRow } from "../../school/presenters";
 import { isLastManager, managesStaff } from "../../school/rights";
 import type { Service } from "../../service";
 import { pageOf, patternOf } from "../../schools/tables/table_page";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import { isStaffAddress, type StaffRequest } from "../rights";
 
 const RIGHTS = ["admin", "superuser"] as const;

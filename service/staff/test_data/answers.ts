@@ -3,7 +3,7 @@ import { copyActivity } from "../../activities/copies";
 import { activityRow, type ActivityRow } from "../../activities/rights";
 import { ServiceError } from "../../http/errors";
 import type { ClassRow } from "../../school/presenters";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { answerMaker, APPROVAL, oneOf } from "./made_up";
 import { firstTeacher, foldersIn, skillsIn, studentsOf, testClass } from "./test_class";

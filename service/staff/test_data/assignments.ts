@@ -3,7 +3,7 @@ import { copyActivity } from "../../activities/copies";
 import type { ActivityRow } from "../../activities/rights";
 import { inSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { typedList } from "../tools/typed_list";
 import { answerMaker, APPROVAL, oneOf } from "./made_up";

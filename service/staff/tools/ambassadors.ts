@@ -3,11 +3,11 @@ import type {
   AmbassadorSummary,
   AmbassadorUpdate,
 } from "../../../src/core/records/support_tools";
-import { changePersonSettings, personSettings } from "../../accounts/person_settings";
+import { changePersonSettings, personSettings } from "../../school/person_settings";
 import type { Database } from "../../database/database";
 import { personRow, type PersonRow } from "../../school/presenters";
-import { isTeacher } from "../../schools/people/school_teachers";
-import { noteDeed } from "../deeds";
+import { isTeacher } from "../../school/listed_teachers";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { foundByEmail } from "./found_person";
 import { typedList } from "./typed_list";

@@ -3,7 +3,7 @@ import { isEducator } from "../../activities/rights";
 import { saveToLibrary } from "../../activities/copies";
 import { inSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { foundPerson } from "./found_person";
 import { staffJob } from "./jobs";

@@ -1,7 +1,7 @@
 import type { RosterObjects } from "../../../src/core/records/support_tools";
 import { ServiceError } from "../../http/errors";
 import { failedRecords, syncChosen } from "../../schools/roster_sync/chosen";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { staffJob } from "./jobs";
 import { typedList } from "./typed_list";

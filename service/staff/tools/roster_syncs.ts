@@ -2,7 +2,7 @@ import type { SyncLists, SyncingDistrict, SyncingSchool } from "../../../src/cor
 import { ServiceError } from "../../http/errors";
 import { resetRun, startDistrictRun, startSchoolRun, type SyncRow } from "../../schools/roster_sync/runs";
 import type { Service } from "../../service";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { typedList } from "./typed_list";
 

@@ -1,7 +1,7 @@
 import type { SkillsDeletion } from "../../../src/core/records/support_tools";
 import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import { requestedSchool } from "../people/place_repairs";
 import type { StaffRequest } from "../rights";
 import { staffJob } from "./jobs";

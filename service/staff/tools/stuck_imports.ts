@@ -2,7 +2,7 @@ import type { StuckSchool } from "../../../src/core/records/support_tools";
 import { ServiceError } from "../../http/errors";
 import type { Service } from "../../service";
 import { AT_REST, setImportStatus, type StatusField } from "../../schools/import_status";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import { requestedSchool } from "../people/place_repairs";
 import type { StaffRequest } from "../rights";
 

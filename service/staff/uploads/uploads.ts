@@ -3,7 +3,7 @@ import { parse } from "node:path";
 import { fileUrl, grantFile, holdFile, storeFile } from "../../files/stored_files";
 import { ServiceError } from "../../http/errors";
 import { readForm } from "../../http/form_file";
-import { noteDeed } from "../deeds";
+import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 
 const MOST_BYTES = 200_000_000;

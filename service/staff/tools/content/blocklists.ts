@@ -1,7 +1,7 @@
 import type { AddedWords, RemovedWord } from "../../../../src/core/records/staff_content";
-import { BLOCKLISTS, isBlockable, plainWord } from "../../../core/blocked_words";
+import { BLOCKLISTS, isBlockable, plainWord } from "../../../school/blocked_words";
 import { ServiceError } from "../../../http/errors";
-import { noteDeed } from "../../deeds";
+import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
 
 const LONGEST = 200;

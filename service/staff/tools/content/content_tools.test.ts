@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { BLOCKLISTS, hasBlockedWord, isRudeCode } from "../../../core/blocked_words";
+import { BLOCKLISTS, hasBlockedWord, isRudeCode } from "../../../school/blocked_words";
 import { DEMO } from "../../../school/demo";
 import { startTestService } from "../../../test_service";
 

@@ -1,7 +1,7 @@
 import type { InvalidatedPreview } from "../../../../src/core/records/staff_content";
 import { ServiceError } from "../../../http/errors";
 import { newId } from "../../../ids";
-import { noteDeed } from "../../deeds";
+import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
 
 /** On one's own machine each preview is made when somebody asks for it, so there is never an old one left. */

@@ -1,6 +1,6 @@
 import { ServiceError } from "../../../http/errors";
 import { publishUnread } from "../../../messaging/unread";
-import { noteDeed } from "../../deeds";
+import { noteDeed } from "../../../core/deeds";
 import { findPerson } from "../../people/user_record";
 import type { StaffRequest } from "../../rights";
 

@@ -12,7 +12,7 @@ import { isScalable } from "../../../files/file_types";
 import { fileNameIn, fileUrl, pathOf } from "../../../files/stored_files";
 import { ServiceError } from "../../../http/errors";
 import type { Service } from "../../../service";
-import { noteDeed } from "../../deeds";
+import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
 
 const ENGINEERING = "engineering@kivora.test";

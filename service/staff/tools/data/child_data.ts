@@ -6,7 +6,7 @@ import { familyScope } from "../../../journal/scopes";
 import { isOpenToFamilies } from "../../../school/family_access";
 import { classRow, personRow } from "../../../school/presenters";
 import { isFamilyOf, isStudentOf } from "../../../school/rights";
-import { noteDeed } from "../../deeds";
+import { noteDeed } from "../../../core/deeds";
 import { findPerson } from "../../people/user_record";
 import type { StaffRequest } from "../../rights";
 

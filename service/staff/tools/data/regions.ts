@@ -1,6 +1,6 @@
 import { DATA_REGIONS, type RegionReply } from "../../../../src/core/records/staff_data";
 import type { Database } from "../../../database/database";
-import { noteDeed } from "../../deeds";
+import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
 import { staffJob } from "../jobs";
 

@@ -3,7 +3,7 @@ import type { DataToolReply } from "../../../../../src/core/records/staff_data";
 import { ServiceError } from "../../../../http/errors";
 import { offerFile } from "../../../../files/unused_files";
 import { recordTable } from "../../../../schools/bulk_update/download";
-import { noteDeed } from "../../../deeds";
+import { noteDeed } from "../../../../core/deeds";
 import type { StaffRequest } from "../../../rights";
 import { staffJob } from "../../jobs";
 import { KINDS } from "./kinds";

@@ -10,7 +10,7 @@ import { keepBytes } from "../../../../files/unused_files";
 import { columnIn, compareRows, readRows, UnreadableFile } from "../../../../schools/bulk_update/compare";
 import type { FileRow } from "../../../../schools/bulk_update/file_row";
 import { problemOf } from "../../../../schools/bulk_update/imports";
-import { noteDeed } from "../../../deeds";
+import { noteDeed } from "../../../../core/deeds";
 import type { StaffRequest } from "../../../rights";
 import { staffJob, type Job } from "../../jobs";
 import { orRefusal } from "./exports";

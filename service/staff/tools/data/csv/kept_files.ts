@@ -4,7 +4,7 @@ import type { Database } from "../../../../database/database";
 import { fileUrl, pathOf } from "../../../../files/stored_files";
 import { ServiceError } from "../../../../http/errors";
 import type { Service } from "../../../../service";
-import { noteDeed } from "../../../deeds";
+import { noteDeed } from "../../../../core/deeds";
 import type { StaffRequest } from "../../../rights";
 import { staffJob } from "../../jobs";
 import { orRefusal } from "./exports";

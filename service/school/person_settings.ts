@@ -4,7 +4,7 @@ import type {
   OfficeHoursRecord,
 } from "../../src/core/records/account_settings";
 import type { Database } from "../database/database";
-import type { PersonRow } from "../school/presenters";
+import type { PersonRow } from "./presenters";
 
 export const FREQUENCIES: NotificationFrequency[] = ["ALL", "DAILY", "NEVER"];
 

@@ -4,7 +4,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { countWaiting } from "../journal/approval";
 import { unseenPosts } from "../journal/counts";
-import { countUnreadNews } from "../notifications/news";
+import { countUnreadNews } from "./news";
 import type { Actor } from "../rights";
 import { countPendingFamilies } from "../school/present_class";
 import { rolesOf } from "../school/presenters";

@@ -1,13 +1,9 @@
-import type { PersonSession } from "../rights";
-import type { StaffRequest } from "./rights";
+import type { Database } from "../database/database";
+import type { Service } from "../service";
 
 /** Keeps who has changed something for others. What was done is told without secrets: many may read it. */
 export function noteDeed(
-  {
-    db,
-    service,
-    session,
-  }: Pick<StaffRequest, "db" | "service"> & { session: Pick<PersonSession, "personId"> },
+  { db, service, session }: { db: Database; service: Service; session: { personId: string } },
   subjectId: string,
   deed: string,
 ): void {

@@ -1,6 +1,6 @@
-import type { SchoolTeacherInfo } from "../../../src/core/records/school_people";
-import type { Database } from "../../database/database";
-import { rolesOf, type PersonRow } from "../../school/presenters";
+import type { SchoolTeacherInfo } from "../../src/core/records/school_people";
+import type { Database } from "../database/database";
+import { rolesOf, type PersonRow } from "./presenters";
 
 /** Whom a school lists as its teachers. Co-teachers whom somebody has let into a class belong to no list. */
 

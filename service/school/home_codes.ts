@@ -1,8 +1,8 @@
-import { randomText, READABLE } from "../../secrets";
-import { IS_ONLY_STUDENT } from "../../school/only_student";
-import type { OrgRow } from "../../school/presenters";
-import type { Service } from "../../service";
-import { endSession } from "../../sessions";
+import { randomText, READABLE } from "../secrets";
+import { IS_ONLY_STUDENT } from "./only_student";
+import type { OrgRow } from "./presenters";
+import type { Service } from "../service";
+import { endSession } from "../sessions";
 
 /** A school may leave the codes to its administrators. */
 export function teachersGetHomeCodes({ settings }: Pick<OrgRow, "settings">): boolean {
