@@ -12,7 +12,9 @@ export async function startProcess(dataFolder: string) {
     service.kill("SIGKILL");
     return end;
   };
-  onTestFinished(async () => void (await kill()));
+  onTestFinished(async () => {
+    await kill();
+  });
   const url = await new Promise<string>((found, fail) => {
     let printed = "";
     service.stdout.on("data", (text) => {
