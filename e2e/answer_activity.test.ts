@@ -12,6 +12,9 @@ test("a student answers an activity on its template, and the teacher approves it
   const asked = phone.getByRole("article", { name: "My Weather Diary" });
   await asked.getByRole("button", { name: "Add Response" }).click();
   await waitForCanvas(phone);
+  const redo = (await phone.getByTestId(":redo-button").boundingBox())!;
+  const instructions = (await phone.getByTestId(":view-instructions-modal-button").boundingBox())!;
+  expect(redo.x + redo.width).toBeLessThanOrEqual(instructions.x);
   await phone.getByTestId(":view-instructions-modal-button").click();
   await phone.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
   await draw(phone, 80, 300);

@@ -63,7 +63,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
               icon={editor.isExistingItem || state.isActive() ? undefined : "trash"}
               onPress={(event) => void confirmExit(editor, event)}
             />
-            <Spacer width={24} flexShrink={1} />
+            <Spacer flex="0 1 24px" />
           </>
         )}
         {!isNarrow && (
@@ -101,7 +101,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
                 onPress={editor.toggleTools}
               />
             )}
-            <Spacer width={24} flexShrink={1} />
+            <Spacer flex="0 1 24px" />
           </>
         )}
         {shows("undoRedo") && (

@@ -36,6 +36,7 @@ export const classTab: TableTab<SchoolClassRow> = {
       read: ({ classes, class_count }: SchoolClassPage) => ({ rows: classes, total: class_count }),
     }),
   idOf: (row) => row.class.class_id,
+  nameOf: (row) => row.class.name,
   noun: ["class", "classes"],
   archived: "classes",
   searches: ["Class Name", ""],

@@ -5,7 +5,7 @@ import type { SchoolFamilyPage } from "../../core/records/school_tables";
 import { Link } from "../../design/core/link";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { HelpLink } from "./help_link";
-import { PersonCell, wholeName } from "./person_cell";
+import { PersonCell, accountName } from "./person_cell";
 import { messagesEntries } from "./row_menu";
 import type { SchoolDashboard } from "./school_dashboard";
 import { loadPage, type TableTab } from "./table_tab";
@@ -21,6 +21,7 @@ export const familyTab: TableTab<SchoolFamilyMember> = {
       read: ({ families, family_count }: SchoolFamilyPage) => ({ rows: families, total: family_count }),
     }),
   idOf: ({ family_info }) => family_info.person_id,
+  nameOf: ({ family_info }) => accountName(family_info),
   searches: "Name or Email",
   notFound: ["No Family Found", "Sorry, we could not find any family matching your search."],
   emptyPicture: "families",
@@ -29,10 +30,7 @@ export const familyTab: TableTab<SchoolFamilyMember> = {
       title: "Family Member Name",
       sortField: "first_name",
       draw: (row) => (
-        <PersonCell
-          name={wholeName(row.family_info) || (row.family_info.display_name ?? "")}
-          onClick={() => void openFamily(dashboard, row)}
-        >
+        <PersonCell name={accountName(row.family_info)} onClick={() => void openFamily(dashboard, row)}>
           {row.family_info.children?.objects.map(
             ({ person_id, first_name, last_name, display_name }, place) => (
               <span key={person_id}>

@@ -46,7 +46,16 @@ export function ClassLinks({
   );
 }
 
-export function wholeName({ first_name, last_name }: { first_name?: string; last_name?: string }): string {
+/** What the school calls a teacher or family member. */
+export function accountName(account: {
+  first_name?: string;
+  last_name?: string;
+  display_name?: string;
+}): string {
+  return wholeName(account) || (account.display_name ?? "");
+}
+
+function wholeName({ first_name, last_name }: { first_name?: string; last_name?: string }): string {
   return [first_name, last_name].filter(Boolean).join(" ");
 }
 

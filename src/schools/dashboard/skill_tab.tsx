@@ -45,6 +45,7 @@ export const skillTab: TableTab<SkillRecord> = {
       }),
     }),
   idOf: ({ skill_id }) => skill_id,
+  nameOf: ({ name }) => name,
   archived: "skills",
   searches: "Skill Name or Quick Code",
   notFound: ["No Skills Found", "Sorry, there are no skills matching your search."],

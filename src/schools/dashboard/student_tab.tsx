@@ -35,6 +35,7 @@ export const studentTab: TableTab<SchoolStudentRow> = {
       read: ({ students, student_count }: SchoolStudentPage) => ({ rows: students, total: student_count }),
     }),
   idOf: ({ person_id }) => person_id,
+  nameOf: studentName,
   noun: ["student", "students"],
   archived: "students",
   searches: ["Name or ID", "or Email"],

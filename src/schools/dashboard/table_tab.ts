@@ -13,6 +13,7 @@ export interface TableTab<Row> {
   usual: { page: number | string; count: number | string; sortField: string; sortDirection: string };
   load(orgId: string, query: TableQuery): Promise<TablePage<Row>>;
   idOf(row: Row): string;
+  nameOf(row: Row): string;
   columns(dashboard: SchoolDashboard): Column<Row>[];
   menuOf(row: Row, dashboard: SchoolDashboard): MoreOptionsMenuAction[];
   /** For the note about those beyond the last page. */

@@ -37,7 +37,12 @@ export const TableView = observer(function TableView({ dashboard }: { dashboard:
         idOf={tab.idOf}
         noun={tab.noun}
         waiting={`Loading ${VIEWS[dashboard.view].title}...`}
-        menuOf={(row) => <MoreOptionsMenu actions={tab.menuOf(row, dashboard)} />}
+        menuOf={(row) => (
+          <MoreOptionsMenu
+            ariaLabel={`More Options: ${tab.nameOf(row)}`}
+            actions={tab.menuOf(row, dashboard)}
+          />
+        )}
         empty={
           <div className={styles.empty}>
             {searchTerm ? (

@@ -6,7 +6,7 @@ import { Star } from "../../design/icons/star";
 import { dayjs } from "../../strings";
 import { AddExistingTeachersButton, AddTeacherButton } from "../people/add_people";
 import { HelpLink } from "./help_link";
-import { ClassLinks, PersonCell, wholeName } from "./person_cell";
+import { ClassLinks, PersonCell, accountName } from "./person_cell";
 import { messagesEntries } from "./row_menu";
 import type { SchoolDashboard } from "./school_dashboard";
 import { loadPage, type TableTab } from "./table_tab";
@@ -32,6 +32,7 @@ export const teacherTab: TableTab<TeacherRow> = {
       }),
     }),
   idOf: ({ teacher_info }) => teacher_info.person_id,
+  nameOf: ({ teacher_info }) => accountName(teacher_info),
   searches: ["Name or Email", ""],
   notFound: ["No Teachers Found", "Sorry, we could not find any teachers matching your search."],
   emptyPicture: "teacher",
@@ -40,13 +41,10 @@ export const teacherTab: TableTab<TeacherRow> = {
       title: "Teacher Name",
       sortField: "first_name",
       draw(row) {
-        const { readable_community_status, teaches, display_name = "" } = row.teacher_info;
+        const { readable_community_status, teaches } = row.teacher_info;
         const classes = teaches?.objects.filter(({ org_id }) => org_id === dashboard.orgId) ?? [];
         return (
-          <PersonCell
-            name={wholeName(row.teacher_info) || display_name}
-            onClick={() => void openTeacher(dashboard, row)}
-          >
+          <PersonCell name={accountName(row.teacher_info)} onClick={() => void openTeacher(dashboard, row)}>
             {readable_community_status && (
               <Chip size="small" icon={<Star size={16} />} label={readable_community_status} />
             )}
