@@ -54,9 +54,10 @@ test("an administrator invites a teacher to administer the school, too", async (
   await page.getByTestId(":manage-school-administrators").click();
   await page.getByTestId(":admin-email-textbox").fill("teacher@kivora.test");
   await page.getByTestId(":coadmin-invite-button").click();
-  await page.getByText("Invite Sent!").waitFor();
+  const invitation = () => kivora.service.outbox.to("teacher@kivora.test")?.link;
+  await expect.poll(invitation, { timeout: 30_000 }).toContain("checkCoadminToken");
 
-  const link = new URL(kivora.service.outbox.to("teacher@kivora.test")!.link!);
+  const link = new URL(invitation()!);
   const invited = await kivora.open(`/${link.hash}`);
   await invited.waitForURL(/login.*continueUrl/);
   const answerPath = link.hash.replace(
