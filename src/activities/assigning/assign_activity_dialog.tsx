@@ -178,7 +178,6 @@ const AssignNow = observer(function AssignNow({ model }: Props) {
       size="large"
       variant="contained"
       color="success"
-      aria-label="AssignBtn"
       testId=":assign-now-btn"
       disabled={model.isBusy || !model.listed.length}
       onClick={() => void model.assign()}
