@@ -1,3 +1,4 @@
+import { accountStore } from "../core/account/account_store";
 import { isMobileWebviewApp } from "../core/environment/environment";
 import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/router";
 import { MESSAGING_AUDIT_BASE_ROUTE, MESSAGING_BASE_ROUTE } from "../core/routing/routing_utils";
@@ -9,7 +10,10 @@ import { PushNotificationRouter } from "./entry/push_notification_router";
 import { SharedRedirect } from "./entry/shared_redirect";
 
 const MessagingRoot = lazyComponent(() => import("../messaging/screens/messaging_root"));
-const DistrictSettingsScreen = lazyComponent(() => import("../schools/district/settings_screen"));
+const DistrictSettingsScreen = lazyComponent(
+  () => import("../schools/district/settings_screen"),
+  accountStore.isAnyAdmin,
+);
 const DebugConversationsScreen = lazyComponent(() => import("./debug_conversations_screen"));
 
 /**

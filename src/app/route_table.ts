@@ -4,6 +4,8 @@ import redirectScreen from "../console/navigation/redirect_screen";
 import { library, open, signedIn, signedInAs, withFlag } from "../console/route_guards";
 import type { ConsoleRoute, RouteParams, RouteTable } from "../console/router/console_route";
 import type { SearchParams } from "../console/router/search";
+import { accountStore } from "../core/account/account_store";
+import { isLtiSession } from "../core/account/lti_launch";
 import { alone, screensOf } from "../console/screen_lists";
 import { CreativeToolsWindow } from "../creative_tools";
 
@@ -13,11 +15,11 @@ const support = withFlag("view-support-dashboard");
 const activities = screensOf(() => import("../activities/screens"));
 const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
-const lms = screensOf(() => import("../lms/screens"));
+const lms = screensOf(() => import("../lms/screens"), isLtiSession);
 const journal = screensOf(() => import("../journal/screens"));
 const progress = screensOf(() => import("../progress/screens"));
-const schools = screensOf(() => import("../schools/screens"));
-const staff = screensOf(() => import("../staff/screens"));
+const schools = screensOf(() => import("../schools/screens"), accountStore.isAnyAdmin);
+const staff = screensOf(() => import("../staff/screens"), accountStore.isAdmin);
 const messaging = screensOf(() => import("../messaging/console_screens"));
 const createItem = aroundEditor(() => import("../journal/making/pages/create_item_screen"));
 const editItem = aroundEditor(() => import("../journal/making/pages/edit_item_screen"));
@@ -252,7 +254,7 @@ export const routeTable: RouteTable = Object.assign(
   /* Staff consoles */
   on("/org/generate_infographic", {
     // For everybody, while only staff load the other pages here.
-    screen: alone(() => import("../staff/domains/infographic_screen")),
+    screen: alone(() => import("../staff/domains/infographic_screen"), accountStore.isAdmin),
     guard: signedIn,
   }),
   on("/admin/home", { screen: staff("supportHome"), guard: support }),

@@ -11,8 +11,12 @@ type ListedScreen = Screen | (() => Promise<ScreenScript>);
  *   const journal = screensOf(() => import("../journal/screens"));
  *   on("/class/:classId", { screen: journal("classFeed") });
  */
-export function screensOf<List extends Record<string, ListedScreen>>(load: () => Promise<List>) {
-  const fetchList = scriptOnDemand(load);
+export function screensOf<List extends Record<string, ListedScreen>>(
+  load: () => Promise<List>,
+  /** Who is likely to open one of them: see `scriptOnDemand`. */
+  isLikely?: () => boolean,
+) {
+  const fetchList = scriptOnDemand(load, isLikely);
   return (name: keyof List & string) => async (): Promise<Screen> => {
     const screen = (await fetchList())[name]!;
     return typeof screen === "function" ? (await screen()).default : screen;
@@ -20,7 +24,7 @@ export function screensOf<List extends Record<string, ListedScreen>>(load: () =>
 }
 
 /** For those that must not wait for the others of their feature: a step sooner than from a list. */
-export function alone(load: () => Promise<ScreenScript>): () => Promise<Screen> {
-  const fetchScreen = scriptOnDemand(load);
+export function alone(load: () => Promise<ScreenScript>, isLikely?: () => boolean): () => Promise<Screen> {
+  const fetchScreen = scriptOnDemand(load, isLikely);
   return async () => (await fetchScreen()).default;
 }

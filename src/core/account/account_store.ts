@@ -152,6 +152,8 @@ class AccountStore {
   /** Kivora's own staff. */
   isAdmin = (): boolean => this.roles.includes("admin");
   isAdminManager = (): boolean => this.roles.includes("admin_manager");
+  /** Of a school, of a district or of Kivora. */
+  isAnyAdmin = (): boolean => this.isOrgAdmin() || this.isDistrictAdmin() || this.isAdmin();
 
   /** Now, whatever other roles they have. */
   isInstructor(): boolean {

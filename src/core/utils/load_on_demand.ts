@@ -30,21 +30,26 @@ export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise
   throw failure;
 }
 
-/** Scripts that the page will need sooner or later. */
-const announced = new Set<() => Promise<unknown>>();
+/** Scripts that the page will need sooner or later, each with who is likely to need it. */
+const announced = new Map<() => Promise<unknown>, () => boolean>();
+const everybody = () => true;
 
 /**
  * Announces a script, and answers what fetches it. Browsers take a moment even for a script that they have, in which
- * they may draw the page; so whoever asks again gets what came the first time.
+ * they may draw the page; so whoever asks again gets what came the first time. `isLikely` spares most people what only
+ * few ever open: it comes when they do.
  */
-export function scriptOnDemand<Module>(load: () => Promise<Module>): () => Promise<Module> {
+export function scriptOnDemand<Module>(
+  load: () => Promise<Module>,
+  isLikely = everybody,
+): () => Promise<Module> {
   let script: Promise<Module> | undefined;
   const forget = (error: unknown) => {
     script = undefined;
     throw error;
   };
   const fetchScript = () => (script ??= loadOnDemand(load).catch(forget));
-  announced.add(fetchScript);
+  announced.set(fetchScript, isLikely);
   return fetchScript;
 }
 
@@ -65,13 +70,14 @@ type LazyComponent<Props> = ((props: Props) => JSX.Element) & { fetch: () => Pro
  */
 export function lazyComponent<Props extends object>(
   load: () => Promise<{ default: ComponentType<Props> }>,
+  isLikely = everybody,
 ): LazyComponent<Props> {
   const fetch = scriptOnDemand(async () => {
     const script = await load();
     // After a wait React lets people look at what stands in for it for a while, so who needn't wait mustn't.
     Content = script.default;
     return script;
-  });
+  }, isLikely);
   const make = () => {
     const Late = lazy(() =>
       fetch().catch((error: unknown) => {
@@ -108,8 +114,9 @@ export async function fetchScriptsWhenIdle(): Promise<void> {
     if (!navigator.onLine) {
       await new Promise((resolve) => window.addEventListener("online", resolve, { once: true }));
     }
-    const load = [...announced].findLast((script) => !asked.has(script));
-    if (!load) return;
+    const wanted = [...announced].findLast(([script, isLikely]) => !asked.has(script) && isLikely());
+    if (!wanted) return;
+    const [load] = wanted;
     asked.add(load);
     // Whoever needs it later hears of the failure.
     await load().catch(() => {});

@@ -189,8 +189,10 @@ export function dialog<Props extends object>(
   load: () => Promise<{ default: ComponentType<Props> }>,
   /** A function where they depend on the moment at which it opens. */
   options: DialogOptions | (() => DialogOptions),
+  /** Who is likely to open it: see `scriptOnDemand`. */
+  isLikely?: () => boolean,
 ) {
-  const Content = lazyComponent(load);
+  const Content = lazyComponent(load, isLikely);
   return (
     ...[inputs]: object extends Inputs<Props> ? [inputs?: Inputs<Props>] : [inputs: Inputs<Props>]
   ): OpenDialog<ResultOf<Props>> =>

@@ -1,17 +1,23 @@
+import { accountStore } from "../../core/account/account_store";
 import type { SchoolStudent } from "../../core/records/class_students";
 import { dialog } from "../../design/dialogs/open_dialog";
 import type { ExistingTeachersTab } from "./existing_teachers/existing_teachers";
 
 /** How administrators change who is at their school. What changed something closes with more than nothing. */
 
+const forAdministrators: typeof dialog = (load, options) => dialog(load, options, accountStore.isAnyAdmin);
+
 const PAGES = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
 
-const newTeacher = dialog(() => import("./new_teacher/new_teacher_dialog"), { name: "newTeacher", ...PAGES });
+const newTeacher = forAdministrators(() => import("./new_teacher/new_teacher_dialog"), {
+  name: "newTeacher",
+  ...PAGES,
+});
 
 /** Closes with the teacher. `skipsClasses` is for callers who have a class for them. */
 export const openAddTeacher = (orgId: string, skipsClasses = false) => newTeacher({ orgId, skipsClasses });
 
-const existingTeachers = dialog(() => import("./existing_teachers/existing_teachers_dialog"), {
+const existingTeachers = forAdministrators(() => import("./existing_teachers/existing_teachers_dialog"), {
   name: "existingTeachers",
   ...PAGES,
 });
@@ -21,24 +27,30 @@ export const openAddExistingTeachers = (orgId: string, firstTab: ExistingTeacher
   existingTeachers({ orgId, firstTab });
 
 /** Closes with true once the teachers are at the school. */
-export const openConfirmTransfer = dialog(() => import("./existing_teachers/confirm_transfer"), {
+export const openConfirmTransfer = forAdministrators(() => import("./existing_teachers/confirm_transfer"), {
   name: "confirmTransfer",
   ...PAGES,
 });
 
-const newClass = dialog(() => import("./new_class/new_school_class_dialog"), {
+const newClass = forAdministrators(() => import("./new_class/new_school_class_dialog"), {
   name: "newSchoolClass",
   ...PAGES,
 });
 export const openNewSchoolClass = (orgId: string) => newClass({ orgId });
 
-const newStudent = dialog(() => import("./students/new_student_dialog"), { name: "newStudent", ...PAGES });
+const newStudent = forAdministrators(() => import("./students/new_student_dialog"), {
+  name: "newStudent",
+  ...PAGES,
+});
 export const openNewStudent = (orgId: string) => newStudent({ orgId });
 
-const editStudent = dialog(() => import("./students/edit_student_dialog"), { name: "editStudent", ...PAGES });
+const editStudent = forAdministrators(() => import("./students/edit_student_dialog"), {
+  name: "editStudent",
+  ...PAGES,
+});
 export const openEditStudent = (orgId: string, student: SchoolStudent) => editStudent({ orgId, student });
 
-const archiveStudents = dialog(() => import("./archive_students"), {
+const archiveStudents = forAdministrators(() => import("./archive_students"), {
   name: "archiveStudents",
   maxWidth: "xs",
   fullWidth: true,
@@ -46,7 +58,7 @@ const archiveStudents = dialog(() => import("./archive_students"), {
 /** Those who are in no class any more. */
 export const openArchiveStudents = (orgId: string) => archiveStudents({ orgId });
 
-const activationMails = dialog(() => import("./activation_mails"), {
+const activationMails = forAdministrators(() => import("./activation_mails"), {
   name: "activationMails",
   maxWidth: "xs",
   fullWidth: true,
@@ -54,7 +66,7 @@ const activationMails = dialog(() => import("./activation_mails"), {
 export const openActivationMails = (orgId: string) => activationMails({ orgId });
 
 /** Two accounts of one child. The first one stays; closes with true once the merge has begun. */
-export const openMergeStudents = dialog(() => import("./merge_students/merge_students_dialog"), {
+export const openMergeStudents = forAdministrators(() => import("./merge_students/merge_students_dialog"), {
   name: "mergeStudents",
   maxWidth: "md",
   fullWidth: true,
@@ -63,7 +75,7 @@ export const openMergeStudents = dialog(() => import("./merge_students/merge_stu
 });
 
 /** For a class whose teacher has looked up a student. Closes with the student's id once they are in it. */
-export const openClassStudent = dialog(() => import("./class_student/class_student_dialog"), {
+export const openClassStudent = forAdministrators(() => import("./class_student/class_student_dialog"), {
   name: "classStudent",
   maxWidth: "xs",
   fullWidth: true,
