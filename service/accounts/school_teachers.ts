@@ -6,8 +6,8 @@ import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { removeTeacherOf } from "../school/membership";
 import { presentClassSummary } from "../school/present_class";
-import { list, personRow, taughtSchools, type ClassRow } from "../school/presenters";
-import { administersSchool, isStaff, mayReplaceAddress } from "../school/rights";
+import { list, personRow, type ClassRow } from "../school/presenters";
+import { administersSchool, isStaff, mayReplaceAddress, teachesAtSchool } from "../school/rights";
 import { confirmPassword } from "./passwords";
 import { isListed } from "../school/listed_teachers";
 import type { Service } from "../service";
@@ -101,6 +101,6 @@ export function takeTeacherOut(
 function schoolTeacher({ db, parameters, session }: ApiRequest<PersonSession>): string {
   const [orgId, teacherId] = [parameters.text("org_id"), parameters.text("teacher_id")];
   allow(administersSchool(db, session.personId, orgId));
-  allow(taughtSchools(db, teacherId).some((school) => school.org_id === orgId));
+  allow(teachesAtSchool(db, teacherId, orgId));
   return teacherId;
 }

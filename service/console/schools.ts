@@ -8,6 +8,7 @@ import { ServiceError } from "../http/errors";
 import { lockedMessagingSettings, MESSAGING_SETTINGS, messagingSettings } from "../messaging/start_rights";
 import { platformsOf } from "../lms/districts";
 import { allow, type PersonSession } from "../rights";
+import { administeredDistrict } from "../school/administered_district";
 import { presentAdult } from "../school/present_class";
 import {
   list,
@@ -15,12 +16,11 @@ import {
   presentRosterIds,
   presentSchoolRecord,
   schoolRecord,
-  taughtSchools,
   type OrgRow,
   type PersonRow,
 } from "../school/presenters";
 import type { Service } from "../service";
-import { administersDistrict, administersSchool, isStaff } from "../school/rights";
+import { administersSchool, isStaff, worksAtSchool } from "../school/rights";
 
 const MOST_SCHOOLS = 50;
 
@@ -54,7 +54,7 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
   const { db } = service;
   const { org_id } = org;
   const isAdministered = administersSchool(db, personId, org_id);
-  allow(isAdministered || taughtSchools(db, personId).some((school) => school.org_id === org_id));
+  allow(worksAtSchool(db, personId, org_id));
   const admins = db.all<PersonRow>(
     `SELECT person.* FROM person_role JOIN person USING (person_id)
      WHERE scope_id = @org_id AND role = 'org_admin' ORDER BY display_name`,
@@ -147,10 +147,8 @@ export function rosterProvider(db: Database, districtId: string): "clever" | "cl
   return settings.classlink_tenant_id ? "classlink" : undefined;
 }
 
-export function districtInfo({ db, parameters, session }: ApiRequest<PersonSession>): DistrictInfo {
-  const district_id = parameters.text("district_id");
-  allow(administersDistrict(db, session.personId, district_id));
-  return presentDistrict(db, district_id);
+export function districtInfo(request: ApiRequest<PersonSession>): DistrictInfo {
+  return presentDistrict(request.db, administeredDistrict(request));
 }
 
 export function presentDistrict(db: Database, district_id: string): DistrictInfo {

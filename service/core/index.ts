@@ -1,7 +1,6 @@
 import { readFileSync } from "node:fs";
 import { anyone, person, signedIn } from "../rights";
-import { taughtSchools } from "../school/presenters";
-import { administersSchool } from "../school/rights";
+import { worksAtSchool } from "../school/rights";
 import type { Subsystem } from "../subsystem";
 import { logout, tokenValidity, userOrClassInfo, userRoles } from "./account_info";
 import { featureFlags } from "./feature_flags";
@@ -25,10 +24,7 @@ export const core: Subsystem = {
 
     api.get("/api/app/features", anyone, ({ db, parameters, session }) => {
       const orgId = parameters.optionalText("org_id");
-      const isTheirs =
-        orgId !== undefined &&
-        (administersSchool(db, session?.personId, orgId) ||
-          taughtSchools(db, session?.personId ?? "").some((school) => school.org_id === orgId));
+      const isTheirs = orgId !== undefined && worksAtSchool(db, session?.personId, orgId);
       return featureFlags(service, session?.personId, isTheirs ? orgId : undefined);
     });
     api.repeatable("/api/debug/log", anyone, keepLogReport);

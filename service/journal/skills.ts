@@ -8,8 +8,8 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { classSettings, SKILL_COLORS } from "../school/class_settings";
-import { classRow, rolesOf, taughtSchools, type ClassRow } from "../school/presenters";
-import { administersSchool, managesClass } from "../school/rights";
+import { classRow, rolesOf, type ClassRow } from "../school/presenters";
+import { administersSchool, managesClass, worksAtSchool } from "../school/rights";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import { itemRow, permittedItem, visibleItem } from "./items";
@@ -316,13 +316,6 @@ function editableSkill({ db, parameters, session }: ApiRequest<PersonSession>): 
   const { personId } = session;
   allow(row.org_id ? administersSchool(db, personId, row.org_id) : row.person_id === personId);
   return row;
-}
-
-export function worksAtSchool(db: Database, personId: string, orgId: string): boolean {
-  return (
-    administersSchool(db, personId, orgId) ||
-    taughtSchools(db, personId).some(({ org_id }) => org_id === orgId)
-  );
 }
 
 function isTeacherOrAdmin(db: Database, personId: string): boolean {

@@ -1,8 +1,8 @@
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { NotFound, ServiceError } from "../http/errors";
-import { allow, type PersonSession } from "../rights";
-import { administersDistrict } from "../school/rights";
+import type { PersonSession } from "../rights";
+import { administeredDistrict } from "../school/administered_district";
 import type { CustomClaims } from "./claims";
 import { publicKey } from "./signed_messages";
 
@@ -17,12 +17,6 @@ export function platformsOf(db: Database, districtId: string): string[] {
 
 export function isWebAddress(text: string): boolean {
   return URL.canParse(text) && /^https?:$/.test(new URL(text).protocol);
-}
-
-function administeredDistrict({ db, parameters, session }: ApiRequest<PersonSession>): string {
-  const districtId = parameters.text("district_id");
-  allow(administersDistrict(db, session.personId, districtId));
-  return districtId;
 }
 
 export function createConfig(request: ApiRequest<PersonSession>): void {

@@ -4,6 +4,7 @@ import type { Session } from "../rights";
 import { classSettings } from "./class_settings";
 import { IS_OPEN_TO_FAMILIES } from "./family_access";
 import { isOnlyStudent } from "./only_student";
+import { taughtSchools } from "./presenters";
 
 type Id = string | undefined;
 
@@ -100,6 +101,15 @@ export function administersSchool(db: Database, personId: Id, orgId: Id | null):
     ) ||
     isStaff(db, personId)
   );
+}
+
+/** Administers the school, is on its list of teachers, or teaches one of its classes. */
+export function worksAtSchool(db: Database, personId: Id, orgId: string): boolean {
+  return administersSchool(db, personId, orgId) || teachesAtSchool(db, personId, orgId);
+}
+
+export function teachesAtSchool(db: Database, personId: Id, orgId: string): boolean {
+  return personId !== undefined && taughtSchools(db, personId).some(({ org_id }) => org_id === orgId);
 }
 
 export function administersDistrict(db: Database, personId: Id, districtId: string): boolean {

@@ -10,6 +10,7 @@ import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { removeTeacherOf } from "../../school/membership";
 import { presentAdult, presentTeachers } from "../../school/present_class";
+import { isListed } from "../../school/listed_teachers";
 import { classRow, list, personRow, type ClassRow, type PersonRow } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { administersSchool, isStudentOf, isTeacherOf, managesClass } from "../../school/rights";
@@ -180,11 +181,7 @@ export function addSchoolTeacher(request: ApiRequest<PersonSession>): ClassTeach
   const { class_id, org_id } = row;
   const teacherId = parameters.text("teacher_id");
   allow(org_id === parameters.text("org_id") && administersSchool(db, session.personId, org_id));
-  const isOfSchool = db.has(
-    "SELECT 1 FROM person_role WHERE person_id = @teacherId AND role = 'teacher' AND scope_id = @org_id",
-    { teacherId, org_id },
-  );
-  if (!isOfSchool) throw new ServiceError(404, "This teacher isn't at your school.");
+  if (!isListed(db, org_id!, teacherId)) throw new ServiceError(404, "This teacher isn't at your school.");
   if (!isTeacherOf(db, teacherId, class_id)) addTeacher(service, class_id, teacherId);
   return presentChange(service, row, teacherId);
 }

@@ -13,9 +13,9 @@ import { ServiceError } from "../../http/errors";
 import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { classesOfStudent, presentStudent } from "../../school/present_class";
-import { list, personRow, taughtSchools, type PersonRow } from "../../school/presenters";
+import { list, personRow, type PersonRow } from "../../school/presenters";
 import { classSettings } from "../../school/class_settings";
-import { administersSchool } from "../../school/rights";
+import { administersSchool, worksAtSchool } from "../../school/rights";
 import type { Service } from "../../service";
 import { familyOfStudent } from "../families/members";
 import { newStudent, tidyName } from "./new_students";
@@ -139,9 +139,8 @@ export function visibleSchool({ db, parameters, session }: ApiRequest<PersonSess
       classId: parameters.text("class_id"),
     })?.org_id;
   if (!orgId) throw new ServiceError(404, "This class belongs to no school.");
-  const isAdministrator = administersSchool(db, session.personId, orgId);
-  allow(isAdministrator || taughtSchools(db, session.personId).some(({ org_id }) => org_id === orgId));
-  return { orgId, isAdministrator };
+  allow(worksAtSchool(db, session.personId, orgId));
+  return { orgId, isAdministrator: administersSchool(db, session.personId, orgId) };
 }
 
 export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: boolean): SchoolStudent {

@@ -8,7 +8,7 @@ import { administeredSchool } from "../../school/administered_school";
 import { personRow } from "../../school/presenters";
 import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";
-import { administeredDistrict } from "./settings";
+import { administeredDistrict } from "../../school/administered_district";
 
 type Request = ApiRequest<PersonSession>;
 

@@ -7,7 +7,7 @@ import { lastSignIn } from "../../school/present_class";
 import { outsideIds, type PersonRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
 import { noteDeed } from "../../core/deeds";
-import { administeredDistrict } from "./settings";
+import { administeredDistrict } from "../../school/administered_district";
 
 const DAY = 24 * 3600;
 

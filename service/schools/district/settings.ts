@@ -1,21 +1,11 @@
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { MESSAGING_SETTINGS } from "../../messaging/start_rights";
-import { allow, type PersonSession } from "../../rights";
-import { administersDistrict } from "../../school/rights";
+import type { PersonSession } from "../../rights";
+import { administeredDistrict } from "../../school/administered_district";
 
 const SCHOOLS_DECIDE = "SCHOOLS_DECIDE";
 const GROUP = "messaging";
-
-export function administeredDistrict({
-  db,
-  parameters,
-  session,
-}: Pick<ApiRequest<PersonSession>, "db" | "parameters" | "session">): string {
-  const districtId = parameters.text("district_id");
-  allow(administersDistrict(db, session.personId, districtId));
-  return districtId;
-}
 
 function checkGroup({ parameters }: ApiRequest<PersonSession>): void {
   if (parameters.text("setting_group_key") !== GROUP)

@@ -6,7 +6,7 @@ import { allow, type PersonSession } from "../../rights";
 import { personRow } from "../../school/presenters";
 import { administersDistrict, isStaff } from "../../school/rights";
 import type { SyncErrorsReply } from "../../../src/core/records/roster_sync";
-import { administeredDistrict } from "../district/settings";
+import { administeredDistrict } from "../../school/administered_district";
 import { errorTable, syncErrors } from "./errors";
 import { startDistrictRun, startSchoolRun, type SyncRow } from "./runs";
 

@@ -12,7 +12,7 @@ import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { isStaff } from "../../school/rights";
 import type { Service } from "../../service";
-import { administeredDistrict } from "../district/settings";
+import { administeredDistrict } from "../../school/administered_district";
 import type { SyncRow } from "./runs";
 
 type Request = ApiRequest<PersonSession>;
