@@ -1,6 +1,7 @@
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { identifyRequests } from "./exchange";
 import { firstField, gqlPost, toGqlAlias } from "./gql_post";
+import { readServiceTiming } from "./service_timing";
 
 const sent = vi.fn<(address: string, settings: RequestInit) => Promise<Response>>();
 beforeEach(() => {
@@ -49,6 +50,26 @@ test("a mutation whose reply was lost goes out again under its key, a query need
   expect(first).toBeTruthy();
   expect([again, query]).toEqual([first, null]);
   expect(headers[0]!.get("classCodeStudentId")).toBe("person.42");
+});
+
+test("reads how long the service's parts took", () => {
+  const DynamoDb = [
+    "took: 0.012, model: Person,",
+    "took: 0.003, model: Class,",
+    "took: 0.005, model: Person,",
+  ];
+  const extensions = { DynamoDb: [...DynamoDb, "took: long,"], total_request_took: 0.1 };
+  const timing = Object.entries(readServiceTiming(extensions)).map(([name, time]) => [
+    name,
+    Math.round(time),
+  ]);
+  expect(Object.fromEntries(timing)).toEqual({
+    dynamoTimeMs: 20,
+    dynamoTimeMs_Person: 17,
+    dynamoTimeMs_Class: 3,
+    totalApiTimeMs: 100,
+  });
+  expect(readServiceTiming(undefined)).toEqual({});
 });
 
 test("makes aliases of ids", () => {

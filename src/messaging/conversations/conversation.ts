@@ -1,4 +1,5 @@
 import { actionBound, observable, observableRef } from "mobx";
+import type { Timing } from "../../core/api/service_timing";
 import type { ConversationRecord, Message, ReadEdge } from "../graphql/records";
 import { WatchedRequests } from "../graphql/watched_request";
 import { hasFullConversationFields } from "./conversation_utils";
@@ -69,6 +70,8 @@ export class Conversation implements ConversationRecord {
   @observable accessor lastSeenBeforeId: string | null | undefined;
   /** The connection over which it has heard of everything since it was loaded. */
   @observable accessor loadedDuring: number | undefined;
+  /** Where the time went when it was loaded last. */
+  loadTiming: Timing | undefined;
 
   /** A list knows of a newer message. */
   @observable accessor isBehind = false;

@@ -58,7 +58,12 @@ function reload(id: string): Promise<boolean> {
   const conversation = conversations.of(id);
   const { connection } = conversations;
   return conversation.requests.of("load").restart(
-    () => ask(documents.ConversationQuery, { conversationId: id }),
+    () =>
+      ask(
+        documents.ConversationQuery,
+        { conversationId: id },
+        { onTimed: (timing) => (conversation.loadTiming = timing) },
+      ),
     ({ conversation: record }) => {
       conversation.takeWhole(record, connection === conversations.connection ? connection : undefined);
       conversations.show(conversation);

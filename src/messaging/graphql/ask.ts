@@ -2,6 +2,7 @@ import { accountStore } from "../../core/account/account_store";
 import { OutdatedError } from "../../core/api/api_error";
 import { GqlResultError, isGqlErrorPayload } from "../../core/api/gql_error";
 import { firstField, gqlPost } from "../../core/api/gql_post";
+import { readServiceTiming, type Timing } from "../../core/api/service_timing";
 import { withFragments } from "./fragments";
 
 declare const answer: unique symbol;
@@ -43,11 +44,18 @@ export function watchPerson(): () => boolean {
 export function ask<Result>(
   query: GqlDocument<Result>,
   variables: Record<string, unknown> = {},
-  options?: { keepalive?: boolean },
+  { keepalive, onTimed }: { keepalive?: boolean; onTimed?: (timing: Timing) => void } = {},
 ): Promise<Result> {
-  return whileSamePerson(async () =>
-    firstField<Result>(await gqlPost({ query, variables }, { ...options, outlivesAccount: true })),
-  );
+  return whileSamePerson(async () => {
+    const start = performance.now();
+    const reply = await gqlPost<Record<string, unknown>>(
+      { query, variables },
+      { keepalive, outlivesAccount: true },
+    );
+    const totalClientRequestTimeMs = performance.now() - start;
+    onTimed?.({ ...readServiceTiming(reply.extensions), totalClientRequestTimeMs });
+    return firstField<Result>(reply);
+  });
 }
 
 /** For documents with several root fields. An error in any of them fails the request. */

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import type { Timing } from "../../core/api/service_timing";
 import { queryPreservingHistory } from "../../core/routing/history";
 import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
 
@@ -20,10 +21,10 @@ const reported = new Set<MessagingTimingName>();
 let openedAt: number | undefined;
 
 /** Tells the monitoring, where the session is watched, how long somebody had to wait. */
-function recordMessagingTiming(name: MessagingTimingName, start: number): void {
+function recordMessagingTiming(name: MessagingTimingName, start: number, detail?: Timing): void {
   if (ONCE_PER_PAGE.test(name) && reported.has(name)) return;
   reported.add(name);
-  performance.measure(name, { start, end: performance.now() });
+  performance.measure(name, { start, end: performance.now(), detail });
 }
 
 /** The messages open: lists count from here. */
@@ -44,15 +45,21 @@ export function useListTiming(isLoading: boolean, list: "conversationList" | "au
 }
 
 /** How long the flag stays set; nothing if it never was, or if that brought nothing. */
-export function useLoadingTiming(name: MessagingTimingName, isLoading: boolean, hasResult = true): void {
+export function useLoadingTiming(
+  name: MessagingTimingName,
+  isLoading: boolean,
+  hasResult = true,
+  /** Where the time went, if the service tells. */
+  detail?: Timing,
+): void {
   const start = useRef<number>(undefined);
   useEffect(() => {
     if (isLoading) start.current = performance.now();
     else if (start.current !== undefined && hasResult) {
-      recordMessagingTiming(name, start.current);
+      recordMessagingTiming(name, start.current, detail);
       start.current = undefined;
     }
-  }, [name, isLoading, hasResult]);
+  }, [name, isLoading, hasResult, detail]);
 }
 
 /** From the press until the service has answered. */

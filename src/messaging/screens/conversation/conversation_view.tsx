@@ -64,7 +64,7 @@ export const ConversationView = observer(function ConversationView(props: Conver
   }, [id]);
   useEffect(() => void takeMadePost(id), [id]);
   useReading(conversation);
-  useLoadingTiming("conversationLoaded", !isLoaded);
+  useLoadingTiming("conversationLoaded", !isLoaded, true, conversation.loadTiming);
   const authors = conversation.messages.map(({ message }) => message.authorId);
   usePeopleOnShow([...authors, ...collectConversationPersonIds(conversation, 10)]);
 
