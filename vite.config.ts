@@ -4,6 +4,7 @@ import { defineConfig } from "vitest/config";
 import { blogInDevelopment } from "./scripts/blog_page.ts";
 import { compressedFiles } from "./scripts/compressed_files.ts";
 import { pictures } from "./scripts/pictures.ts";
+import { treeshake } from "./scripts/unused_exports.ts";
 
 // Without this the service's schema and its tests would load two copies of graphql, which refuse each other.
 const resolve = { alias: [{ find: /^graphql$/, replacement: "graphql/index.js" }] };
@@ -28,17 +29,48 @@ const compileWhole: Plugin = {
   generateBundle: {
     order: "post",
     handler(_options, bundle) {
-      for (const file of Object.values(bundle)) {
-        if (file.type !== "chunk" || !(file.isEntry || RUN_AT_ONCE.includes(file.name))) continue;
-        file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+      const scripts = Object.values(bundle).filter((file) => file.type === "chunk");
+      const lost = RUN_AT_ONCE.filter((name) => !scripts.some((script) => script.name === name));
+      if (lost.length) this.error(`RUN_AT_ONCE names scripts that there aren't: ${lost.join(", ")}`);
+      for (const script of scripts) {
+        if (!script.isEntry && !RUN_AT_ONCE.includes(script.name)) continue;
+        script.code = `//# allFunctionsCalledOnLoad\n${script.code}`;
       }
     },
   },
 };
 
+const named: RegExp[] = [];
+
+/** All of these files. A file that is renamed would silently come with another script: then the build fails. */
+function files(...names: RegExp[]): RegExp {
+  named.push(...names);
+  return new RegExp(names.map(({ source }) => source).join("|"));
+}
+
+const allBut = (folders: RegExp, others: RegExp) => new RegExp(`${folders.source}(?!.*(?:${others.source}))`);
+
+const findRenamedFiles: Plugin = {
+  name: "find renamed files",
+  apply: "build",
+  buildEnd(error) {
+    if (error) return;
+    const modules = [...this.getModuleIds()];
+    const lost = named.filter((name) => !modules.some((id) => name.test(id)));
+    if (lost.length) this.error(`No file matches ${lost.join(", ")} any more: mend it in vite.config.ts.`);
+  },
+};
+
 /** What only few people ever need, mostly for the large package behind it, comes in a script of its own. */
-const RARE =
-  /convert_wav_to_mp3|qr_scanner|pdf_resources|monitoring_client|pseudo_localization|date_records|strings.en/;
+const RARE = files(
+  /convert_wav_to_mp3/,
+  /qr_scanner/,
+  /pdf_resources/,
+  /monitoring_client/,
+  /pseudo_localization/,
+  /date_records/,
+  /strings.en/,
+);
 
 /**
  * What comes together is one script: left alone, every dialog, and every icon that two screens share, becomes one. A
@@ -51,35 +83,61 @@ const SCRIPTS = [
   { name: "start", tags: ["$initial" as const] },
   {
     name: "design",
-    test: /src.(core|strings|design)(?!.*(popup|tabs|time_picker|sortable))/,
+    test: allBut(/src.(?:core|strings|design)/, files(/popup/, /tabs/, /time_picker/, /sortable/)),
     minShareCount: 2,
   },
   // What the journal and the editor have in common.
   {
     name: "posts",
-    test: /src.(activities.(\w*requests|dialogs)|canvas.*(web_href|object_button|tool_button|geometry_utils)|console.*(exit_button|after_warning)|journal.(records|making.waiting|feeds.new_post)|lms.frame|media)/,
+    test: files(
+      /src.activities.\w*requests/,
+      /src.activities.dialogs/,
+      /src.canvas.*web_href/,
+      /src.canvas.*object_button/,
+      /src.canvas.*tool_button/,
+      /src.canvas.*geometry_utils/,
+      /src.console.*exit_button/,
+      /src.console.*after_warning/,
+      /src.journal.records/,
+      /src.journal.making.waiting/,
+      /src.journal.feeds.new_post/,
+      /src.lms.frame/,
+      /src.media/,
+    ),
     minShareCount: 2,
   },
-  { name: "texts", test: /src.strings.(date_formatters|en.index)/ },
-  { name: "shared", test: /src.console(?!.*(_picker|select_date))/, minShareCount: 2 },
-  { name: "dragging", test: /@dnd-kit/, minShareCount: 2 },
+  { name: "texts", test: files(/src.strings.date_formatters/, /src.strings.en.index/) },
+  { name: "shared", test: allBut(/src.console/, files(/_picker/, /select_date/)), minShareCount: 2 },
+  { name: "dragging", test: files(/@dnd-kit/), minShareCount: 2 },
   // Buttons of the header. They must not bring all messages along, nor the plus what only feeds need.
-  { name: "messaging_button", test: /src.messaging.entry.messaging_button/ },
-  { name: "plus_button", test: /src.console.frame.plus_button/ },
+  { name: "messaging_button", test: files(/src.messaging.entry.messaging_button/) },
+  { name: "plus_button", test: files(/src.console.frame.plus_button/) },
   // What the journal takes from messaging would otherwise bring all of it, and with that nearly every other script.
   {
     name: "contacts",
-    test: /src.messaging.(entry.messages_shortcut|people.people_cache|office_hours.introduction_dialog)/,
+    test: files(
+      /src.messaging.entry.messages_shortcut/,
+      /src.messaging.people.people_cache/,
+      /src.messaging.office_hours.introduction_dialog/,
+    ),
   },
-  { name: "socket", test: /graphql-ws|src.core.api.graphql_socket/ },
-  { name: "feeds", test: /src.journal.screens/ },
-  { name: "canvas", test: /src.canvas.preview/ },
+  { name: "socket", test: files(/graphql-ws/, /src.core.api.graphql_socket/) },
+  { name: "feeds", test: files(/src.journal.screens/) },
+  { name: "canvas", test: files(/src.canvas.preview/) },
   // They ask for the post while the editor, which is much larger, is still on its way.
-  { name: "making", test: /src.journal.making.pages.\w+_screen/ },
-  { name: "editor", test: /creative_tools_window/ },
+  { name: "making", test: files(/src.journal.making.pages.\w+_screen/) },
+  { name: "editor", test: files(/creative_tools_window/) },
   // Menus, tabs and tooltips: neither the journal nor the editor waits for them.
-  { name: "popups", test: /@base-ui|@floating-ui/, minShareCount: 2 },
-  { name: "sign_in", test: /src.accounts.(sign_in|student_sign_in|forms|school_portals)/ },
+  { name: "popups", test: files(/@base-ui/, /@floating-ui/), minShareCount: 2 },
+  {
+    name: "sign_in",
+    test: files(
+      /src.accounts.sign_in/,
+      /src.accounts.student_sign_in/,
+      /src.accounts.forms/,
+      /src.accounts.school_portals/,
+    ),
+  },
   // The other screens and dialogs of each feature.
   { debugName: "features", name: featureOf, test: (id: string) => !RARE.test(id) },
 ].map((group, index, { length }) => ({ ...group, priority: length - index }));
@@ -90,7 +148,7 @@ function featureOf(id: string): string | null {
 }
 
 export default defineConfig({
-  plugins: [react(), pictures(), blogInDevelopment, compileWhole, compressedFiles()],
+  plugins: [react(), pictures(), blogInDevelopment, findRenamedFiles, compileWhole, compressedFiles()],
   build: {
     target: "es2022",
     assetsInlineLimit: 0,
@@ -98,6 +156,7 @@ export default defineConfig({
     // Every browser that we support does it itself.
     modulePreload: { polyfill: false },
     rolldownOptions: {
+      treeshake,
       // Modules that some fetch when they need them, and others together with their own script, are no mistake.
       checks: { ineffectiveDynamicImport: false },
       output: {
