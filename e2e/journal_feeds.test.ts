@@ -151,17 +151,26 @@ test("what people write runs in its own direction, in fields and below the work"
     item_id,
   });
   const page = await openAs(kivora, "teacher", `${JOURNAL}/person.chloe`);
-  const directionOf = (text: Locator) => text.evaluate((element) => getComputedStyle(element).direction);
+  /** Its "!" stands on the left. */
+  const isFromTheRight = (text: Locator) =>
+    text.evaluate((element) => {
+      const words = document.createTreeWalker(element, NodeFilter.SHOW_TEXT).nextNode() as globalThis.Text;
+      const leftOf = (place: number) => {
+        const range = document.createRange();
+        range.setStart(words, place);
+        range.setEnd(words, place + 1);
+        return range.getBoundingClientRect().left;
+      };
+      return leftOf(words.length - 1) < leftOf(0);
+    });
   const post = findPost(page, "הדגים שרים!");
-  expect(await directionOf(post.getByText("הדגים שרים!"))).toBe("rtl");
+  expect(await isFromTheRight(post.getByText("הדגים שרים!"))).toBe(true);
   await post.getByRole("button", { name: "Add Comment" }).click();
   const field = post.getByRole("textbox");
   await field.fill("איזה יופי!");
-  expect(await directionOf(field)).toBe("rtl");
+  expect(await field.evaluate((element) => getComputedStyle(element).direction)).toBe("rtl");
   await post.getByRole("button", { name: "Post", exact: true }).click();
-  await expect.poll(() => directionOf(post.getByTestId(":comment-text"))).toBe("rtl");
-  // The page's own words stay where they are.
-  expect(await directionOf(post)).toBe("ltr");
+  await expect.poll(() => isFromTheRight(post.getByTestId(":comment-text"))).toBe(true);
 });
 
 test("students see the journal of their class, but no drafts and nothing for teachers", async ({

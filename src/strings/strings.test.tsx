@@ -55,6 +55,12 @@ test("leaves out a date that isn't known, and reports a forgotten value", () => 
   expect(() => t("loginCode:expires", { day: 1 })).toThrow('No value "date"');
 });
 
+test("a name that is read from the right leaves the sentence around it alone", () => {
+  expect(t("accountSwitcher:switchingTo", { name: "رنا" })).toBe("Switching to \u2068رنا\u2069");
+  const list = ["رنا", "Ben"];
+  expect(t("common:truncatedList", { list, max: 4 })).toBe("\u2068رنا\u2069 and Ben");
+});
+
 test("never runs what people have typed", () => {
   const name = "<0>$t(common:or) {{name}} <1/>";
   expect(t("accountSwitcher:switchingTo", { name })).toBe(`Switching to ${name}`);

@@ -86,6 +86,7 @@ export class TextTables {
     let value = values[name];
     if (value === undefined) return this.withoutValue(text, name, values);
     if (value === null) return "";
+    value = Array.isArray(value) ? value.map(isolated) : isolated(value);
     for (const format of formats) {
       const [, formatter = "", options = ""] = /^(\w+)(?:\((.*)\))?$/s.exec(format) ?? [];
       const all = { ...readOptions(options), ...values };
@@ -93,6 +94,14 @@ export class TextTables {
     }
     return String(value);
   }
+}
+
+const LETTER_FROM_THE_RIGHT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+
+/** A name that is read from the right keeps its direction to itself: the sentence around it runs in its own. */
+export function isolated<Value>(value: Value): Value | string {
+  const isTurned = typeof value === "string" && LETTER_FROM_THE_RIGHT.test(value);
+  return isTurned ? `\u2068${value}\u2069` : value;
 }
 
 function valueIn(group: Text | Table | undefined, name: string): Text | Table | undefined {

@@ -120,8 +120,8 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
             />
           </div>
         ) : (
-          <p dir="auto" className={styles.nothing}>
-            {student?.name} has not responded to this activity yet.
+          <p className={styles.nothing}>
+            <bdi>{student?.name}</bdi> has not responded to this activity yet.
           </p>
         )}
       </div>

@@ -67,9 +67,9 @@ function Summary({ activity }: { activity: Activity }) {
   return (
     <div className={styles.summary}>
       {picture && <img src={getAdjustedImageUrl(picture, 200, 200, true)} alt="" />}
-      <p dir="auto">
-        Share {activity.name} with other teachers and allow them to save it to their own Activity Library. No
-        student responses will be shared.
+      <p>
+        Share <bdi>{activity.name}</bdi> with other teachers and allow them to save it to their own Activity
+        Library. No student responses will be shared.
       </p>
     </div>
   );

@@ -87,7 +87,7 @@ export const MultipageNavPage = observer(function MultipageNavPage({
         {isCurrent ? (
           <Pressable
             testID=":page-actions"
-            accessibilityLabel="Page Options"
+            accessibilityLabel={`Page Options ${sortIndex + 1}`}
             aria-haspopup="menu"
             className={styles.footer}
             hitSlop={{ top: 10 }}

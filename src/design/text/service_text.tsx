@@ -22,7 +22,8 @@ function draw(node: Node): ReactNode {
   if (!(node instanceof Element)) return null;
   switch (node.localName) {
     case "b":
-      return <b>{drawChildren(node)}</b>;
+      // As a rule a name, with which a sentence may begin.
+      return <b dir="auto">{drawChildren(node)}</b>;
     case "i":
       return <i>{drawChildren(node)}</i>;
     case "br":

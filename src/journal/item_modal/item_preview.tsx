@@ -3,6 +3,7 @@ import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
+import { joinClasses } from "../../design/core/join_classes";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FeedCard } from "../card/feed_card";
 import { FeedItemContent } from "../card/feed_item_content";
@@ -27,7 +28,7 @@ export default observer(function ItemPreview({ item, options, dialog }: ItemPrev
     action?.();
   };
   return (
-    <div className={styles.modal}>
+    <div className={joinClasses(styles.modal, styles.preview)}>
       <ModalHeader
         title={name ? `Preview: ${name}` : getPostTitle(item)}
         endButton={

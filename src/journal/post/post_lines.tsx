@@ -6,7 +6,7 @@ import type { Icon } from "../../design/icons/create_icon";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { Liked } from "../../design/icons/liked";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
-import { t } from "../../strings";
+import { isolated, t } from "../../strings";
 import type { Post } from "../records/posts";
 import styles from "./post_lines.module.css";
 
@@ -46,7 +46,7 @@ export function Names({ before = "", people, isCut }: NamesProps) {
   return (
     <span className={isCut ? styles.cut : undefined} dir="auto">
       {before}
-      {people.map(({ display_name }) => display_name).join(", ")}
+      {people.map(({ display_name = "" }) => isolated(display_name)).join(", ")}
     </span>
   );
 }

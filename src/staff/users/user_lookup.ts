@@ -10,7 +10,7 @@ import type { SeveralUsers, UserRecord } from "../../core/records/staff";
 import { RepairWork } from "./repairs";
 
 /** Pages without the staff menu: one comes from elsewhere, and goes back there. */
-export const lookUpFrame: Frame = { hasBackButton: true, hidesAccount: true };
+export const lookUpFrame: Frame = { hasBackButton: true, hidesAccount: true, spokenTitle: "Lookup" };
 
 export class UserLookup extends ScreenController {
   readonly found = new Loaded(() =>
