@@ -179,6 +179,8 @@ test("a replaced picture can't be fetched any more, nor that of a deleted accoun
   const upload = async (path: string, params = {}, caller = teacher): Promise<string> =>
     (await caller.post(path, { image_data, ...params })).response.url;
   const status = async (url: string) => {
+    // The day is over in which what was uploaded has to find its place.
+    service.db.run("UPDATE unused_file SET remove_date = 0");
     removeUnusedFiles(service);
     await Promise.all(service.running);
     return (await fetch(url)).status;
