@@ -63,6 +63,7 @@ export function AccountSessionsTable({
               {!session.is_current_session && (
                 <MoreOptionsMenu
                   iconName="MoreVert"
+                  ariaLabel={`${t("moreOptionsMenu:moreOptions")}: ${dayjs.unix(session.create_date).format("LLL")}`}
                   actions={[
                     {
                       title: t("accountSettingsMenu:accountActivityDetails.signOut"),

@@ -108,6 +108,7 @@ const Account = observer(function Account({
         secondaryAction={
           <MoreOptionsMenu
             iconName="MoreVert"
+            ariaLabel={`${t("moreOptionsMenu:moreOptions")}: ${account.displayName || account.className}`}
             actions={[
               {
                 title: t(`accountSwitcher:${expired ? "removeAccount" : "signOutAndRemoveAccount"}`),

@@ -66,7 +66,7 @@ const FilterList = observer(function FilterList({ filters }: FiltersProps) {
             secondaryAction={
               isSelected && (
                 <IconButton
-                  aria-label={t("promptFeed:filterFoldersAriaLabel")}
+                  aria-label={`${t("promptFeed:filterFolders")}: ${t("promptFeed:filterFoldersAriaLabel")}`}
                   testId={`${testId}_folders`}
                   onClick={() => void filters.openFolders()}
                 >

@@ -51,6 +51,7 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
                 color="secondary"
                 size="small"
                 testId=":approve-comment"
+                aria-label={`Approve: ${author.display_name}`}
                 startIcon={<Check size={18} />}
                 onClick={() => approveCommentFn(comment)}
               >
@@ -61,6 +62,7 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
                 color="error"
                 size="small"
                 testId=":delete-comment"
+                aria-label={`Delete: ${author.display_name}`}
                 startIcon={<Delete size={18} />}
                 onClick={() => deleteCommentFn(comment)}
               >

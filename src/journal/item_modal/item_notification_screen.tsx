@@ -5,6 +5,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FeedItem } from "../card/feed_item";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
+import { getItemModalTitle } from "../records/item_helpers";
 import { ItemNotificationController } from "./item_notification_controller";
 import styles from "./item_notification_screen.module.css";
 
@@ -28,5 +29,10 @@ export default defineScreen(
       </div>
     );
   }),
-  { frame: ({ isFromWithin }) => ({ hidesAccount: isFromWithin }) },
+  {
+    frame: ({ isFromWithin, item }) => ({
+      hidesAccount: isFromWithin,
+      spokenTitle: item ? getItemModalTitle(item.primary_item_type) : undefined,
+    }),
+  },
 );

@@ -80,7 +80,7 @@ export const Folders = observer(function Folders({ item, pressOf, children }: Fo
   if (!folders.length && !children) return null;
   return (
     <div className={styles.chips}>
-      <ScreenreaderHeader text={t("journalFeed:taggedFolders")} variant="h3" />
+      <ScreenreaderHeader text={t("journalFeed:taggedFolders")} />
       {children}
       {folders.map(({ tag_id, tag_name, tag_color }) => (
         <Place key={tag_id} icon={<FolderSolid size={20} color={tag_color} />} {...pressOf?.(tag_id)}>

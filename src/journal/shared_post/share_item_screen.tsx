@@ -3,6 +3,7 @@ import { useState } from "react";
 import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { formatDate } from "../../strings/dates";
 import { FormPage } from "../../accounts";
 import { FeedCard } from "../card/feed_card";
@@ -45,6 +46,7 @@ function SharedPost({ item }: { item: Post }) {
   const [card] = useState(() => new FeedCard(item, { notClickable: true, showTeacherDraftOverlay: false }));
   return (
     <article className={styles.post}>
+      <ScreenreaderHeader variant="h1" text={getItemModalTitle(item.primary_item_type)} />
       <FeedItemContent card={card} />
       <time className={styles.date}>{formatDate(item.create_date * 1000, "LL")}</time>
     </article>

@@ -146,7 +146,10 @@ const Skill = observer(function Skill({ id, skill, choice, ignoreScore }: SkillP
             ratingColors={scoreColors}
             updateRatingFn={({ newRating }) => choice.rate(skill.id, newRating)}
           />
-          <IconButton aria-label="Edit Skill" onClick={() => void choice.editSkill(skill)}>
+          <IconButton
+            aria-label={`Edit Skill: ${skill.display_name}`}
+            onClick={() => void choice.editSkill(skill)}
+          >
             <Right size={20} />
           </IconButton>
         </span>

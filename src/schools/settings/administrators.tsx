@@ -114,7 +114,11 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
           <ActionRow
             key={admin.person_id}
             actions={
-              <Link disabled={isBusy} onClick={() => void removeAdmin(model, admin)}>
+              <Link
+                disabled={isBusy}
+                aria-label={`Remove: ${admin.display_name}`}
+                onClick={() => void removeAdmin(model, admin)}
+              >
                 Remove
               </Link>
             }

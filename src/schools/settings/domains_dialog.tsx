@@ -47,7 +47,14 @@ export default observer(function DomainsDialog({ dialog, orgId }: DomainsDialogP
         {valid_domains.length ? (
           <ul>
             {valid_domains.map((domain) => (
-              <ActionRow key={domain} actions={<Link onClick={() => void remove(domain)}>Remove</Link>}>
+              <ActionRow
+                key={domain}
+                actions={
+                  <Link aria-label={`Remove: ${domain}`} onClick={() => void remove(domain)}>
+                    Remove
+                  </Link>
+                }
+              >
                 {domain}
               </ActionRow>
             ))}

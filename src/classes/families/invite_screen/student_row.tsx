@@ -23,6 +23,7 @@ interface RowProps {
 export const StudentRow = observer(function StudentRow({ controller, family }: RowProps) {
   const { first_name, last_name, display_name, profile_photo_id, profile_photo_url } = family.student;
   const { invites, fields, canAddAnother } = family;
+  const name = `${first_name ?? ""} ${last_name ?? ""}`.trim() || display_name;
   return (
     <li className={styles.row} data-testid=":student-invites-row">
       <div className={styles.student}>
@@ -30,7 +31,7 @@ export const StudentRow = observer(function StudentRow({ controller, family }: R
           <img src={profile_photo_url} alt="" />
         </span>
         <span className={styles.name} dir="auto">
-          {`${first_name ?? ""} ${last_name ?? ""}`.trim() || display_name}
+          {name}
         </span>
       </div>
       <div className={styles.contacts}>
@@ -43,11 +44,12 @@ export const StudentRow = observer(function StudentRow({ controller, family }: R
           />
         ))}
         {fields.map((field) => (
-          <ContactInput key={field.key} field={field} />
+          <ContactInput key={field.key} field={field} student={name} />
         ))}
         {canAddAnother && (
           <Link
             testId=":add-family-member-button"
+            aria-label={`+ Add Another Family Member: ${name}`}
             className={styles.add}
             onClick={() => controller.addField(family)}
           >
@@ -156,14 +158,20 @@ const WARNINGS: Partial<Record<ContactField["status"], string>> = {
   listed: "Already Invited",
 };
 
-const ContactInput = observer(function ContactInput({ field }: { field: ContactField }) {
+const ContactInput = observer(function ContactInput({
+  field,
+  student,
+}: {
+  field: ContactField;
+  student?: string;
+}) {
   const warning = WARNINGS[field.shownStatus];
   return (
     <TextField
       fullWidth
       className={joinClasses(styles.field, field.shownStatus === "valid" && styles.valid)}
       placeholder="Email or Mobile Number"
-      aria-label="Email or Mobile Number"
+      aria-label={`Email or Mobile Number: ${student}`}
       testId=":family-member-email-and-phone-input"
       autoComplete="off"
       autoCapitalize="none"

@@ -45,6 +45,7 @@ const Pending = observer(function Pending({ model }: Props) {
 
 const TeacherRow = observer(function TeacherRow({ model, teacher }: Props & { teacher: PendingTeacher }) {
   const { person_id, first_name, last_name, email, teaches } = teacher;
+  const name = `${first_name} ${last_name}`;
   const classes = teaches.objects.map(({ name, grade_level }) => `${name} (Grade: ${grade_level})`);
   return (
     <ActionRow
@@ -56,6 +57,7 @@ const TeacherRow = observer(function TeacherRow({ model, teacher }: Props & { te
             size="small"
             disabled={model.isDisabled}
             startIcon={model.changingId === person_id && <CircularProgress size={18} color="inherit" />}
+            aria-label={`Add: ${name}`}
             onClick={() => void model.add([teacher])}
           >
             Add
@@ -65,6 +67,7 @@ const TeacherRow = observer(function TeacherRow({ model, teacher }: Props & { te
               variant="outlined"
               size="small"
               disabled={model.isDisabled}
+              aria-label={`Hide: ${name}`}
               onClick={() => void model.hide([teacher])}
             >
               Hide
@@ -73,7 +76,7 @@ const TeacherRow = observer(function TeacherRow({ model, teacher }: Props & { te
         </>
       }
     >
-      <span dir="auto">{`${first_name} ${last_name}`}</span>
+      <span dir="auto">{name}</span>
       <small>Email: {email}</small>
       <small>
         {classes.length} {classes.length === 1 ? "Class" : "Classes"}:{" "}

@@ -63,6 +63,7 @@ export const TeacherRemoved = observer(function TeacherRemoved({ settings }: { s
                       startIcon={
                         archivingId === row.class_id && <CircularProgress size={18} color="inherit" />
                       }
+                      aria-label={`Archive Class: ${row.name}`}
                       onClick={() => void archive(row)}
                     >
                       Archive Class
