@@ -8,7 +8,6 @@ import type {
 import { givenConsents, missingConsents } from "../accounts/consents";
 import { accountSettingsPermissions } from "../accounts/settings_permissions";
 import { writableAudiences } from "../activities/publishing";
-import { teachersGetHomeCodes } from "../school/home_codes";
 import { CREATION_LIMITS } from "../core/creation_limits";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
@@ -25,6 +24,7 @@ import {
   schoolRecord,
   taughtSchools,
 } from "../school/presenters";
+import { schoolSettings } from "../school/school_settings";
 import type { Service } from "../service";
 import { seenHints } from "../school/hints";
 import { parentCounts, studentCounts, teacherCounts } from "../notifications/notification_counts";
@@ -54,7 +54,9 @@ export function teacherDashboard(request: ApiRequest<PersonSession>): TeacherDas
     ...personal(service, session),
     teacher: { ...presentAuthUser(service, personId, session), has_sent_invites },
     teacher_notification_count: teacherCounts(db, personId),
-    can_generate_home_student_login_codes: schools.every(teachersGetHomeCodes),
+    can_generate_home_student_login_codes: schools.every(
+      (school) => schoolSettings(school).allow_home_student_login_code_generation,
+    ),
     current_school: schoolRecord(db, person.school_record_id),
     teaches_orgs: list(schools.map(presentOrgSummary)),
     writable_prompt_library_audiences: list(writableAudiences(service, personId)),

@@ -1,5 +1,4 @@
 import type { DistrictInfo, OrgInfo, SchoolRecord } from "../../src/core/records/school";
-import type { SchoolDefaults } from "../../src/core/records/school_settings";
 import { folded } from "../../src/core/utils/search_text";
 import type { Database } from "../database/database";
 import { featureFlags } from "../core/feature_flags";
@@ -12,6 +11,7 @@ import { administeredDistrict } from "../school/administered_district";
 import { presentAdult } from "../school/present_class";
 import {
   list,
+  orgRow,
   presentOrgSummary,
   presentRosterIds,
   presentSchoolRecord,
@@ -21,30 +21,12 @@ import {
 } from "../school/presenters";
 import type { Service } from "../service";
 import { administersSchool, isStaff, worksAtSchool } from "../school/rights";
+import { schoolSettings } from "../school/school_settings";
 
 const MOST_SCHOOLS = 50;
 
-/** What administrators set for their school, over the usual values. */
-const SCHOOL_SETTINGS = {
-  valid_domains: [] as string[],
-  trusted_ips: [] as string[],
-  default_class_settings: {} as SchoolDefaults,
-  import_status_code: "empty",
-  import_status_timestamp: 0,
-  skills_import_status_code: "empty",
-  bulk_archive_in_progress: false,
-  hidden_pending_teacher_ids: [] as string[],
-  messaging_gc_enabled: true,
-  messaging_gc_unavailable: false,
-  migration_to_gc_requested: false,
-  lesson_restriction_controls_enabled: false,
-  allow_home_student_login_code_generation: true,
-  data_region: "us",
-  data_region_pretty: "United States",
-};
-
 export function orgInfo({ service, db, parameters, session }: ApiRequest<PersonSession>): OrgInfo {
-  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId: parameters.text("org_id") });
+  const org = orgRow(db, parameters.text("org_id"));
   if (!org) throw new ServiceError(404, "This school no longer exists.");
   return presentOrg(service, session, org);
 }
@@ -69,9 +51,8 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
   const school = schoolRecord(db, record?.id ?? null);
   const messaging = { ...MESSAGING_SETTINGS, ...messagingSettings(db, org_id) };
   const rosterIds = presentRosterIds(db, org_id);
-  const settings = { ...SCHOOL_SETTINGS, ...(JSON.parse(org.settings) as Partial<typeof SCHOOL_SETTINGS>) };
   return {
-    ...settings,
+    ...schoolSettings(org),
     ...messaging,
     locked_settings: lockedMessagingSettings(db, org_id),
     ...(!isAdministered && { trusted_ips: [] }),
@@ -239,12 +220,7 @@ export function searchSchools({ db, parameters, session }: ApiRequest): { school
   return {
     school_results: found.slice(0, MOST_SCHOOLS).map((row) => ({
       ...presentSchoolRecord(db, row),
-      ...(staffSees && { email_domains: validDomains(db, row.org_id) }),
+      ...(staffSees && { email_domains: schoolSettings(orgRow(db, row.org_id)).valid_domains }),
     })),
   };
-}
-
-function validDomains(db: Database, orgId: string | null): string[] {
-  const org = db.get<{ settings: string }>("SELECT settings FROM org WHERE org_id = @orgId", { orgId });
-  return (JSON.parse(org?.settings ?? "{}") as Partial<OrgInfo>).valid_domains ?? [];
 }

@@ -2,7 +2,7 @@ import { NO_PAGES, type Page } from "../graphql/pages";
 import { classSettings } from "../school/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 import { photoUrl } from "../school/icons";
-import { classRow, type OrgRow, type PersonRow } from "../school/presenters";
+import { classRow, orgRow, type PersonRow } from "../school/presenters";
 import { themeOf } from "../school/themes";
 import {
   blockedPeople,
@@ -141,7 +141,7 @@ class PresentedPerson {
     return orgIdsOf(this.#places, role).map((orgId) =>
       this.viewer.once(`school ${orgId}`, () => {
         const { db } = this.viewer;
-        const { org_id, name } = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
+        const { org_id, name } = orgRow(db, orgId)!;
         return { id: org_id, name };
       }),
     );

@@ -1,16 +1,7 @@
 import { randomText, READABLE } from "../secrets";
 import { IS_ONLY_STUDENT } from "./only_student";
-import type { OrgRow } from "./presenters";
 import type { Service } from "../service";
 import { endSession } from "../sessions";
-
-/** A school may leave the codes to its administrators. */
-export function teachersGetHomeCodes({ settings }: Pick<OrgRow, "settings">): boolean {
-  const { allow_home_student_login_code_generation: isAllowed = true } = JSON.parse(settings) as {
-    allow_home_student_login_code_generation?: boolean;
-  };
-  return isAllowed;
-}
 
 const LENGTH = 10;
 /** Every sheet brings new codes, and those of earlier sheets go on working. */

@@ -1,4 +1,6 @@
 import type { Database } from "../database/database";
+import { schoolSettings } from "./school_settings";
+import { orgRow } from "./presenters";
 
 function bitsOf(address: string): number {
   return address.split(".").reduce((bits, part) => bits * 256 + Number(part), 0);
@@ -13,11 +15,7 @@ function isWithin(address: string, network: string): boolean {
 /** Some schools let students see each other's work only within their own networks. */
 export function isAwayFromSchool(db: Database, orgId: string | null, address: string | undefined): boolean {
   if (!orgId) return false;
-  const row = db.get<{ networks: string | null }>(
-    "SELECT json_extract(settings, '$.trusted_ips') AS networks FROM org WHERE org_id = @orgId",
-    { orgId },
-  );
-  const networks = JSON.parse(row?.networks ?? "[]") as string[];
+  const { trusted_ips: networks } = schoolSettings(orgRow(db, orgId));
   if (!networks.length) return false;
   // Servers write addresses of the older kind within the newer one.
   const plain = address?.replace(/^::ffff:/i, "") ?? "";

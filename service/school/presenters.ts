@@ -1,6 +1,7 @@
 import type { RecordList, RoleName } from "../../src/core/records/account";
 import type { OrgSummary, SchoolRecord } from "../../src/core/records/school";
 import type { Database } from "../database/database";
+import { schoolSettings } from "./school_settings";
 
 /** Rows become the records that the page reads. What a viewer may not know is left out here. */
 
@@ -96,8 +97,12 @@ export function taughtSchools(db: Database, personId: string): OrgRow[] {
   );
 }
 
+export function orgRow(db: Database, orgId: string | null | undefined): OrgRow | undefined {
+  return db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId });
+}
+
 export function presentOrgSummary({ org_id, name, district_id, settings }: OrgRow): OrgSummary {
-  const { teacher_historic_data_access = true } = JSON.parse(settings) as Partial<OrgSummary>;
+  const { teacher_historic_data_access } = schoolSettings({ settings });
   return { org_id, name, district_id, teacher_historic_data_access };
 }
 

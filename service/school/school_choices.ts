@@ -2,6 +2,8 @@ import type { ClassSettings } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ClassLook } from "./class_settings";
 import { ICONS } from "./icons";
+import { orgRow } from "./presenters";
+import { schoolSettings } from "./school_settings";
 
 /** What a school decides for all its classes: by its name for it, what it is in the settings of a class. */
 export const CLASS_CHOICES = {
@@ -15,11 +17,7 @@ export const CLASS_CHOICES = {
 } as const satisfies Record<string, keyof ClassSettings>;
 
 export function schoolChoices(db: Database, orgId: string | undefined): Record<string, unknown> {
-  const stored = db.get<{ choices: string | null }>(
-    "SELECT json_extract(settings, '$.default_class_settings') AS choices FROM org WHERE org_id = @orgId",
-    { orgId },
-  );
-  return JSON.parse(stored?.choices ?? "{}") as Record<string, unknown>;
+  return { ...schoolSettings(orgRow(db, orgId)).default_class_settings };
 }
 
 /** As a new class keeps them: a picture, and what its school has decided where nothing else was chosen for it. */

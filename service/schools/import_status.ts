@@ -1,6 +1,8 @@
 import { IMPORT_RUNS } from "../../src/core/records/bulk_update";
 import type { Database } from "../database/database";
 import { ServiceError } from "../http/errors";
+import { orgRow } from "../school/presenters";
+import { changeSchoolSettings, schoolSettings } from "../school/school_settings";
 import type { Service } from "../service";
 
 /** Skills have a status of their own. */
@@ -11,11 +13,7 @@ export const AT_REST = ["empty", "activated", "error"];
 
 /** Only one import may change a school at a time. Call it in the transaction that starts one. */
 export function refuseSecondImport(db: Database, orgId: string, field: StatusField): void {
-  const { code } = db.get<{ code: string | null }>(
-    "SELECT json_extract(settings, '$.' || @field) AS code FROM org WHERE org_id = @orgId",
-    { orgId, field },
-  )!;
-  if (code === null || AT_REST.includes(code)) return;
+  if (AT_REST.includes(schoolSettings(orgRow(db, orgId))[field])) return;
   throw new ServiceError(
     IMPORT_RUNS,
     "Import in progress",
@@ -24,9 +22,5 @@ export function refuseSecondImport(db: Database, orgId: string, field: StatusFie
 }
 
 export function setImportStatus({ db, now }: Service, orgId: string, field: StatusField, code: string): void {
-  db.run(
-    `UPDATE org SET settings = json_set(settings, '$.' || @field, @code, '$.import_status_timestamp', @now)
-     WHERE org_id = @orgId`,
-    { orgId, field, code, now: now() },
-  );
+  changeSchoolSettings(db, orgId, { [field]: code, import_status_timestamp: now() });
 }

@@ -5,7 +5,7 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { classCode } from "../../school/class_codes";
-import type { OrgRow } from "../../school/presenters";
+import { orgRow, type OrgRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { familiesOfClass, isConnected } from "./families_of_class";
 
@@ -21,7 +21,7 @@ export function mailInviteLinks(request: ApiRequest<PersonSession>): void {
 export function downloadInviteLinks(request: ApiRequest<PersonSession>): Response {
   const { service, db } = request;
   const orgId = useTableLink(request, "family_invites");
-  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
+  const org = orgRow(db, orgId)!;
   return csvReply(`${org.name} Family Invites`, linesOf(service, org));
 }
 

@@ -9,11 +9,12 @@ import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { IS_ONLY_STUDENT } from "../../school/only_student";
 import { classesOfStudent } from "../../school/present_class";
-import { personRow, presentOrgSummary, type ClassRow, type OrgRow } from "../../school/presenters";
+import { orgRow, personRow, presentOrgSummary, type ClassRow } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { administersSchool, managesClass, managesStudent } from "../../school/rights";
 import type { Service } from "../../service";
-import { endHomeCodes, newHomeCode, teachersGetHomeCodes } from "../../school/home_codes";
+import { endHomeCodes, newHomeCode } from "../../school/home_codes";
+import { changeSchoolSettings, schoolSettings } from "../../school/school_settings";
 
 /** Sheets and tables with new codes for signing in at home. The browser opens them itself. */
 
@@ -104,20 +105,19 @@ export function letTeachersGetCodes(request: CodeRequest) {
   const { db, parameters } = request;
   const org_id = administeredSchool(request);
   const name = "allow_home_student_login_code_generation";
-  const change = JSON.stringify({ [name]: parameters.flag(name) });
-  db.run("UPDATE org SET settings = json_patch(settings, @change) WHERE org_id = @org_id", {
-    org_id,
-    change,
-  });
-  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @org_id", { org_id })!;
-  return { org: { ...presentOrgSummary(org), [name]: teachersGetHomeCodes(org) } };
+  const isAllowed = parameters.flag(name);
+  changeSchoolSettings(db, org_id, { [name]: isAllowed });
+  const org = orgRow(db, org_id)!;
+  return { org: { ...presentOrgSummary(org), [name]: isAllowed } };
 }
 
 function mayGetCodes({ db, session }: CodeRequest, { class_id, org_id }: ClassRow): boolean {
-  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @org_id", { org_id });
+  const org = orgRow(db, org_id);
   return (
     managesClass(db, session.personId, class_id) &&
-    (!org || teachersGetHomeCodes(org) || administersSchool(db, session.personId, org_id))
+    (!org ||
+      schoolSettings(org).allow_home_student_login_code_generation ||
+      administersSchool(db, session.personId, org_id))
   );
 }
 

@@ -4,6 +4,7 @@ import type { BulkUpdateParam } from "../../../src/core/records/bulk_update";
 import { keepArtifact } from "../../core/tasks";
 import { grantFile, pathOf } from "../../files/stored_files";
 import { DEMO } from "../../school/demo";
+import { changeSchoolSettings } from "../../school/school_settings";
 import type { Service } from "../../service";
 import { compareFile } from "./compare";
 import { skills } from "./models/skills";
@@ -16,11 +17,7 @@ const FILE = "Name,Quick Code,Grade Level\nCounts to 100,M1,K\nReads a map,G1,3\
 /** One school restricts Kivora's lessons. At the other a colleague has left a preview, so its skills are theirs for now. */
 export function makeDemoUpdates(service: Service): void {
   const { db, now } = service;
-  db.run(
-    `UPDATE org SET settings = json_set(settings, '$.lesson_restriction_controls_enabled', json('true'))
-     WHERE org_id = @school`,
-    DEMO,
-  );
+  changeSchoolSettings(db, DEMO.school, { lesson_restriction_controls_enabled: true });
   const [orgId, adminId, create_date] = [DEMO.school2, DEMO.staff, now()];
   const csvId = grantFile(service, null, "csv");
   mkdirSync(dirname(pathOf(service, csvId)), { recursive: true });

@@ -6,7 +6,7 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
-import type { OrgRow } from "../../school/presenters";
+import { orgRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { refuseSecondImport, setImportStatus } from "../import_status";
 import { compareFile, type SeenChanges } from "./compare";
@@ -51,7 +51,7 @@ export function importFile(request: ApiRequest<PersonSession>): { org: OrgInfo }
     }
     begin(service, upload, parameters.flag("send_teacher_activation_emails"));
   }
-  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
+  const org = orgRow(db, orgId)!;
   return { org: presentOrg(service, session, org) };
 }
 

@@ -40,11 +40,8 @@ export function toggleFullSync(request: Request) {
   const districtId = administeredDistrict(request);
   allow(isStaff(db, session.personId));
   const isOff = districtInfo(request).clever_sync_status_code === "disable_full_sync";
-  db.run(
-    `UPDATE district SET settings = json_set(settings, '$.clever_sync_status_code', @code)
-     WHERE district_id = @districtId`,
-    { districtId, code: isOff ? "complete" : "disable_full_sync" },
-  );
+  const clever_sync_status_code = isOff ? "complete" : "disable_full_sync";
+  db.change("district", { district_id: districtId, settings: { clever_sync_status_code } });
   noteDeed(request, districtId, `full syncs switched ${isOff ? "on" : "off"}`);
   return { district: districtInfo(request) };
 }

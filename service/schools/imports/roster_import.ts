@@ -15,7 +15,7 @@ import { hashInBackground } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { changedClassSettings } from "../../school/class_settings";
-import type { OrgRow } from "../../school/presenters";
+import { orgRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
 import type { Service } from "../../service";
 import { refuseSecondImport, setImportStatus } from "../import_status";
@@ -67,7 +67,7 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
   if (parameters.has("data_protection_org_admin_id"))
     keepConsents(service, session.personId, ["parental_consent"]);
   return {
-    org: presentOrg(service, session, db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!),
+    org: presentOrg(service, session, orgRow(db, orgId)!),
   };
 }
 

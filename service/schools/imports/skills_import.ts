@@ -16,7 +16,7 @@ import type { SkillRow } from "../../journal/skills";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { GRADE_LEVELS } from "../../school/class_settings";
-import type { OrgRow } from "../../school/presenters";
+import { orgRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { refuseSecondImport, setImportStatus } from "../import_status";
 
@@ -98,7 +98,7 @@ export function importSkills(request: ApiRequest<PersonSession>): ImportStarted 
     });
   }
   return {
-    org: presentOrg(service, session, db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!),
+    org: presentOrg(service, session, orgRow(db, orgId)!),
   };
 }
 

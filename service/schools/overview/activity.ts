@@ -10,7 +10,7 @@ import { presentItems } from "../../journal/presenters";
 import { wholeSchoolScope } from "../../journal/scopes";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
-import { list, type OrgRow } from "../../school/presenters";
+import { list, orgRow } from "../../school/presenters";
 
 const DAY = 24 * 3600;
 const MOST_RECENT = 10;
@@ -90,7 +90,7 @@ export function schoolTotals(request: ApiRequest<PersonSession>): SchoolTotals {
 }
 
 function schoolRecord({ service, db, session }: ApiRequest<PersonSession>, orgId: string) {
-  return presentOrg(service, session, db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!);
+  return presentOrg(service, session, orgRow(db, orgId)!);
 }
 
 export function schoolStats(request: ApiRequest<PersonSession>): SchoolStats {

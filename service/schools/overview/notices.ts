@@ -2,16 +2,14 @@ import type { SchoolNotice } from "../../../src/core/records/school_overview";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
-import type { OrgRow } from "../../school/presenters";
+import { orgRow } from "../../school/presenters";
+import { schoolSettings } from "../../school/school_settings";
 import { pendingTeachers } from "../people/transfers";
 
 /** What administrators should know when they open their school. */
 export function schoolNotices(request: ApiRequest<PersonSession>): { admin_notifications: SchoolNotice[] } {
   const orgId = administeredSchool(request);
-  const { settings } = request.db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
-  const { hidden_pending_teacher_ids: hidden = [] } = JSON.parse(settings) as {
-    hidden_pending_teacher_ids?: string[];
-  };
+  const { hidden_pending_teacher_ids: hidden } = schoolSettings(orgRow(request.db, orgId));
   const count = pendingTeachers(request).teachers.filter(
     ({ person_id }) => !hidden.includes(person_id),
   ).length;

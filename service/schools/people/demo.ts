@@ -1,5 +1,6 @@
 import { DEMO } from "../../school/demo";
 import { personRow } from "../../school/presenters";
+import { changeSchoolSettings } from "../../school/school_settings";
 import type { Service } from "../../service";
 
 /** Teachers who have named the demo school as theirs, with a class of their own each. */
@@ -20,10 +21,7 @@ const FORMER: [id: string, first: string, last: string, schoolId: string | undef
 
 export function makeDemoPeople({ db, now }: Service): void {
   const create_date = now();
-  db.run("UPDATE org SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
-    orgId: DEMO.school,
-    changes: JSON.stringify({ valid_domains: ["kivora.test", "willowbrook.test"] }),
-  });
+  changeSchoolSettings(db, DEMO.school, { valid_domains: ["kivora.test", "willowbrook.test"] });
   const { password_hash } = personRow(db, DEMO.teacher)!;
   for (const [person_id, first_name, last_name, email, class_name, grade_level] of PENDING) {
     db.put("person", {

@@ -12,7 +12,7 @@ import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { classSettings } from "../../school/class_settings";
-import { list, personRow, type OrgRow, type PersonRow } from "../../school/presenters";
+import { list, orgRow, personRow, type OrgRow, type PersonRow } from "../../school/presenters";
 import {
   isListed,
   isTeacher,
@@ -21,6 +21,7 @@ import {
   presentTeacher,
   taughtClasses,
 } from "../../school/listed_teachers";
+import { changeSchoolSettings, schoolSettings } from "../../school/school_settings";
 
 /**
  * Whoever manages an account can give it another address, and so take it over. So a school gets only the accounts of its
@@ -34,11 +35,9 @@ interface School extends Pick<OrgRow, "org_id" | "district_id"> {
 }
 
 export function schoolOf(db: Database, orgId: string): School {
-  const { org_id, district_id, settings } = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", {
-    orgId,
-  })!;
-  const { valid_domains = [] } = JSON.parse(settings) as { valid_domains?: string[] };
-  return { org_id, district_id, domains: valid_domains.map((domain) => domain.toLowerCase()) };
+  const org = orgRow(db, orgId)!;
+  const domains = schoolSettings(org).valid_domains.map((domain) => domain.toLowerCase());
+  return { org_id: org.org_id, district_id: org.district_id, domains };
 }
 
 const hasDomainOf = ({ domains }: School, email: string) =>
@@ -116,14 +115,8 @@ export function hidePendingTeachers(request: ApiRequest<PersonSession>): void {
   const pending = new Set(pendingTeachers(request).teachers.map(({ person_id }) => person_id));
   const ids = separated(request, "teacher_ids").filter((id) => pending.has(id));
   db.transaction(() => {
-    const { settings } = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
-    const { hidden_pending_teacher_ids: hidden = [] } = JSON.parse(settings) as {
-      hidden_pending_teacher_ids?: string[];
-    };
-    db.run("UPDATE org SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
-      orgId,
-      changes: JSON.stringify({ hidden_pending_teacher_ids: [...new Set([...hidden, ...ids])] }),
-    });
+    const { hidden_pending_teacher_ids: hidden } = schoolSettings(orgRow(db, orgId));
+    changeSchoolSettings(db, orgId, { hidden_pending_teacher_ids: [...new Set([...hidden, ...ids])] });
   });
 }
 

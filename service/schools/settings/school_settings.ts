@@ -10,20 +10,17 @@ import { lockedMessagingSettings, MESSAGING_SETTINGS } from "../../messaging/sta
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { changedClassSettings } from "../../school/class_settings";
-import type { ClassRow, OrgRow } from "../../school/presenters";
+import { orgRow, type ClassRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
 import { CLASS_CHOICES, schoolChoices } from "../../school/school_choices";
+import { changeSchoolSettings, schoolSettings, type SchoolSettings } from "../../school/school_settings";
 import { noteDeed } from "../../core/deeds";
 
 type Request = ApiRequest<PersonSession>;
 
-/** Changes some settings; null takes one away. */
-function change({ service, db, session }: Request, orgId: string, changes: Record<string, unknown>): OrgInfo {
-  db.run("UPDATE org SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
-    orgId,
-    changes: JSON.stringify(changes),
-  });
-  return presentOrg(service, session, db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!);
+function change({ service, db, session }: Request, orgId: string, changes: Partial<SchoolSettings>): OrgInfo {
+  changeSchoolSettings(db, orgId, changes);
+  return presentOrg(service, session, orgRow(db, orgId)!);
 }
 
 const ROLE_CHOICES = ["auth_email_2fa_required_roles", "sso_required_roles"] as const;
@@ -56,13 +53,11 @@ export function setSchoolDefaults(request: Request): ChangedSchool {
     throw new ServiceError(400, "A rating has 3 to 6 stars.");
   }
   return db.transaction(() => {
-    db.run(
-      `UPDATE org SET settings = json_set(settings, '$.default_class_settings', json(@defaults))
-       WHERE org_id = @orgId`,
-      { orgId, defaults: JSON.stringify(defaults) },
-    );
+    // Whole, as what is missing now is left to teachers again.
+    db.change("org", { org_id: orgId, settings: { default_class_settings: null } });
+    const org = change(request, orgId, { default_class_settings: defaults });
     changeClasses(request, orgId, choicesForClasses(former, defaults));
-    return { org: change(request, orgId, {}) };
+    return { org };
   });
 }
 
@@ -159,8 +154,7 @@ export const changeDomains =
     const orgId = administeredSchool(request);
     const typed = parameters.text("domain");
     const domain = isAdded ? checkedDomain(typed) : typed.trim().toLowerCase();
-    const row = db.get<{ settings: string }>("SELECT settings FROM org WHERE org_id = @orgId", { orgId })!;
-    const { valid_domains = [] } = JSON.parse(row.settings) as { valid_domains?: string[] };
+    const { valid_domains } = schoolSettings(orgRow(db, orgId));
     const others = valid_domains.filter((other) => other !== domain);
     noteDeed(request, orgId, `domain ${domain} ${isAdded ? "added" : "removed"}`);
     return { org: change(request, orgId, { valid_domains: isAdded ? [...others, domain] : others }) };

@@ -4,7 +4,8 @@ import { presentOrg } from "../../console/schools";
 import { refuseBlockedName } from "../../school/blocked_words";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
-import { outsideIds, type OrgRow } from "../../school/presenters";
+import { orgRow, outsideIds } from "../../school/presenters";
+import type { SchoolSettings } from "../../school/school_settings";
 import { connectRosters } from "../../schools/roster_sync/connections";
 import { checkedDomain } from "../../schools/settings/school_settings";
 import { noteDeed } from "../../core/deeds";
@@ -33,15 +34,12 @@ export function editSchool(request: StaffRequest): { org: OrgInfo } {
   return { org: present(request, org_id) };
 }
 
-const findSchool = ({ db }: StaffRequest, org_id: string) =>
-  db.get<OrgRow>("SELECT * FROM org WHERE org_id = @org_id", { org_id });
-
 const present = (request: StaffRequest, org_id: string) =>
-  presentOrg(request.service, request.session, findSchool(request, org_id)!);
+  presentOrg(request.service, request.session, orgRow(request.db, org_id)!);
 
 function save(request: StaffRequest, org_id: string, deed: string): void {
   const { service, db, parameters } = request;
-  const school = findSchool(request, org_id);
+  const school = orgRow(request.db, org_id);
   if (!school) throw new ServiceError(404, "This school no longer exists.");
   const name = parameters.text("org_name").trim();
   if (!name) throw new ServiceError(400, "School name required");
@@ -49,7 +47,7 @@ function save(request: StaffRequest, org_id: string, deed: string): void {
   const settings = {
     valid_domains: readDomains(parameters.text("domains")),
     lesson_restriction_controls_enabled: parameters.optionalFlag("lesson_restriction_enabled"),
-  };
+  } satisfies Partial<SchoolSettings>;
   const district_id = parameters.optionalText("district_id") ?? school.district_id;
   if (district_id && !db.has("SELECT 1 FROM district WHERE district_id = @district_id", { district_id })) {
     throw new ServiceError(404, "This district no longer exists.");

@@ -3,6 +3,7 @@ import type { Database } from "../../../database/database";
 import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
 import { staffJob } from "../jobs";
+import { changeSchoolSettings } from "../../../school/school_settings";
 
 interface School {
   name: string;
@@ -19,13 +20,6 @@ function schoolOf(db: Database, orgId: string): School | undefined {
   );
 }
 
-function change(db: Database, orgId: string, settings: Record<string, string>): void {
-  db.run("UPDATE org SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
-    orgId,
-    changes: JSON.stringify(settings),
-  });
-}
-
 /** On one's own machine there is one place for all data: only the school's record says that it has moved. */
 const moving = staffJob<{ orgId: string; region: string }>({
   name: "data_region",
@@ -34,7 +28,7 @@ const moving = staffJob<{ orgId: string; region: string }>({
     const { db, param } = job;
     const { orgId, region } = param;
     const data_region_pretty = DATA_REGIONS[region]!;
-    change(db, orgId, {
+    changeSchoolSettings(db, orgId, {
       data_region: region,
       data_region_pretty,
       data_region_migration_status: "completed",
@@ -58,7 +52,7 @@ export function moveToRegion(request: StaffRequest): RegionReply {
           ? "The school's data is there already."
           : undefined;
   if (refusal) return { success: false, message: refusal };
-  change(db, orgId, { data_region_migration_status: "in_progress" });
+  changeSchoolSettings(db, orgId, { data_region_migration_status: "in_progress" });
   moving(request, { orgId, region });
   return {
     success: true,

@@ -5,6 +5,7 @@ import { checkedDomain } from "../../../../../schools/settings/school_settings";
 import type { DataKind } from "./kind";
 import { ADMIN_COLUMNS, takeAdmin } from "./take_admin";
 import { takeName } from "./take_name";
+import type { SchoolSettings } from "../../../../../school/school_settings";
 
 export const schools: DataKind = {
   noun: "school",
@@ -47,7 +48,7 @@ export const schools: DataKind = {
         org_id: row.id,
         name,
         district_id: row.value("District ID") || null,
-        settings: { valid_domains },
+        settings: { valid_domains } satisfies Partial<SchoolSettings>,
       });
       if (district_id) connectRosters(service, district_id);
       addAdmin();
