@@ -96,12 +96,13 @@ test("a teacher follows a skill to its posts, renames it, writes to a family and
 test("the week of a class moves as a whole, with the same weekday chosen", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/activities`);
   await page.waitForURL(/activities\/calendar$/);
-  const days = page.getByRole("button", { name: /day, / });
+  const days = page.getByRole("button", { name: /^\w+, \w+ \d+ 0 Activities$/ });
   await days.nth(3).click();
-  const before = await days.nth(3).getAttribute("aria-label");
+  const before = await days.nth(3).innerText();
+  const chosen = page.getByRole("button", { name: before.replace(/\s+/g, " ") });
   await page.getByTestId(":go-to-previous-week").click();
-  await page.getByRole("button", { name: before! }).waitFor({ state: "detached" });
+  await chosen.waitFor({ state: "detached" });
   expect([await days.count(), await days.nth(3).getAttribute("aria-pressed")]).toEqual([7, "true"]);
   await page.getByTestId(":go-to-today").click();
-  await page.getByRole("button", { name: before! }).waitFor();
+  await chosen.waitFor();
 });
