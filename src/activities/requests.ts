@@ -22,8 +22,6 @@ export const ACTIVITY_EVENTS = {
   /** With {promptId}. */
   deleted: "promptDeleted",
   assigned: "promptSharedToClass",
-  /** With the set of the ids, after many were archived at once. */
-  archived: "activities_archived",
 } as const;
 
 const tellOfChange = () => callbacksService.notify(ACTIVITY_EVENTS.modified);

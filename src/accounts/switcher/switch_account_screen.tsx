@@ -20,7 +20,11 @@ class SwitchAccountController extends ScreenController {
     // The switch clears the address.
     const { continueUrl, brevolinref } = this.route.params;
     const goOn = () => navService.goToContinueUrlOrAccountHome(continueUrl, brevolinref);
-    void switchAccount(account, role, goOn, continueUrl, brevolinref);
+    void switchAccount(account, role, {
+      onDone: goOn,
+      continuePath: continueUrl,
+      returnReference: brevolinref,
+    });
   };
 
   onAddAccount = (): void => void navService.goToAddAccount(this.route.params.continueUrl);

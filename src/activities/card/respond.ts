@@ -30,9 +30,13 @@ export async function respondTo(activity: Activity): Promise<boolean> {
   const draftId = draft_response_item_ids?.[0];
   if (draftId) {
     trackScreenEvent("ActivitiesFinishResponse", SCREEN, { class_id });
-    return classService.openEditItemPage(draftId, class_id, responder, false, undefined, launchId);
+    return classService.openEditItemPage(draftId, class_id, responder, { ltiLaunchId: launchId });
   }
   return template_item_id
-    ? classService.respondToPromptWithTemplateItem(prompt_id, template_item_id, class_id, responder, launchId)
+    ? classService.respondToPromptWithTemplateItem(
+        { prompt_id, template_item_id, class_id },
+        responder,
+        launchId,
+      )
     : classService.respondToPromptWithNewItem(prompt_id, class_id, responder, launchId);
 }

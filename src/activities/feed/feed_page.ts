@@ -25,6 +25,6 @@ export async function requestFeedPage(
   const seconds = flagStore.value(
     isStudent ? "student-activity-feed-cache-expiration-seconds" : "activity-feed-cache-expiration-seconds",
   );
-  setResponse(page, Number(seconds) * 1000, cache, key, askedAt);
+  setResponse(cache, key, page, { timeToLive: Number(seconds) * 1000, askedAt });
   return page;
 }

@@ -7,6 +7,7 @@ import { getDropModes } from "./menu_drop";
 import { getContextMenuPosition } from "./menu_placement";
 
 const area = { x: 0, y: 0, width: 800, height: 600 };
+const surroundings = { area, mode: ContextMenuMode.OPEN, isTemplateFlow: false, featureFlags: {} };
 const heart = { oCoords: {}, isControlVisible: () => false } as unknown as FabricObject;
 
 interface Case {
@@ -18,10 +19,10 @@ interface Case {
   fills?: boolean;
 }
 
-function place({ x, y, size = 100, angle = 0, mode = ContextMenuMode.OPEN, fills = false }: Case) {
+function place({ x, y, size = 100, angle = 0, mode = surroundings.mode, fills = false }: Case) {
   const corners = calculateRectangularCoordsAroundCenter({ x, y }, size, size, angle);
   const coords = getRotationalRelativeCoords(corners, 0);
-  const anchor = getContextMenuPosition(coords, heart, fills, area, mode, false, {})!;
+  const anchor = getContextMenuPosition(heart, { ...surroundings, coords, mode, isFitToCanvas: fills })!;
   return { side: anchor.side, x: Math.round(anchor.x), y: Math.round(anchor.y) };
 }
 
@@ -54,9 +55,13 @@ it("has no menu for a source that a student only takes from", () => {
     calculateRectangularCoordsAroundCenter({ x: 9, y: 9 }, 9, 9, 0),
     0,
   );
-  const position = (flag: string, isTemplate: boolean) =>
-    getContextMenuPosition(coords, source, true, area, ContextMenuMode.OPEN, isTemplate, {
-      canvasObjectInfiniteClone: flag,
+  const position = (canvasObjectInfiniteClone: string, isTemplateFlow: boolean) =>
+    getContextMenuPosition(source, {
+      ...surroundings,
+      coords,
+      isFitToCanvas: true,
+      isTemplateFlow,
+      featureFlags: { canvasObjectInfiniteClone },
     });
   expect(position("VIEW_ONLY", false)).toBeUndefined();
   expect([position("VIEW_ONLY", true), position("OFF", false)]).not.toContain(undefined);

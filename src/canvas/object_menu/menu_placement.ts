@@ -23,17 +23,22 @@ const TALL_MENU_ROOM = 400;
 const BUTTON_ROOM = BUTTON_SIZES.OBJECT.large;
 const GAP = 5;
 
+interface MenuSurroundings {
+  coords: RelativeCoords;
+  isFitToCanvas: boolean;
+  /** Where a menu may stand. */
+  area: Area | undefined;
+  mode: ContextMenuMode;
+  isTemplateFlow: boolean;
+  featureFlags: Record<string, unknown>;
+}
+
 /** Nothing for an object that has no menu. */
 export function getContextMenuPosition(
-  coords: RelativeCoords,
-  object: FabricObject | null | undefined,
-  isFitToCanvas: boolean,
-  area: Area | undefined,
-  mode: ContextMenuMode,
-  isTemplateFlow: boolean,
-  featureFlags: Record<string, unknown>,
+  object: FabricObject,
+  { coords, isFitToCanvas, area, mode, isTemplateFlow, featureFlags }: MenuSurroundings,
 ): MenuAnchor | undefined {
-  if (!object || !area) return undefined;
+  if (!area) return undefined;
   const isCloneSource =
     object.infiniteClone && getCanUseInfiniteClone(featureFlags.canvasObjectInfiniteClone);
   if (isCloneSource && !isTemplateFlow) return undefined;

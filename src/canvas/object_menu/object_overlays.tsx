@@ -105,13 +105,12 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
 
 function placeMenu(object: FabricObject, scene: SceneCanvas, inputs: SceneInputs): MenuAnchor | undefined {
   const { zoom } = scene.view.viewport.getVirtualDimensions();
-  return getContextMenuPosition(
-    object.calcOCoords() as unknown as RelativeCoords,
-    object,
-    isPictureOrVideo(object) && isObjectFitToCanvas(object, inputs.dimensions, zoom),
-    inputs.freeCanvasDimensions,
-    scene.selection.objectContextMenuMode,
-    isTemplateFlow(inputs.flowType),
-    scene.featureFlags,
-  );
+  return getContextMenuPosition(object, {
+    coords: object.calcOCoords() as unknown as RelativeCoords,
+    isFitToCanvas: isPictureOrVideo(object) && isObjectFitToCanvas(object, inputs.dimensions, zoom),
+    area: inputs.freeCanvasDimensions,
+    mode: scene.selection.objectContextMenuMode,
+    isTemplateFlow: isTemplateFlow(inputs.flowType),
+    featureFlags: scene.featureFlags,
+  });
 }

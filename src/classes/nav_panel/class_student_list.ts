@@ -18,7 +18,7 @@ import { openFolderSelector } from "../dialogs";
 /** With fewer students the list says how to add some. */
 const SMALL_CLASS = 3;
 
-const { STUDENT_LIST_EDITED, STUDENT_LIST_UPDATED, ITEM_COUNT_UPDATED } = ClassDataManagerEvents;
+const { STUDENT_LIST_EDITED, ITEM_COUNT_UPDATED } = ClassDataManagerEvents;
 
 /** Of the blog only names and numbers are known. */
 type ListedStudents = Pick<StudentsFilter, "item_count"> & {
@@ -53,7 +53,11 @@ export class ClassStudentList {
       ...[STUDENT_LIST_EDITED, ITEM_COUNT_UPDATED].map((event) =>
         callbacksService.register(event, () => void this.#load(true)),
       ),
-      callbacksService.register(STUDENT_LIST_UPDATED, () => void this.#load()),
+      // Somebody who has posted asks for the new counts.
+      reaction(
+        () => !this.isBlog && classDataManager.knownStudentsFilter(this.classId, this.#isQueue),
+        (filter) => filter && runInAction(() => (this.filter = filter)),
+      ),
       // After a failure the next move within the class asks again.
       reaction(
         () => this.current,
@@ -91,8 +95,7 @@ export class ClassStudentList {
   }
 
   async #loadFilter(force: boolean): Promise<ListedStudents | null> {
-    const isQueue = this.feedType === FEED_TYPES.unapproved;
-    if (!this.isBlog) return classDataManager.getStudentsFilterInfo(this.classId, isQueue, force);
+    if (!this.isBlog) return classDataManager.getStudentsFilterInfo(this.classId, this.#isQueue, force);
     const { blogId } = router.current?.params ?? {};
     if (!blogId) return null;
     const { students, item_count = 0 } = await blogDataManager.getStudentsFilterInfo(
@@ -106,6 +109,10 @@ export class ClassStudentList {
       ...student,
     }));
     return { students: { objects }, item_count };
+  }
+
+  get #isQueue(): boolean {
+    return this.feedType === FEED_TYPES.unapproved;
   }
 
   get classInfo() {

@@ -1,13 +1,11 @@
 import { action, computed, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { SkillDataServiceEvents } from "../../console/data/skill_data_service";
 import { Loaded } from "../../console/elements/loaded";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { SkillRecord, SkillSection } from "../../core/records/skill";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { flash, tell } from "../../design/dialogs/ask";
@@ -27,7 +25,6 @@ export interface SkillInput {
   description: string;
 }
 
-const { SKILL_ADDED, SKILL_REMOVED, SKILL_EDITED } = SkillDataServiceEvents;
 const SCREEN = "ManageSkillModal";
 
 export interface SkillsOptions {
@@ -125,7 +122,9 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
           : this.#post("/api/skills/create_skill_v2", { ...fields, grade, new_skill_only: true });
     const saved = await this.once(() => orTell(request()));
     if (!saved) return;
-    this.#announceSaved(saved, skill?.grade_level);
+    const org_id = this.isSchools ? this.#orgId : undefined;
+    if (skill) trackScreenEvent("edited_skill", SCREEN, { skill_id: saved.id, org_id });
+    else trackScreenEvent("created_skill", SCREEN, { code: saved.code, org_id });
     void flash(skill ? "Skill Updated!" : "Skill Added!", 1000);
     runInAction(() => {
       if (skill) Object.assign(skill, saved);
@@ -140,8 +139,6 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     const path = isArchived ? "/api/skills/archive_skill" : "/api/skills/unarchive_skill";
     const changed = await this.once(() => orTell(this.#post(path, { skill_id: skill.id })));
     if (!changed) return;
-    const gradeMatches = this.#matchesClass(skill.grade_level);
-    callbacksService.notify(isArchived ? SKILL_REMOVED : SKILL_ADDED, { gradeMatches });
     trackScreenEvent(
       isArchived ? "archived_skill" : "unarchived_skill",
       SCREEN,
@@ -164,25 +161,6 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
 
   #own(params: object): Record<string, unknown> {
     return { ...params, ...(this.isSchools && { org_id: this.#orgId }) };
-  }
-
-  /** Screens that show only the skills of the class's grade get or lose one. */
-  #announceSaved({ grade_level, id, code }: SkillRecord, before: string | undefined): void {
-    const gradeMatches = this.#matchesClass(grade_level);
-    const org_id = this.isSchools ? this.#orgId : undefined;
-    if (before === undefined) {
-      callbacksService.notify(SKILL_ADDED, { gradeMatches });
-      trackScreenEvent("created_skill", SCREEN, { code, org_id });
-      return;
-    }
-    if (this.#matchesClass(before) === gradeMatches) callbacksService.notify(SKILL_EDITED);
-    else callbacksService.notify(gradeMatches ? SKILL_ADDED : SKILL_REMOVED, { gradeMatches: true });
-    trackScreenEvent("edited_skill", SCREEN, { skill_id: id, org_id });
-  }
-
-  #matchesClass(grade: string): boolean {
-    const own = this.#classGrade;
-    return own !== undefined && ["other", "all", own.toLowerCase()].includes(grade.toLowerCase());
   }
 }
 

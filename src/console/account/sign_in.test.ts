@@ -157,12 +157,12 @@ test("accounts are switched, and where that fails the page says why", async () =
   const arrived = vi.fn<() => void>();
 
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
-  await switchAccount(family, "parent", arrived);
+  await switchAccount(family, "parent", { onDone: arrived });
   expect(alerts.splice(0)).toEqual(["Please check your Internet connection and try again."]);
   expect([accountStore.personId, address()]).toEqual([DEMO.teacher, "/"]);
   vi.mocked(fetch).mockRestore();
 
-  await switchAccount(family, "parent", arrived);
+  await switchAccount(family, "parent", { onDone: arrived });
   expect(arrived).toHaveBeenCalledOnce();
   expect([accountStore.personId, accountStore.currentRole]).toEqual([DEMO.family, "parent"]);
   expect(isDashboardLoaded()).toBe(true);
@@ -171,7 +171,7 @@ test("accounts are switched, and where that fails the page says why", async () =
   await switchAccount({ ...family, personId: DEMO.teacher, email: "t@k.test" }, "teacher");
   expect(alerts).toEqual(["Your settings have changed and require you to sign back in."]);
   expect(address()).toBe("/login?email=t@k.test&role=teacher&addAccount&reLogin");
-  await switchAccount({ ...family, expired: true }, "student", arrived, "/class/7");
+  await switchAccount({ ...family, expired: true }, "student", { onDone: arrived, continuePath: "/class/7" });
   await expect.poll(address).toContain("/student/login//class/7?email=family@kivora.test");
 });
 

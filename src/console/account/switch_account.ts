@@ -52,16 +52,18 @@ export async function switchRoles(role: string, onDone?: () => void): Promise<vo
   }
 }
 
-/**
- * An account that has expired signs in again first, and then goes on to `continuePath`, or to the address of another
- * part of the page.
- */
+interface SwitchOptions {
+  onDone?: () => void;
+  /** Where an account goes on that has expired, and signs in again first. */
+  continuePath?: string;
+  /** The same, for an address in another part of the page. */
+  returnReference?: string;
+}
+
 export async function switchAccount(
   { personId, classId, email, expired }: AccountListEntry,
   role: Role | undefined,
-  onDone?: () => void,
-  continuePath?: string,
-  returnReference?: string,
+  { onDone, continuePath, returnReference }: SwitchOptions = {},
 ): Promise<void> {
   const { location } = router;
   const goToSignIn = (search = {}) => {

@@ -17,17 +17,15 @@ import { RecordCache } from "./record_cache";
 import { showSiteError } from "./site_error";
 
 export const ClassDataManagerEvents = {
-  CLASS_DATA_LOADED: "classDataLoaded",
   STUDENT_GROUP_UPDATED: "studentGroupUpdated",
   STUDENT_GROUP_DELETED: "studentGroupDeleted",
   STUDENT_LIST_EDITED: "studentListEdited",
-  STUDENT_LIST_UPDATED: "studentListUpdated",
   ITEM_COUNT_UPDATED: "itemCountUpdated",
   ITEM_UPLOADED: "itemUploaded",
   SKILLS_RATING_SCALE_UPDATED: "skillsRatingScaleUpdated",
 } as const;
 
-const { CLASS_DATA_LOADED, STUDENT_LIST_EDITED } = ClassDataManagerEvents;
+const { STUDENT_LIST_EDITED } = ClassDataManagerEvents;
 
 /** A class, with what the console's screens note on it. */
 export interface CachedClass extends ClassInfo, CalendarState {
@@ -41,10 +39,7 @@ export interface CachedClass extends ClassInfo, CalendarState {
  */
 class ClassDataManager extends CalendarKeeper {
   readonly EVENTS = ClassDataManagerEvents;
-  readonly #classes = new RecordCache<Partial<CachedClass>>({
-    onLoaded: () => callbacksService.notify(CLASS_DATA_LOADED),
-    onFailure: showSiteError,
-  });
+  readonly #classes = new RecordCache<Partial<CachedClass>>({ onFailure: showSiteError });
   readonly #studentsFilter = new LastReply<StudentsFilter>();
   readonly #studentGroups = new LastReply<StudentGroup[]>();
 
@@ -152,7 +147,7 @@ class ClassDataManager extends CalendarKeeper {
   /* Filters, groups and folders */
 
   /** Whom the feed can be narrowed to. The feed of posts that wait for approval has numbers of its own. */
-  getStudentsFilterInfo(classId: string, isApprovalFeed?: boolean, force = false): Promise<StudentsFilter> {
+  getStudentsFilterInfo(classId: string, isApprovalFeed = false, force = false): Promise<StudentsFilter> {
     const params = { class_id: classId, is_approval_feed: isApprovalFeed };
     const load = async () => {
       const reply = await loadStudentsFilter(params);
@@ -160,6 +155,11 @@ class ClassDataManager extends CalendarKeeper {
       return reply;
     };
     return this.#studentsFilter.get(JSON.stringify(params), load, force);
+  }
+
+  /** What has come already: who draws it follows each reload. */
+  knownStudentsFilter(classId: string, isApprovalFeed: boolean): StudentsFilter | null {
+    return this.#studentsFilter.peek(JSON.stringify({ class_id: classId, is_approval_feed: isApprovalFeed }));
   }
 
   async getStudentFilter(classId: string, filterId: string) {

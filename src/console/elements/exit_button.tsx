@@ -21,7 +21,11 @@ export function ExitButton({ disableCloseModalGesture = false, className, ...pro
     const paper = button.current!.closest("dialog")?.firstElementChild;
     if (disableCloseModalGesture || !(paper instanceof HTMLElement)) return undefined;
     const press = () => button.current?.click();
-    return attachPullDown(paper, null, press, RETURN_SECONDS, CLOSING_PULL, { capture: true });
+    return attachPullDown(paper, press, {
+      resetTimeInSec: RETURN_SECONDS,
+      threshold: CLOSING_PULL,
+      capture: true,
+    });
   }, [disableCloseModalGesture]);
   return (
     <SquareButton

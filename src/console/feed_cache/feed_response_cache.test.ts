@@ -13,8 +13,8 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test("a page lives as long as it was given", () => {
-  setResponse(feed, 1000, "journal", room, performance.now());
-  setResponse(feed, undefined, "journal", { classId: "class.8" }, performance.now());
+  setResponse("journal", room, feed, { timeToLive: 1000, askedAt: performance.now() });
+  setResponse("journal", { classId: "class.8" }, feed, { timeToLive: undefined, askedAt: performance.now() });
   vi.advanceTimersByTime(1000);
   expect(getResponse("journal", room)).toBe(feed);
   expect(getResponse("journal", { classId: "class.8" })).toBeUndefined();
@@ -30,8 +30,8 @@ test.each([
 ])("after %s pages that may be out of date are gone, also those still on their way", (event, kept) => {
   const askedAt = performance.now();
   const keep = () => {
-    setResponse(feed, 1000, "journal", room, askedAt);
-    setResponse(feed, 1000, "prompts", room, askedAt);
+    setResponse("journal", room, feed, { timeToLive: 1000, askedAt });
+    setResponse("prompts", room, feed, { timeToLive: 1000, askedAt });
   };
   const found = () => ({
     journal: Boolean(getResponse("journal", room)),

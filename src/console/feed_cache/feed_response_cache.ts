@@ -35,11 +35,10 @@ export function getResponse<Response>(cacheName: FeedCacheName, params: FeedPara
  * moment when the service was asked: what the page says may have changed since.
  */
 export function setResponse(
-  response: unknown,
-  timeToLive: number | null | undefined,
   cacheName: FeedCacheName,
   params: FeedParams,
-  askedAt: number,
+  response: unknown,
+  { timeToLive, askedAt }: { timeToLive: number | undefined; askedAt: number },
 ): void {
   if (!timeToLive || timeToLive < 0 || askedAt <= (resets.get(cacheName) ?? -1)) return;
   const createdAt = Date.now();

@@ -31,6 +31,13 @@ interface LibraryView {
   replace?: boolean;
 }
 
+interface EditingOptions {
+  openInNewTab?: boolean;
+  /** Called by the other tab. */
+  onFinishEditing?: (outcome: EditOutcome) => void;
+  ltiLaunchId?: string | null;
+}
+
 /** Opens the screens on which posts and activities are made. */
 class ClassService {
   openAddItemPage(): void {
@@ -42,9 +49,7 @@ class ClassService {
     itemId: string,
     classId: string,
     userId: string,
-    openInNewTab = false,
-    onFinishEditing?: (outcome: EditOutcome) => void,
-    ltiLaunchId?: string | null,
+    { openInNewTab = false, onFinishEditing, ltiLaunchId }: EditingOptions = {},
   ): boolean {
     if (!canMake("edit")) return false;
     const path = `/item/${encode(itemId)}/edit/class/${encode(classId)}/user/${encode(userId)}`;
@@ -77,14 +82,16 @@ class ClassService {
   }
 
   respondToPromptWithTemplateItem(
-    promptId: string,
-    templateItemId: string,
-    classId: string,
+    {
+      prompt_id,
+      template_item_id,
+      class_id,
+    }: { [id in "prompt_id" | "template_item_id" | "class_id"]: string },
     userId: string,
     ltiLaunchId?: string | null,
   ): boolean {
-    const copy = `/item/${encode(templateItemId)}/duplicate/class/${encode(classId)}/user/${encode(userId)}`;
-    return respond(`${copy}/prompt/${encode(promptId)}`, ltiLaunchId);
+    const copy = `/item/${encode(template_item_id)}/duplicate/class/${encode(class_id)}/user/${encode(userId)}`;
+    return respond(`${copy}/prompt/${encode(prompt_id)}`, ltiLaunchId);
   }
 
   openEditPromptPage(promptId: string): void {

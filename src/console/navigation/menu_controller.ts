@@ -141,10 +141,11 @@ export class MenuController {
   };
 
   switchAccount = (account: AccountListEntry, role: Role = "student"): void => {
-    void switchAccount(account, role, () => {
+    const onDone = () => {
       closeMenu();
       navService.goToAccountHome();
-    });
+    };
+    void switchAccount(account, role, { onDone });
   };
 
   goToAddAccount = (): void => {

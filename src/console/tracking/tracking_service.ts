@@ -35,16 +35,10 @@ export class TrackingService {
     this.#sendPageView(addRolePrefix ? `${prefix}${role ? `/${role}` : ""}${path}` : path);
   }
 
-  trackGenericEvent(
-    category: string,
-    action: string,
-    label?: string | null,
-    value?: number | null,
-    fields: Record<string, unknown> = {},
-  ): void {
+  trackGenericEvent(category: string, action: string, label?: string): void {
     if (!category || !action || isWebAnalyticsBlocked()) return;
-    const dimensions = { ...fields, dimension1: this.#role };
-    sendToWebAnalytics("send", "event", category, action, label || null, value || null, dimensions);
+    // The fifth is a number that none of our events has.
+    sendToWebAnalytics("send", "event", category, action, label || null, null, { dimension1: this.#role });
   }
 
   /** True, so that the link is followed. */

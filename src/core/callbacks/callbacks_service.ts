@@ -11,11 +11,6 @@ interface ChannelMessage {
 
 /** Named events of the whole page. Names join an owner and an event: "accountService.loggedOut". */
 class CallbacksService {
-  readonly EVENTS = {
-    /** The activity library answered one of its frames; frames inside that frame want to hear it too. */
-    RESPOND_TO_IFRAME: "libraryV2Controller.respondToIframe",
-  } as const;
-
   readonly #callbacks = new Map<string, Map<string, Callback>>();
   readonly #otherTabs?: BroadcastChannel;
 

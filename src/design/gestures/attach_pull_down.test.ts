@@ -25,7 +25,7 @@ test("a list hears fingers only where it can be pulled, so that it scrolls witho
   };
 
   scrollTo(300);
-  const detach = attachPullDown(list, null, onPulldown);
+  const detach = attachPullDown(list, onPulldown);
   pull();
   expect(hearing).not.toHaveBeenCalled();
 

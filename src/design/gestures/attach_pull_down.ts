@@ -3,20 +3,24 @@ import { staysOnCourse, touchPoint, type TouchPoint } from "./touch_gestures";
 /** From here on a touch is a pull, no longer a tap. */
 const PULL_STARTS = 10;
 
-/**
- * Watches for a finger that pulls the element down, and calls `onPulldown` when it lets go past the threshold. The
- * element follows the finger for at most `maxPullHeight`; the overlay loses its "hidden" attribute meanwhile.
- * Returns the function that ends it.
- */
+export interface PullDownOptions {
+  /** Loses its "hidden" attribute while the element is pulled. */
+  overlay?: HTMLElement | null;
+  /** How long the element takes to come back. */
+  resetTimeInSec?: number;
+  /** A shorter pull does nothing. */
+  threshold?: number;
+  /** So far the element follows the finger. */
+  maxPullHeight?: number;
+  /** Hears the finger before what stands within the element. */
+  capture?: boolean;
+}
+
+/** Calls `onPulldown` when a finger has pulled the element down and lets go. Returns the function that ends it. */
 export function attachPullDown(
   element: HTMLElement,
-  overlay: HTMLElement | null | undefined,
   onPulldown: () => void,
-  resetTimeInSec = 0,
-  threshold = 60,
-  options: AddEventListenerOptions = {},
-  maxPullHeight = Infinity,
-  isEnabled: () => boolean = () => true,
+  { overlay, resetTimeInSec = 0, threshold = 60, maxPullHeight = Infinity, capture }: PullDownOptions = {},
 ): () => void {
   let start: TouchPoint | undefined;
   let pulled = 0;
@@ -41,12 +45,12 @@ export function attachPullDown(
   const handlers = {
     touchstart(event: TouchEvent) {
       if (pulled) rest(0);
-      start = isEnabled() && !isScrolledDown(event.target) ? touchPoint(event) : undefined;
+      start = !isScrolledDown(event.target) ? touchPoint(event) : undefined;
     },
     touchmove(event: TouchEvent) {
       if (!start) return;
       const next = touchPoint(event);
-      if (!next || !isEnabled()) return rest(0);
+      if (!next) return rest(0);
       const way = next.clientY - start.clientY;
       if (!pulled) {
         const drift = next.clientX - start.clientX;
@@ -87,7 +91,7 @@ export function attachPullDown(
     if (isScrolledDown(element)) return stopListening();
     if (listeners) return undefined;
     listeners = new AbortController();
-    const listening = { ...options, passive: false, signal: listeners.signal };
+    const listening = { capture, passive: false, signal: listeners.signal };
     for (const name of Object.keys(handlers) as (keyof typeof handlers)[]) {
       element.addEventListener(name, handlers[name], listening);
     }

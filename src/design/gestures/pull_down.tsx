@@ -1,15 +1,11 @@
 import { useEffect, useRef, type ReactNode } from "react";
-import { attachPullDown } from "./attach_pull_down";
+import { attachPullDown, type PullDownOptions } from "./attach_pull_down";
 import styles from "./pull_down.module.css";
 
-interface PullDownProps {
+interface PullDownProps extends Omit<PullDownOptions, "overlay" | "capture"> {
   onPulldown: () => void;
   /** Shown above the children while they are pulled. */
   overlay: ReactNode;
-  resetTimeInSec?: number;
-  threshold?: number;
-  options?: AddEventListenerOptions;
-  maxPullHeight?: number;
   children: ReactNode;
 }
 
@@ -18,26 +14,16 @@ export function PullDown({
   overlay,
   resetTimeInSec,
   threshold,
-  options,
   maxPullHeight,
   children,
 }: PullDownProps) {
   const holder = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
 
-  useEffect(
-    () =>
-      attachPullDown(
-        content.current!,
-        holder.current,
-        onPulldown,
-        resetTimeInSec,
-        threshold,
-        options,
-        maxPullHeight,
-      ),
-    [onPulldown, resetTimeInSec, threshold, options, maxPullHeight],
-  );
+  useEffect(() => {
+    const options = { overlay: holder.current, resetTimeInSec, threshold, maxPullHeight };
+    return attachPullDown(content.current!, onPulldown, options);
+  }, [onPulldown, resetTimeInSec, threshold, maxPullHeight]);
 
   return (
     <>

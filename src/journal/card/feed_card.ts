@@ -176,14 +176,16 @@ export class FeedCard {
       item.item_id,
       item.class_id ?? "",
       accountStore.personId ?? "",
-      // Otherwise the feed waits here for the way back.
-      !flagStore.isOn("enable-feed-state"),
-      (outcome) => {
-        if (outcome !== "saved") return;
-        reset(["journal"]);
-        void this.reloadItem();
+      {
+        // Otherwise the feed waits here for the way back.
+        openInNewTab: !flagStore.isOn("enable-feed-state"),
+        onFinishEditing: (outcome) => {
+          if (outcome !== "saved") return;
+          reset(["journal"]);
+          void this.reloadItem();
+        },
+        ltiLaunchId: getLtiLaunchId(),
       },
-      getLtiLaunchId(),
     );
     place.onOpenEditor?.(isLtiSession() && isInOtherTab);
   };

@@ -45,7 +45,7 @@ export async function requestJournalPage(
   );
   if (isKept) {
     const seconds = flagStore.value("journal-feed-cache-expiration-seconds");
-    setResponse(page, Number(seconds) * 1000, "journal", cacheKey, askedAt);
+    setResponse("journal", cacheKey, page, { timeToLive: Number(seconds) * 1000, askedAt });
   }
   return page;
 }

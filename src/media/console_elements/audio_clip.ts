@@ -1,11 +1,9 @@
 import { observable, runInAction } from "mobx";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
 import { ask } from "../../design/dialogs/ask";
 import type { VoiceRecording } from "../recording/voice_recorder";
 import { transcodeToMp3 } from "../transcoding/transcode_to_mp3";
-import { getMediaService } from "./get_media_service";
 
 /** Shared with the screen: make it observable. */
 export interface AudioVars {
@@ -95,7 +93,6 @@ export class AudioClip {
         cancelConvertToMp3: undefined,
       });
     });
-    callbacksService.notify(getMediaService.EVENTS.AUDIO_RECORDER_FILE_PREPARED, this.vars);
   }
 
   #forgetUrl(): void {

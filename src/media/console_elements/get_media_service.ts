@@ -18,11 +18,10 @@ const WORDS: Partial<Record<string, typeof DEFAULT>> = {
 
 /** What the console's recorder and camera tell and hear. */
 export const getMediaService = {
-  /** Of `callbacksService`; both carry the `audioVars` of the recorder. */
+  /** Of `callbacksService`. */
   EVENTS: {
     /** Somebody wants to move on: a recorder that runs ends its recording. */
     PAUSE_AUDIO: "mediaService.pauseAudioRecorder",
-    AUDIO_RECORDER_FILE_PREPARED: "mediaService.audioRecorderFilePrepared",
   },
   /** By the name of the browser's error. */
   getErrorTitle: (errorName: string) => (WORDS[errorName] ?? DEFAULT).title,

@@ -1,10 +1,10 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { skillDataService } from "../../console/data/skill_data_service";
 import { get } from "../../core/api/request";
 import type { SkillRecord, SkillsInfo } from "../../core/records/skill";
 import { LatestOnly } from "../../core/utils/latest_only";
 
+const SKILLS_INFO = "/api/skills/skills_info";
 const MOST_AT_ONCE = 100;
 const MOST_FOUND = 10;
 const TYPING_PAUSE = 500;
@@ -35,11 +35,14 @@ export class KnownSkills {
 
   /** Resolves when they are there. Without them one can still search: a failure leaves an empty list. */
   async loadClass(): Promise<void> {
-    const request = skillDataService.loadSkillData(
-      ...([this.classId, undefined, undefined, undefined] as const),
-      ...([false, false, false, undefined, true] as const),
-    );
-    const skills = ((await orTell(request))?.skills ?? []) as SkillRecord[];
+    const request = get<SkillsInfo>(SKILLS_INFO, {
+      class_id: this.classId,
+      all_skills: false,
+      use_class_grade_level: false,
+      include_archived: false,
+      get_class_recent_skills: true,
+    });
+    const skills = (await orTell(request))?.skills ?? [];
     this.take(skills);
     runInAction(() => (this.#classIds = skills.map(({ id }) => id)));
   }
@@ -87,8 +90,6 @@ export class KnownSkills {
 
   /** Names and further choices are extras: nobody is told when they don't come. */
   #ask(params: object): Promise<SkillsInfo | undefined> {
-    return get<SkillsInfo>("/api/skills/skills_info", { class_id: this.classId, ...params }).catch(
-      () => undefined,
-    );
+    return get<SkillsInfo>(SKILLS_INFO, { class_id: this.classId, ...params }).catch(() => undefined);
   }
 }

@@ -1,12 +1,11 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { tellError, orTell } from "../../../console/alerts/or_tell";
-import { ClassDataManagerEvents, classDataManager } from "../../../console/data/class_data_manager";
+import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
 import { decode } from "../../../console/router/search";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
-import { callbacksService } from "../../../core/callbacks/callbacks_service";
 import { flagStore } from "../../../core/flags/flag_store";
 import { APPROVAL_STATUS } from "../../../core/records/enums";
 import type { ItemRecord } from "../../../core/records/item";
@@ -136,7 +135,6 @@ export abstract class PostPageController extends ScreenController {
 
 function reloadStudentList(classId: string): void {
   setTimeout(() => {
-    const tell = () => callbacksService.notify(ClassDataManagerEvents.STUDENT_LIST_UPDATED);
-    void orTell(classDataManager.getStudentsFilterInfo(classId, undefined, true)).then(tell);
+    void orTell(classDataManager.getStudentsFilterInfo(classId, false, true));
   }, STUDENT_LIST_MS);
 }
