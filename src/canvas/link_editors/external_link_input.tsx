@@ -4,14 +4,13 @@ import { useOnlineStatus } from "../../core/network/use_online_status";
 import { useContainerFeatureFlag } from "../../core/store/containers";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { joinClasses } from "../../design/core/join_classes";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { GreenCheckButton } from "../../design/kit/green_check_button";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { TextInput } from "../../design/kit/text_input";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
 import { ImageAssets } from "../../design/pictures/image_assets";
-import { Colors } from "../../design/theme/colors";
 import { canvasLinkUtils } from "../links/canvas_link_utils";
 import { LINK_STATUS, type LinkDetails } from "../links/kivora_link";
 import { changeLinkInput, type LinkInputAction, type LinkInputState } from "./link_input_state";
@@ -127,7 +126,7 @@ export function ExternalLinkInput({
       </View>
       {isLoading ? (
         <div className={styles.done}>
-          <ActivityIndicator size="small" color={Colors.primary} />
+          <CircularProgress size={20} />
         </div>
       ) : (
         <GreenCheckButton

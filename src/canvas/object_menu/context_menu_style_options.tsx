@@ -1,12 +1,11 @@
 import { useContext } from "react";
 import { joinClasses } from "../../design/core/join_classes";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { Pressable, type PressableProps, type PressEvent } from "../../design/kit/pressable";
 import { Image } from "../../design/layout/image";
 import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
-import { Colors } from "../../design/theme/colors";
 import { fontWeightOf } from "../styles/canvas_fonts";
 import styles from "./object_context_menu.module.css";
 import type { FontItem, StyleMenu } from "./style_menus";
@@ -76,7 +75,7 @@ export function ContextMenuStyleOptions({
   if (isFontLoading) {
     return (
       <View className={joinClasses(styles.menu, styles.styles)} style={style}>
-        <ActivityIndicator size="small" color={Colors.primary} />
+        <CircularProgress size={20} />
       </View>
     );
   }

@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { use, useEffect, useEffectEvent, useState } from "react";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { BottomSheet } from "../../design/kit/bottom_sheet";
 import { CaptionInput } from "../../design/kit/caption_input";
 import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
 import { Spacer } from "../../design/layout/view";
-import { Colors } from "../../design/theme/colors";
 import type { CaptionData } from "../../canvas";
 import { AudioCaption, useVoiceSession, type CaptionSound, type PressUpload } from "../../media";
 import styles from "./caption_editor.module.css";
@@ -72,7 +71,7 @@ export const CaptionEditor = observer(function CaptionEditor({
           onPressUpload={onPressUpload}
           controlsContainerStyle={isReadingFile && { display: "none" }}
         />
-        {isReadingFile && <ActivityIndicator size="small" color={Colors.primary} />}
+        {isReadingFile && <CircularProgress size={20} />}
         <Spacer height={15} />
         <CaptionInput
           testID=":add-text-caption"

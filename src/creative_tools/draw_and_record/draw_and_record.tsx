@@ -4,7 +4,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { WebEvents } from "../../design/events/web_events";
-import { AspectRatioImage } from "../../design/kit/aspect_ratio_image";
+import { Image } from "../../design/layout/image";
 import { ImageModal } from "../../design/kit/image_modal";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
@@ -67,12 +67,12 @@ export class DrawAndRecord {
             completeButtonTitle: "Start Recording",
             countdownType: "drawAndRecord",
             graphic: (
-              <AspectRatioImage
+              <Image
                 source={ImageAssets.Graphics.draw_plus_voice}
                 resizeMode="contain"
-                aspectRatio={3.140625}
                 style={{
                   width: 320,
+                  aspectRatio: 3.140625,
                   maxWidth: "80vw",
                   padding: 12,
                   borderRadius: 12,

@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { Delay } from "../../design/kit/delay";
 import { FloatingError } from "../../design/kit/error_message";
 import { OutsideClick } from "../../design/overlays/outside_click";
-import { Colors } from "../../design/theme/colors";
 import { useText } from "../../strings";
 import { useEditor } from "../editor_context";
 import styles from "./canvas_notices.module.css";
@@ -17,14 +16,14 @@ export const CanvasNotices = observer(function CanvasNotices() {
     <>
       {canvas.isLoadingMedia ? (
         <div className={styles.loading}>
-          <ActivityIndicator size="large" color={Colors.primary} />
+          <CircularProgress size={36} />
           {t("common:processingEllipses")}
         </div>
       ) : (
         canvas.isDeserializing && (
           <div className={styles.loading}>
             <Delay delay={350}>
-              <ActivityIndicator size="large" color={Colors.primary} />
+              <CircularProgress size={36} />
             </Delay>
           </div>
         )

@@ -3,7 +3,7 @@ import { Button } from "../../design/core/button";
 import { Dialog } from "../../design/core/dialog";
 import { LinearProgress } from "../../design/core/linear_progress";
 import { WebEvents, type WebEventPayloads } from "../../design/events/web_events";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { Delay } from "../../design/kit/delay";
 import { useText } from "../../strings";
 import styles from "./cancellable_progress_dialog.module.css";
@@ -47,7 +47,7 @@ export function CancellableProgressDialog({
   );
   return (
     <Dialog open aria-label={title} paperClassName={styles.paper}>
-      {!isKnown && <ActivityIndicator size="large" />}
+      {!isKnown && <CircularProgress size={36} />}
       <strong className={styles.title}>{title}</strong>
       {isKnown && (
         <>

@@ -4,11 +4,10 @@ import { use, useLayoutEffect } from "react";
 import { ScreenRecordingContainer } from "../../core/store/containers";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { LatePart } from "../../design/dialogs/late_part";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { MeasuredView } from "../../design/layout/measured_view";
 import { SizeClassContext } from "../../design/layout/size_class";
-import { Colors } from "../../design/theme/colors";
 import { FadingStatusMessage } from "../../canvas";
 import { DrawingCanvas } from "../drawing/drawing_canvas";
 import { CommentsDrawer } from "../comments/comments_drawer";
@@ -68,7 +67,7 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
           </>
         ) : (
           <div className={styles.busy}>
-            <ActivityIndicator size="large" color={Colors.primary} />
+            <CircularProgress size={36} />
           </div>
         )}
       </div>

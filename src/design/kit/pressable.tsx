@@ -48,7 +48,10 @@ export interface PressableProps extends Omit<ViewProps, "children"> {
 const LONGEST_TAP = 25;
 const LONG_PRESS_MILLISECONDS = 500;
 
-/** Everything of the kit that one presses: it knows taps from drags, and a finger from a mouse. */
+/**
+ * Everything of the kit that one presses, among strokes that fingers draw: it knows taps from drags and long presses,
+ * and a finger from a mouse. Everywhere else the buttons of `core` do.
+ */
 export function Pressable({
   style,
   activeStyle,

@@ -5,7 +5,7 @@ import { FadingStatusMessage } from "../../canvas";
 import { Badge } from "../../design/core/badge";
 import { joinClasses } from "../../design/core/join_classes";
 import { Hotkeys } from "../../design/gestures/hotkeys";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { NavBar } from "../../design/kit/nav_bar";
 import type { PressEvent } from "../../design/kit/pressable";
@@ -52,7 +52,7 @@ export default withScreenTracking("CameraScreen")(
           {isPreviewPlaying ? (
             <CameraButtons controller={controller} />
           ) : (
-            <ActivityIndicator size={50} color={Colors.white} />
+            <CircularProgress size={50} color="inherit" className={styles.waiting} />
           )}
         </div>
       </div>

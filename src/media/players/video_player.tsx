@@ -13,13 +13,12 @@ import {
 import { useOnlineStatus } from "../../core/network/use_online_status";
 import { useContainerFeatureFlag } from "../../core/store/containers";
 import { loggingService } from "../../core/logging/logging_service";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { Delay } from "../../design/kit/delay";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
-import { Colors } from "../../design/theme/colors";
 import { getLanguageName } from "../../strings/language_names";
 import { CaptionsMenuButton } from "./captions_menu_button";
 import { FadingMediaControls } from "./fading_media_controls";
@@ -211,7 +210,7 @@ const VideoBox = observer(function VideoBox({
         {phase === "loading" && (
           <div className={styles.busy}>
             <Delay delay={250}>
-              <ActivityIndicator size={width > 160 ? "large" : "small"} color={Colors.primary} />
+              <CircularProgress size={width > 160 ? 36 : 20} />
             </Delay>
           </div>
         )}

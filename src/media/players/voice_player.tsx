@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState, type ComponentProps, type Syntheti
 import { loggingService } from "../../core/logging/logging_service";
 import { useOnlineStatus } from "../../core/network/use_online_status";
 import { useKeyPress } from "../../design/events/use_key_press";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { Delay } from "../../design/kit/delay";
 import { ErrorMessage } from "../../design/kit/error_message";
 import { OutsideClick } from "../../design/overlays/outside_click";
@@ -111,7 +111,7 @@ const VoicePill = observer(function VoicePill({
           {Number.isNaN(duration) ? (
             <div className={styles.busy}>
               <Delay delay={250}>
-                <ActivityIndicator size="large" color={Colors.primary} />
+                <CircularProgress size={36} />
               </Delay>
             </div>
           ) : (

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { ask } from "../../design/dialogs/ask";
-import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { ProgressBar } from "../../design/kit/progress_bar";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
@@ -64,7 +64,7 @@ export const AudioRecorder = observer(function AudioRecorder({
           </>
         ) : (
           <View style={styles.busy}>
-            <ActivityIndicator size="small" color={Colors.primary} />
+            <CircularProgress size={20} />
           </View>
         )}
       </View>

@@ -1,6 +1,4 @@
 import { useState } from "react";
-import { AspectRatioImage } from "../../kit/aspect_ratio_image";
-import { ActivityIndicator } from "../../kit/activity_indicator";
 import { BottomSheet } from "../../kit/bottom_sheet";
 import { CaptionInput } from "../../kit/caption_input";
 import { ErrorMessage, FloatingError } from "../../kit/error_message";
@@ -9,7 +7,6 @@ import { GreenCheckButton } from "../../kit/green_check_button";
 import { NavBar } from "../../kit/nav_bar";
 import { Pressable } from "../../kit/pressable";
 import { Text } from "../../kit/text";
-import { ImageAssets } from "../../pictures/image_assets";
 import { Colors } from "../../theme/colors";
 import { States } from "../states";
 
@@ -44,25 +41,11 @@ export default function Kit() {
         <GreenCheckButton onPress={nothing} isDisabled />
         <GreenCheckButton onPress={nothing} looksDisabledButPressable />
       </States>
-      <States of="ErrorMessage, FloatingError, ActivityIndicator">
+      <States of="ErrorMessage, FloatingError">
         <ErrorMessage error="This file is too large." />
         <div style={{ position: "relative", width: 320, height: 60, background: "#bce8f1" }}>
           <FloatingError error="You're offline. Trying to reconnect." containerStyle={{ top: 10 }} />
         </div>
-        <ActivityIndicator />
-        <ActivityIndicator size="large" color={Colors.success} />
-      </States>
-      <States of="AspectRatioImage">
-        <AspectRatioImage
-          source={ImageAssets.Graphics.draw_plus_voice}
-          aspectRatio={3.14}
-          style={{ width: 314 }}
-        />
-        <AspectRatioImage
-          source={ImageAssets.EmptyStates.families}
-          aspectRatio={1.41}
-          style={{ height: 85 }}
-        />
       </States>
       <States of="BottomSheet, CaptionInput">
         <Pressable testID=":open-sheet" onPress={() => setSheetOpen(true)}>
