@@ -1,8 +1,8 @@
 import { deviceInfo } from "../../core/environment/device_info";
 import { useContainerFeatureFlag } from "../../core/store/containers";
 import { Table, TableBody, TableCell, TableRow } from "../../design/core/table";
-import { Typography } from "../../design/core/typography";
 import { KEYBOARD_SHORTCUTS as keys, type KeyboardShortcut } from "./keyboard_shortcuts";
+import styles from "./keyboard_shortcuts_list.module.css";
 
 interface Section {
   title: string;
@@ -75,9 +75,7 @@ export function KeyboardShortcutsList({ isMultipagePost }: { isMultipagePost: bo
         <TableBody key={title}>
           <TableRow>
             <TableCell colSpan={2}>
-              <Typography variant="h6" component="h3">
-                {title}
-              </Typography>
+              <h3 className={styles.title}>{title}</h3>
             </TableCell>
           </TableRow>
           {shortcuts.map(({ name, macOS, pc }) => (

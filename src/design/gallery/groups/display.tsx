@@ -15,7 +15,6 @@ import { Snackbar } from "../../core/snackbar";
 import { Stepper } from "../../core/stepper";
 import { Table, TableBody, TableCell, TableHead, TableRow } from "../../core/table";
 import { Tab, Tabs } from "../../core/tabs";
-import { Typography, type TypographyProps } from "../../core/typography";
 import { Activities } from "../../icons/activities";
 import { Draft } from "../../icons/draft";
 import { Journal } from "../../icons/journal";
@@ -24,18 +23,6 @@ import { More } from "../../icons/more";
 import styles from "../gallery.module.css";
 import { States } from "../states";
 
-const variants: TypographyProps["variant"][] = [
-  "h1",
-  "h4",
-  "h5",
-  "h6",
-  "subtitle1",
-  "subtitle2",
-  "body1",
-  "body2",
-  "caption",
-  "button",
-];
 const picture =
   "data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 4 4'%3E%3Cpath fill='%23f4e796' d='M0 0h4v4H0z'/%3E%3Ccircle cx='2' cy='2' r='1' fill='%23f5b512'/%3E%3C/svg%3E";
 
@@ -46,15 +33,6 @@ export default function Display() {
 
   return (
     <>
-      <States of="Typography">
-        <div>
-          {variants.map((variant) => (
-            <Typography key={variant} variant={variant} component="div">
-              {variant}: How does a bean grow?
-            </Typography>
-          ))}
-        </div>
-      </States>
       <States of="Alert">
         <div style={{ display: "grid", gap: 8, width: "100%" }}>
           <Alert
