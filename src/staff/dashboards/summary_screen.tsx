@@ -49,7 +49,10 @@ function Figures({ stats, raw_stats }: StatisticsSummary) {
       </Tiles>
       <div>Generated on: {info.date_run}</div>
       <h2>Raw Stats</h2>
-      <pre className={styles.raw}>{raw_stats}</pre>
+      {/* eslint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the arrow keys scroll it */}
+      <pre className={styles.raw} tabIndex={0}>
+        {raw_stats}
+      </pre>
     </>
   );
 }
