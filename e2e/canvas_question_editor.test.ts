@@ -40,6 +40,8 @@ test("a teacher writes a question, and learns what it lacks", async ({ workbench
 
   await page.getByTestId(":edit-question-text").fill("Which part drinks?");
   await addOptions(page, "Leaf", "Root", "Stem");
+  await page.mouse.click(5, 5);
+  await page.getByRole("button", { name: "Cancel" }).click();
   expect(await page.getByText("Question text is required.").count()).toBe(0);
   await page.getByTestId(":response-option-correctness-button").nth(1).click();
 

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
+import { ask } from "../../design/dialogs/ask";
 import { Activities } from "../../design/icons/activities";
 import { StringTrans, useText } from "../../strings";
 import { SettingsModal } from "../object_settings/settings_modal";
@@ -51,13 +52,25 @@ export default observer(function QuestionEditorModal({
     if (valid) onSave(complete);
     else setErrors(found);
   };
+  // A press beside the dialog asks for it, too.
+  const close = async () => {
+    const isSure =
+      question === initialQuestion ||
+      (await ask({
+        title: "Leave without saving?",
+        message: "What you have typed is not saved yet.",
+        ok: "Leave",
+        tone: "DANGER",
+      }));
+    if (isSure) onClose();
+  };
 
   return (
     <SettingsModal
       open
       p={3}
       title={t("formativeAssessment:editQuestionModalTitle")}
-      onClose={onClose}
+      onClose={() => void close()}
       onConfirm={confirm}
     >
       <div className={styles.editor}>
