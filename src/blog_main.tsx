@@ -1,7 +1,7 @@
+import { createRoot } from "react-dom/client";
 import { openStoredAccount } from "./core/account/open_account";
 import "./core/storage/storage_in_frames";
 import "./design/theme/base.css";
-import { createRoot } from "react-dom/client";
 import { BlogPage } from "./app/blog_page";
 import { postAsUser } from "./core/api/request_as_user";
 import { settingsStore } from "./core/api/settings";

@@ -1,7 +1,7 @@
+import { createRoot } from "react-dom/client";
 import "./core/account/launch_message";
 import "./core/storage/storage_in_frames";
 import "./design/theme/base.css";
-import { createRoot } from "react-dom/client";
 import { App } from "./app/app";
 import { routeTable } from "./app/route_table";
 import { startStores } from "./app/start_stores";

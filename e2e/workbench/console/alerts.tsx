@@ -1,6 +1,6 @@
-import "../../../src/design/theme/base.css";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
+import "../../../src/design/theme/base.css";
 import { tellInvalidNetworks } from "../../../src/console/alerts/network_alert";
 import { tell } from "../../../src/design/dialogs/ask";
 import { askForText } from "../../../src/design/dialogs/ask_for_text";

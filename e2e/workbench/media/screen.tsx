@@ -1,5 +1,5 @@
-import "../canvas/editor";
 import { createRoot } from "react-dom/client";
+import "../canvas/editor";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { countDown } from "../../../src/media/recording/countdown_overlay";
 import { RecordingSession } from "../../../src/media/recording/recording_session";

@@ -1,6 +1,6 @@
+import { observable, observableRef, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
-import { observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { navService } from "../../console/navigation/nav_service";

@@ -1,8 +1,8 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentRole } from "../../console/account/switch_account";
 import { accountStore } from "../../core/account/account_store";
-import { observable, observableRef, runInAction } from "mobx";
-import { observer } from "mobx-react-lite";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";

@@ -1,8 +1,8 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
 import { changeSession } from "../../console/account/account_session";
 import { signOut } from "../../console/account/sign_out";
 import { keepSignupActivity } from "../../console/account/signup_activity";
 import { accountStore } from "../../core/account/account_store";
-import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";

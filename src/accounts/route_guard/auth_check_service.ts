@@ -1,7 +1,7 @@
+import { when } from "mobx";
 import { isDashboardLoaded, loadDashboard, refreshDashboardInfo } from "../../console/account/dashboard";
 import { leadToSignIn, signOut } from "../../console/account/sign_out";
 import { setCurrentRole } from "../../console/account/switch_account";
-import { when } from "mobx";
 import { withReturnPath } from "../../console/account/return_path";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";

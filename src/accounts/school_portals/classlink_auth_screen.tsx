@@ -1,7 +1,7 @@
-import { changeSession } from "../../console/account/account_session";
-import { signOut } from "../../console/account/sign_out";
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { changeSession } from "../../console/account/account_session";
+import { signOut } from "../../console/account/sign_out";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, type OpenRoute } from "../../console/screen";
 import { isLtiSession } from "../../core/account/lti_launch";

@@ -1,8 +1,8 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
 import { changeSession } from "../../console/account/account_session";
 import { signOut } from "../../console/account/sign_out";
 import { accountStore } from "../../core/account/account_store";
-import { observable, runInAction } from "mobx";
-import { observer } from "mobx-react-lite";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, type OpenRoute } from "../../console/screen";
 import { getLtiLaunchId, isLtiSession, setLtiLaunchId } from "../../core/account/lti_launch";

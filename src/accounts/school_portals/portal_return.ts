@@ -1,6 +1,6 @@
+import { observable, runInAction } from "mobx";
 import { signOut } from "../../console/account/sign_out";
 import { accountStore } from "../../core/account/account_store";
-import { observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";

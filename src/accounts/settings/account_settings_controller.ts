@@ -1,8 +1,8 @@
+import { computed, observable, runInAction } from "mobx";
 import { accountSession } from "../../console/account/account_session";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
 import { getRoleDisplayName } from "../../core/account/roles";
-import { computed, observable, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";

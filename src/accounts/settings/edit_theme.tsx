@@ -1,6 +1,6 @@
+import { observer } from "mobx-react-lite";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
-import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { ThemePicker } from "../../console/elements/theme_picker";
 import { router } from "../../console/router/console_router";

@@ -1,6 +1,6 @@
+import { runInAction } from "mobx";
 import { leadToSignIn } from "../../console/account/sign_out";
 import { accountStore } from "../../core/account/account_store";
-import { runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { DELETION_REQUESTED_REASON } from "../../console/start/logout_reasons";
 import { post } from "../../core/api/request";

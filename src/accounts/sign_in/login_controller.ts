@@ -1,7 +1,7 @@
+import { observable, runInAction } from "mobx";
 import { signOut } from "../../console/account/sign_out";
 import { accountStore } from "../../core/account/account_store";
 import { getRoleDisplayName } from "../../core/account/roles";
-import { observable, runInAction } from "mobx";
 import { canRecordOrTell } from "../../console/device/can_record";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";

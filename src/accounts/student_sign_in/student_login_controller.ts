@@ -1,6 +1,6 @@
+import { observable, runInAction } from "mobx";
 import { loadDashboard } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
-import { observable, runInAction } from "mobx";
 import type { LoginResponse } from "../../console/account/sign_in";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";

@@ -1,5 +1,5 @@
-import { dayjs } from "../../strings";
 import { expect, test } from "vitest";
+import { dayjs } from "../../strings";
 import { ClassChoice, roundToQuarter, toClassMaps } from "./class_choice";
 
 const tomorrow = dayjs("2026-03-05T09:00");

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { useState } from "react";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
-import { useState } from "react";
 import { ButtonBase } from "../../design/core/button_base";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";

@@ -1,8 +1,8 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
 import { accountSession } from "../../console/account/account_session";
 import { hasDistrictActivityLibrary } from "../../console/account/districts";
 import { accountStore } from "../../core/account/account_store";
-import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";

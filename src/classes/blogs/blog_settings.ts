@@ -1,6 +1,6 @@
+import { action, computed, observable, observableRef, runInAction } from "mobx";
 import { imageResizeMaxDimension } from "../../core/assets/resize_image";
 import { flagStore } from "../../core/flags/flag_store";
-import { action, computed, observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { get, post } from "../../core/api/request";

@@ -1,6 +1,6 @@
+import { action, observable } from "mobx";
 import { accountSession } from "../../console/account/account_session";
 import { accountStore } from "../../core/account/account_store";
-import { action, observable } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { CLASS_CODE_GRADE_LEVELS } from "../../console/constants/grades";
 import { classService } from "../../console/navigation/class_service";

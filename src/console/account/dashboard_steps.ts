@@ -1,7 +1,7 @@
+import { runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
-import { runInAction } from "mobx";
 import type { Role } from "../../core/records/account";
 import type {
   ClassDashboard,

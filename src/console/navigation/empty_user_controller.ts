@@ -1,8 +1,8 @@
+import { observable, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../account/dashboard";
 import { findSignupActivity } from "../account/signup_activity";
 import { switchRoles } from "../account/switch_account";
 import { accountStore } from "../../core/account/account_store";
-import { observable, runInAction } from "mobx";
 import { getOtherRoles } from "../../core/account/roles";
 import { features } from "../features";
 import { ScreenController } from "../screen";

@@ -1,7 +1,7 @@
+import { computed } from "mobx";
 import { accountSession } from "../account/account_session";
 import { switchAccount, switchRoles } from "../account/switch_account";
 import { accountStore } from "../../core/account/account_store";
-import { computed } from "mobx";
 import type { AccountListEntry } from "../../core/account/use_accounts";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";

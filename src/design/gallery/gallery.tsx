@@ -1,8 +1,8 @@
 // Every component in all its states, for those who build with them. Not part of the app: open
 // /src/design/gallery/ with `npx vite`. Each file in groups/ is a page.
-import "../theme/base.css";
 import { StrictMode, type ComponentType } from "react";
 import { createRoot } from "react-dom/client";
+import "../theme/base.css";
 import { I18NProvider, loadi18nNamespaces } from "../../strings";
 import { OverlayHost } from "../overlays/dom_overlay";
 import styles from "./gallery.module.css";

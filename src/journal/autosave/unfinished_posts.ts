@@ -1,6 +1,6 @@
+import { reaction } from "mobx";
 import { isDashboardLoaded } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
-import { reaction } from "mobx";
 import { SIGNED_OUT } from "../../console/account/sign_out";
 import { onConsoleEnd } from "../../console/lifetime";
 import { callbacksService } from "../../core/callbacks/callbacks_service";

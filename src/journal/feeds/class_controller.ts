@@ -1,6 +1,3 @@
-import { changeSession } from "../../console/account/account_session";
-import { accountStore } from "../../core/account/account_store";
-import { rememberClass, rememberSchool } from "../../core/account/open_account";
 import {
   autorun,
   compareStructural,
@@ -11,6 +8,9 @@ import {
   reaction,
   runInAction,
 } from "mobx";
+import { changeSession } from "../../console/account/account_session";
+import { accountStore } from "../../core/account/account_store";
+import { rememberClass, rememberSchool } from "../../core/account/open_account";
 import { saveSignupActivity } from "../../activities";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";

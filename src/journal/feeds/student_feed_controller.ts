@@ -1,8 +1,8 @@
+import { compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentStudentId } from "../../console/account/sign_in";
 import { accountStore } from "../../core/account/account_store";
 import { rememberClass } from "../../core/account/open_account";
-import { compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { openStudentSelectorList } from "../../accounts";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";

@@ -1,7 +1,7 @@
-import { signOut } from "../../console/account/sign_out";
-import { accountStore } from "../../core/account/account_store";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { signOut } from "../../console/account/sign_out";
+import { accountStore } from "../../core/account/account_store";
 import { router } from "../../console/router/console_router";
 import type { LtiError } from "../../console/alerts/lti_error";
 import { getLtiContinueUrl, getLtiLaunchId, getLtiRole } from "../../core/account/lti_launch";

@@ -1,8 +1,8 @@
-import { imageResizeMaxDimension } from "../../core/assets/resize_image";
-import { flagStore } from "../../core/flags/flag_store";
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { imageResizeMaxDimension } from "../../core/assets/resize_image";
+import { flagStore } from "../../core/flags/flag_store";
 import { TextButton } from "../../console/elements/text_button";
 import { readFileAsDataUrl, type AssetData } from "../../core/assets/asset_data";
 import { AssetType, getAssetTypeFromMimeType, IMAGE_MIME_TYPES } from "../../core/assets/file_types";

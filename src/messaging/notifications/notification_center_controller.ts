@@ -1,7 +1,7 @@
+import { autorun, computed } from "mobx";
 import { changeSession } from "../../console/account/account_session";
 import { accountStore } from "../../core/account/account_store";
 import { rememberClass } from "../../core/account/open_account";
-import { autorun, computed } from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { ScreenController } from "../../console/screen";

@@ -1,8 +1,8 @@
+import { when } from "mobx";
 import { accountSession } from "../../console/account/account_session";
 import { isDashboardLoaded } from "../../console/account/dashboard";
 import { addSeenFeatureNux, shouldShowFeatureNux } from "../../console/account/seen_hints";
 import { accountStore } from "../../core/account/account_store";
-import { when } from "mobx";
 import { NUX_KEYS } from "../../console/constants/hints";
 import { features } from "../../console/features";
 import { flagStore } from "../../core/flags/flag_store";

@@ -1,7 +1,7 @@
+import { observer } from "mobx-react-lite";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { inWords } from "../../core/utils/in_words";
-import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
 import { Loaded } from "../../console/elements/loaded";

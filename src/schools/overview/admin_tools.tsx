@@ -1,6 +1,6 @@
+import { observer } from "mobx-react-lite";
 import { hasDistrictActivityLibrary } from "../../console/account/districts";
 import { accountStore } from "../../core/account/account_store";
-import { observer } from "mobx-react-lite";
 import { openBulkFamilyInvitesModal, openHomeLearningStudentCodesModal } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";

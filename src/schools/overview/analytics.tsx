@@ -1,6 +1,6 @@
-import { inWords } from "../../core/utils/in_words";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { inWords } from "../../core/utils/in_words";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { get } from "../../core/api/request";
 import type { SchoolTotals } from "../../core/records/school_overview";

@@ -1,7 +1,7 @@
-import { refreshDashboardInfo } from "../../console/account/dashboard";
-import { accountStore } from "../../core/account/account_store";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { refreshDashboardInfo } from "../../console/account/dashboard";
+import { accountStore } from "../../core/account/account_store";
 import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { ActionRow } from "../../console/elements/settings_rows";

@@ -1,6 +1,6 @@
+import { observable, observableRef, runInAction } from "mobx";
 import { signOut } from "../../../console/account/sign_out";
 import { accountStore } from "../../../core/account/account_store";
-import { observable, observableRef, runInAction } from "mobx";
 import { loginService, openOwnAddress, type LoginRequest } from "../../../accounts";
 import { tellError } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";

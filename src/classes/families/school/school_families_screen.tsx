@@ -1,7 +1,7 @@
-import { switchRoles } from "../../../console/account/switch_account";
-import { accountStore } from "../../../core/account/account_store";
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { switchRoles } from "../../../console/account/switch_account";
+import { accountStore } from "../../../core/account/account_store";
 import { navService } from "../../../console/navigation/nav_service";
 import { watchPlace } from "../../../console/router/watch_place";
 import { ScreenController, defineScreen } from "../../../console/screen";

@@ -1,8 +1,8 @@
+import { observable, observableRef, runInAction } from "mobx";
 import { loadDashboard, refreshDashboardInfo } from "../../../console/account/dashboard";
 import { signOut } from "../../../console/account/sign_out";
 import { setCurrentRole } from "../../../console/account/switch_account";
 import { accountStore } from "../../../core/account/account_store";
-import { observable, observableRef, runInAction } from "mobx";
 import {
   ConsentStep,
   createAccountService,

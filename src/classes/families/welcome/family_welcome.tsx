@@ -1,5 +1,5 @@
-import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { useEffect, useState } from "react";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { BackButton, NextButton } from "../../../console/elements/square_buttons";
 import { trackingService } from "../../../console/tracking/tracking_service";

@@ -1,7 +1,7 @@
-import { accountSession } from "../../../console/account/account_session";
-import { accountStore } from "../../../core/account/account_store";
 import { observable, reaction, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { accountSession } from "../../../console/account/account_session";
+import { accountStore } from "../../../core/account/account_store";
 import { STUDENT_LIST_PAGING } from "../../../console/constants/school_tables";
 import { DataTable, type Column } from "../../../console/elements/data_table";
 import { PagedTable } from "../../../console/elements/paged_table";

@@ -1,7 +1,7 @@
+import { compareStructural, observable, reaction, runInAction } from "mobx";
 import { changeSession } from "../../../console/account/account_session";
 import { accountStore } from "../../../core/account/account_store";
 import { rememberClass } from "../../../core/account/open_account";
-import { compareStructural, observable, reaction, runInAction } from "mobx";
 import { openCreateBlogModal } from "../../../classes";
 import { orTell, tellError } from "../../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../../console/constants/states";

@@ -1,6 +1,6 @@
+import { observable, runInAction } from "mobx";
 import { imageResizeMaxDimension } from "../../../core/assets/resize_image";
 import { flagStore } from "../../../core/flags/flag_store";
-import { observable, runInAction } from "mobx";
 import { convertFileToAssetData, type AssetData } from "../../../core/assets/asset_data";
 import {
   AssetType,

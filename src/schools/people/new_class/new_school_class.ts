@@ -1,6 +1,6 @@
+import { computed, observable, observableRef, runInAction, when } from "mobx";
 import { refreshDashboardInfo } from "../../../console/account/dashboard";
 import { accountStore } from "../../../core/account/account_store";
-import { computed, observable, observableRef, runInAction, when } from "mobx";
 import { teacherRows, type TeacherRow } from "../../../classes";
 import { orTell } from "../../../console/alerts/or_tell";
 import { Loaded } from "../../../console/elements/loaded";
