@@ -146,6 +146,8 @@ export class StudentFeedController extends ScreenController {
       const outcome = await refreshDashboardInfo();
       if (outcome === "gone") return;
       picker.close(student);
+      // Whoever turns back before the next screen has come finds the journal here.
+      this.#decideWhatShows();
       navService.goToPath(
         outcome === "loaded"
           ? navService.getStudentHomePath(student.person_id, this.classId)
