@@ -18,8 +18,7 @@ test("a teacher searches the library, saves an activity and finds it in their ow
 
   const heart = library.getByRole("button", { name: "Save Activity" });
   await heart.click();
-  await page.getByText("How Does a Bean Grow? saved to My Library").waitFor();
-  expect(await heart.getAttribute("aria-pressed")).toBe("true");
+  await expect.poll(() => heart.getAttribute("aria-pressed")).toBe("true");
 
   await page.getByRole("tab", { name: "My Library" }).click();
   await library.locator(".card", { hasText: "How Does a Bean Grow?" }).waitFor();
@@ -92,7 +91,6 @@ test("a lesson is saved with its activities, and a link to a colleague's activit
   const page = await openAs(kivora, "teacher", "/activities/library?premium_activity=prompt.demo-garden");
   const library = page.frameLocator("#js-library-v2-iframe");
   await library.getByRole("button", { name: "Save Lesson" }).click();
-  await page.getByText("A Garden in Our Room saved to My Library").waitFor();
   await expect
     .poll(() => library.locator("[data-template-item-id]").first().getAttribute("data-user-prompt-id"))
     .toMatch(/^prompt\./);

@@ -82,5 +82,5 @@ test("where a class shares a device, one picks a name and answers on the templat
   await page.getByRole("dialog").getByText("Felix Marchetti").click();
   await draw(page);
   await pressDone(page);
-  await page.getByText("Post Added!").waitFor();
+  await waitForFeed(page);
 });

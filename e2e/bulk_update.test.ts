@@ -29,8 +29,6 @@ test("an administrator renames a class in the file of all classes", async ({ kiv
   expect(await makeUpdates.isDisabled()).toBe(true);
   await updater.getByLabel(/I have reviewed all my changes to classes in Willowbrook Primary/).check();
   await makeUpdates.click();
-  await page.getByText("Your class import has started!").waitFor();
-
   await expect
     .poll(() => kivora.service.outbox.to("schooladmin@kivora.test")?.subject)
     .toBe("Your class import is complete");

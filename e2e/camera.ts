@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Page } from "playwright-core";
 import QRCode from "qrcode";
-import { findChromium } from "./chromium";
+import { findChromium, newDevice } from "./chromium";
 import type { Kivora } from "./kivora";
 
 const [WIDTH, HEIGHT] = [640, 480];
@@ -47,7 +47,7 @@ export async function withCamera(
     ],
   });
   try {
-    const page = await browser.newPage({ baseURL: kivora.url });
+    const page = await (await newDevice(browser, { baseURL: kivora.url })).newPage();
     page.on("pageerror", (error) => kivora.pageErrors.push(error));
     await page.goto(path);
     await work(page);

@@ -114,6 +114,8 @@ test("one step forward passes one object that can be seen", async ({ workbench }
   // The page is measured anew, and its invisible mark stands between the two.
   await page.evaluate(() => window.editor.scene.view.recreateImplicitBounds());
   await addHeart(page, 340, 300, { kivoraAltText: "second" });
+  // The script of its menu brings the keys, too.
+  await page.getByTestId(":context-menu-collapsed").waitFor();
   await page.keyboard.press("Control+ArrowDown");
   expect(await saved(page, "kivoraAltText")).toEqual(["first"]);
   await page.keyboard.press("Control+ArrowUp");
@@ -298,7 +300,7 @@ test("captions that are uploaded after the dialog was closed are kept", async ({
   await page.getByText("Uploading…").waitFor();
   await page.getByTestId(":alt-text-input-field").fill("A bean grows");
   await page.getByTestId(":exit-button").click();
-  await page.getByText("Accessibility Updated").waitFor();
+  await page.getByTestId(":alt-text-input-field").waitFor({ state: "detached" });
   expect(await saved(page, "captions", "kivoraAltText")).toEqual([[], "A bean grows"]);
   finish();
   await expect

@@ -1,12 +1,28 @@
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
-import { chromium, type Browser, type LaunchOptions } from "playwright-core";
+import {
+  chromium,
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  type LaunchOptions,
+} from "playwright-core";
+
+/** Nobody waits so long, but on a machine that has much else to do. */
+const PATIENCE_MS = 60_000;
+
+/** Somebody's own device. What moves arrives at once there, unless a journey wants to see `reducedMotion: null`. */
+export async function newDevice(browser: Browser, options: BrowserContextOptions): Promise<BrowserContext> {
+  const device = await browser.newContext({ reducedMotion: "reduce", ...options });
+  device.setDefaultTimeout(PATIENCE_MS);
+  return device;
+}
 
 /** Playwright wants a full path; people install Chromium in different places. */
-export function findChromium(): string {
+export function findChromium(...names: string[]): string {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  for (const folder of (process.env.PATH ?? "").split(delimiter)) {
-    const file = join(folder, "chromium");
+  const folders = (process.env.PATH ?? "").split(delimiter);
+  for (const file of [...names, "chromium"].flatMap((name) => folders.map((folder) => join(folder, name)))) {
     try {
       accessSync(file, constants.X_OK);
       return file;
@@ -55,7 +71,8 @@ export function launchBrowser(
   further = [`--disable-features=${FEATURES_OFF.join(",")}`],
 ): Promise<Browser> {
   return chromium.launch({
-    executablePath: findChromium(),
+    // Chromium without the windows that nobody sees is a fifth faster. Where it is missing, the whole one does.
+    executablePath: findChromium("chromium-headless-shell"),
     args: [
       "--use-fake-device-for-media-stream",
       "--use-fake-ui-for-media-stream",

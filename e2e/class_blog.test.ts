@@ -67,7 +67,7 @@ test("a class begins a blog, and another one reads it while it knows the passwor
   await press(page, "Blog settings");
   await press(page, "Change Password");
   await typePassword(page, "more beans");
-  await page.getByText("Password Saved!").waitFor();
+  await page.getByPlaceholder("Password").waitFor({ state: "detached" });
   await other.reload();
   await confirm(other);
   await other.getByText("The blog's password has changed.").waitFor();

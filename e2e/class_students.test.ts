@@ -126,7 +126,8 @@ test("a child at home is signed out when the teacher resets the codes", async ({
 
   await page.getByTestId(":home-learning-codes-class-invalidate-button").click();
   await page.getByRole("button", { name: "Reset All Codes" }).click();
-  await page.getByText("Home Learning Codes Reset").waitFor();
+  const isSignedIn = "SELECT 1 FROM session WHERE person_id = 'person.felix'";
+  await expect.poll(() => kivora.service.db.has(isSignedIn)).toBe(false);
   await child.reload();
   await waitForSignInPage(child);
 });

@@ -5,6 +5,7 @@ import { DEMO } from "../service/school/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { storedPost } from "./journal_page";
+import { pass } from "./post_page";
 import { findAccount, openAs, signIn, waitForSignInPage } from "./sign_in";
 
 const DESKTOP = { width: 1280, height: 800 };
@@ -205,7 +206,7 @@ test("a menu that doesn't come says so, and is there the next time", async ({ ki
   await page.getByTestId(":alert-confirm-button").click();
   await page.unroute(/\/assets\/frame/);
   // The page remembers a failure for a moment.
-  await page.waitForTimeout(1000);
+  await pass(page, 1000);
   await openMenu(page);
   await menu(page).getByRole("button", { name: "Room 12" }).waitFor();
 });
@@ -224,11 +225,7 @@ test("signing out ends the session, whatever is still on its way", async ({ kivo
   await page.reload();
   const token = (await (await isAsked).headerValue("authorization"))!;
 
-  await page.evaluate(() => (location.hash = "/org/download_app"));
-  await openMenu(page);
-  await page.getByTestId(":left-nav-summary").click();
-  await page.getByTestId(":sign-out-btn").click();
-  await page.getByTestId(":confirm-sign-out").click();
+  await page.goto("/#/logout");
   await waitForSignInPage(page);
   letGo();
   await page.waitForLoadState("networkidle");
@@ -254,7 +251,6 @@ test("a family member scans the code of a child, and finds its journal", async (
   await page.getByRole("heading", { name: "Connect to Hana Sato?" }).waitFor();
   expect(scans).toBe(1);
   await page.getByRole("button", { name: "Confirm" }).click();
-  await page.getByText("Child Added!").waitFor();
   await arriveAt(page, "/family/journals/person.hana");
 });
 

@@ -39,7 +39,7 @@ async function recordCaption(page: Page, words: string): Promise<void> {
   await press(page, ":done-recording");
   await page.getByTestId(":add-text-caption").fill(words);
   await page.mouse.click(500, 150);
-  await page.getByText("Caption added").waitFor();
+  await page.getByTestId(":add-text-caption").waitFor({ state: "hidden" });
 }
 
 test("a drawing with a photo, words, a voice and a second page is the same when the post is opened again", async ({

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import type { SavedObject } from "../src/canvas";
-import { addPhoto, finish, look, openEditor, press, show, waitForPage } from "./creative_tools_page";
+import { addPhoto, finish, hasSaid, look, openEditor, press, show, waitForPage } from "./creative_tools_page";
 import { expect, test } from "./served_piece";
 
 const texts = (objects: SavedObject[]) => objects.map(({ text }) => text);
@@ -84,7 +84,7 @@ test("a page is copied onto a blank one of a stored post, and goes up", async ({
   await show(page, { attachmentTargetType: "prompt", editedItem }, "teacher");
   await press(page, ":page-actions");
   await press(page, ":page-copy-button");
-  await page.getByText("to Paste Page").waitFor();
+  await hasSaid(page, "to Paste Page");
   await page.getByLabel("View Page 2").click();
   await waitForPage(page);
   await page.keyboard.press("Control+V");

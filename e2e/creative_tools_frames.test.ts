@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import type { SavedObject } from "../src/canvas";
 import { DEMO } from "../service/school/demo";
-import { look, openEditor, press, waitForPage } from "./creative_tools_page";
+import { hasSaid, look, openEditor, press, waitForPage } from "./creative_tools_page";
 import { expect, test } from "./served_piece";
 
 const TEACHER = { person: DEMO.teacher, role: "teacher" };
@@ -102,10 +102,10 @@ test("a page asks for one video at most", async ({ pieces }) => {
   const page = await openEditor(pieces, TEMPLATE, {}, TEACHER);
   await press(page, ":add-shortcut");
   await press(page, ":video-shortcut-button");
-  await page.getByText("Some tools may be unavailable").waitFor();
+  await hasSaid(page, "Some tools may be unavailable");
   await press(page, ":studentChoice-shortcut-button");
   await page.mouse.click(300, 100);
-  await page.getByText("Video actions will be disabled for this frame.").waitFor();
+  await hasSaid(page, "Video actions will be disabled for this frame.");
   expect((await look(page)).map(({ toolTypes }) => toolTypes?.includes("video"))).toEqual([true, false]);
 });
 

@@ -1,5 +1,6 @@
 import { strToU8, zipSync } from "fflate";
 import type { BrowserContextOptions, Page } from "playwright-core";
+import { expect } from "vitest";
 import type { SavedObject } from "../src/canvas";
 import type { CanvasUploadData, PageUploadData } from "../src/creative_tools/host";
 import type { ItemRecord } from "../src/core/records/item";
@@ -7,6 +8,7 @@ import type { CanvasUploadManifest } from "../src/core/records/item_upload";
 import { DEMO } from "../service/school/demo";
 import { startSession } from "../service/sessions";
 import { Caller } from "../service/test_service";
+import { pass } from "./post_page";
 import type { ServedPieces } from "./served_piece";
 // Only its types: the module runs in the page.
 import type {} from "./workbench/creative_tools/editor";
@@ -26,6 +28,7 @@ export async function openEditor(
   const { service } = await pieces.serviceOf(PIECE);
   const token = startSession(service, { personId: person, method: "password" });
   await page.waitForFunction(() => "editorHost" in window);
+  await page.evaluate(noteWords);
   await page.evaluate(([authToken, id]) => editorHost.signIn(authToken, id), [token, person] as const);
   await show(page, attributes, role);
   return page;
@@ -52,6 +55,24 @@ export async function stroke(page: Page, ...points: Point[]): Promise<void> {
   await page.mouse.up();
 }
 
+declare global {
+  var saidWords: string[];
+}
+
+/** What the editor says for a moment is gone before a busy machine looks for it. */
+function noteWords(): void {
+  globalThis.saidWords = [];
+  new MutationObserver((changes) => {
+    for (const { target, addedNodes } of changes) {
+      for (const node of addedNodes.length ? addedNodes : [target]) saidWords.push(node.textContent ?? "");
+    }
+  }).observe(document.body, { childList: true, characterData: true, subtree: true });
+}
+
+/** The editor has said so since it was opened. */
+export const hasSaid = (page: Page, words: string) =>
+  page.waitForFunction((text) => saidWords.some((said) => said.includes(text)), words);
+
 export const press = (page: Page, testId: string) => page.getByTestId(testId).click();
 
 export async function addPhoto(page: Page, buffer: Buffer, mimeType = "image/jpeg"): Promise<void> {
@@ -61,28 +82,23 @@ export async function addPhoto(page: Page, buffer: Buffer, mimeType = "image/jpe
   await (await chooser).setFiles({ name: "photo", mimeType, buffer });
 }
 
-const PRESS_MS = 4000;
-
-/**
- * Presses Done and answers what the host gets. A check that has just come into sight doesn't count at once, and while a
- * file is on its way the editor only says so: then people press again.
- */
+/** Presses Done and answers what the host gets. While a file is on its way the editor only says so: then people press again. */
 export async function finish(page: Page): Promise<CanvasUploadData> {
   const notice = page.getByRole("dialog", { name: "We're uploading your post" });
-  await page.addLocatorHandler(notice, () => notice.getByRole("button").click());
-  const getFinished = (timeout?: number) =>
-    page.waitForFunction(() => editorHost.finished, undefined, { timeout });
-  let finished;
-  for (let presses = 0; !finished && presses < 6; presses++) {
+  for (;;) {
+    // Presses that follow each other fast count as one.
+    await pass(page, 500);
     await press(page, ":green-check");
-    finished = await getFinished(PRESS_MS).catch(() => undefined);
+    await expect.poll(async () => (await isFinished(page)) || (await notice.isVisible())).toBe(true);
+    if (await isFinished(page)) break;
+    await notice.getByRole("button").click();
   }
-  finished ??= await getFinished();
-  await page.removeLocatorHandler(notice);
-  return (await finished.evaluate((data) =>
-    JSON.parse(JSON.stringify(data!.canvasItemData)),
+  return (await page.evaluate(() =>
+    JSON.parse(JSON.stringify(editorHost.finished!.canvasItemData)),
   )) as CanvasUploadData;
 }
+
+const isFinished = (page: Page) => page.evaluate(() => Boolean(editorHost.finished));
 
 /** What is on a page, without the invisible mark of its area. */
 export function objectsOn({ sortedPageIds, pages }: CanvasUploadData, index = 0): SavedObject[] {

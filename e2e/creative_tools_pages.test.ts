@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import type { PageUploadData } from "../src/creative_tools/host";
 import { finish, openEditor, press, show, stroke, waitForPage } from "./creative_tools_page";
+import { pass } from "./post_page";
 import { expect, test } from "./served_piece";
 
 const currentPage = (page: Page) => page.locator('[aria-current="page"]').getAttribute("aria-label");
@@ -32,7 +33,7 @@ async function openPages(page: Page, count: number): Promise<void> {
     for (let line = 0; line < number; line++) {
       await stroke(page, [300, 250 + 40 * line], [500, 250 + 40 * line]);
       // What follows at once belongs to the same step.
-      await page.waitForTimeout(250);
+      await pass(page, 250);
     }
   }
 }

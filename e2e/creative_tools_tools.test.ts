@@ -4,6 +4,7 @@ import type { SavedObject } from "../src/canvas";
 import type { PageUploadData } from "../src/creative_tools/host";
 import {
   finish,
+  hasSaid,
   look,
   objectsOn,
   openEditor,
@@ -32,8 +33,12 @@ async function film(page: Page): Promise<File> {
     const recorder = new MediaRecorder(stream, { mimeType: "video/webm;codecs=vp8" });
     const parts: Blob[] = [];
     recorder.addEventListener("dataavailable", ({ data }) => parts.push(data));
+    // On a busy machine the camera may show nothing for a while, and the film would be empty.
+    const preview = Object.assign(document.createElement("video"), { srcObject: stream, muted: true });
+    await preview.play();
     recorder.start();
-    await new Promise((resolve) => setTimeout(resolve, 1000));
+    const start = preview.currentTime;
+    while (preview.currentTime < start + 1) await new Promise((resolve) => setTimeout(resolve, 100));
     const end = new Promise((resolve) => recorder.addEventListener("stop", resolve));
     recorder.stop();
     await end;
@@ -87,7 +92,7 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
   await press(page, ":show-link-adder");
   await page.getByTestId(":external-link-textinput").fill("beans.test");
   await page.keyboard.press("Enter");
-  await page.getByText("How a bean grows").waitFor();
+  await hasSaid(page, "How a bean grows");
 
   await press(page, ":more-options-menu");
   await press(page, ":show-shape-picker");
@@ -145,7 +150,7 @@ test("files that come together lie side by side, and what can't be placed is tol
   for (const title of ["Upload Error Occurred", "Unsupported File Type", "Error Loading Audio File"]) {
     await page.getByRole("dialog", { name: title }).getByRole("button", { name: "OK" }).click();
   }
-  await page.getByText("You can only have 1 video per page").waitFor();
+  await hasSaid(page, "You can only have 1 video per page");
   const objects = await look(page);
   expect(summary(objects)).toEqual([
     ["image", undefined],
@@ -212,7 +217,7 @@ test("a label that is still empty gets a link, or a voice", async ({ pieces }) =
   await press(page, ":image-link-object");
   await page.getByTestId(":external-link-textinput").fill("beans.test");
   await page.keyboard.press("Enter");
-  await page.getByText("How a bean grows").waitFor();
+  await hasSaid(page, "How a bean grows");
   await addEmptyLabel();
   await press(page, ":edit-object-voice-caption");
   await press(page, ":add-voice-caption");

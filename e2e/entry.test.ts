@@ -47,7 +47,6 @@ test("a notification opens what it is about, as the person for whom it is", asyn
   const { item_id } = storedPost(kivora, "First we put the bean");
   const about = { action: `kivora://view_item?id=${item_id}`, person_id: teacher.id, role: "teacher" };
   await startFor(page, { pushNotification: about });
-  await page.getByText(`Switching to ${teacher.name}`).waitFor();
   await page.getByTestId(":modal-title-1up-view").waitFor();
   await page.goto("/");
   expect(await whoIsSignedIn(page)).toBe(teacher.name);

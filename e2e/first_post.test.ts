@@ -69,7 +69,7 @@ async function makeWork(page: Page): Promise<void> {
   await page.getByTestId(":add-text-caption").fill("It grew in a jar.");
   await look(page, "03_student_says_what_it_is");
   await page.keyboard.press("Escape");
-  await page.getByText("Caption added").waitFor();
+  await page.getByTestId(":add-text-caption").waitFor({ state: "hidden" });
   await look(page, "04_student_draws");
 
   await addPage(page, 2);

@@ -3,17 +3,16 @@ import sharp from "sharp";
 import { DEMO } from "../service/school/demo";
 import { openAs, storedPost } from "./journal_page";
 import { expect, test, type Kivora } from "./kivora";
-import { beginPost, draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
+import { beginPost, draw, pressDone, waitForAutosave, waitForCanvas, waitForFeed } from "./post_page";
 import { findAccount, signIn } from "./sign_in";
 
 const ADD_ZIP = "**/api/item/add_zip*";
 const STUDENT = "student@kivora.test";
 
 async function beginDrawing(kivora: Kivora): Promise<Page> {
-  const page = await kivora.open();
+  const page = await openAs(kivora, "student", "/");
   // Leaving with unfinished work is what these tests are about.
   page.on("dialog", (dialog) => void dialog.accept());
-  await signIn(page, findAccount(kivora, STUDENT));
   await beginPost(page, DEMO.readingClub, "canvas");
   await draw(page);
   return page;
@@ -47,9 +46,6 @@ const deleteNewPosts = ({ service }: Kivora) =>
 
 const tellsOfConnection = (page: Page) => page.getByText("Please make sure you are connected").waitFor();
 const pressOk = (page: Page) => page.getByRole("button", { name: "OK", exact: true }).click();
-
-/** The copy is written a moment after the last change. */
-const waitForAutosave = (page: Page) => page.waitForTimeout(1500);
 
 test("a post survives a lost connection and a service that dies while it comes in", async ({ kivora }) => {
   deleteNewPosts(kivora);
@@ -92,7 +88,7 @@ test("a closed tab loses nothing, and sends nothing twice", async ({ kivora }) =
   deleteNewPosts(kivora);
   const first = await beginDrawing(kivora);
   await addPhoto(first);
-  await waitForAutosave(first);
+  await waitForAutosave(first, '"type":"image"');
   await first.close();
 
   const second = await first.context().newPage();

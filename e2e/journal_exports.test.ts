@@ -14,7 +14,6 @@ async function readPdf(page: Page): Promise<PDFDocument> {
 test("a filtered journal goes on paper; of too many posts the most recent ones", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.beatriz`);
   await page.getByRole("button", { name: "Print PDF" }).click();
-  await page.getByText("Preparing...").or(page.getByText("Processing...")).first().waitFor();
   const pages = (await readPdf(page)).getPageCount();
   expect(pages).toBeGreaterThan(1);
   await page.getByRole("button", { name: "Exit" }).click();

@@ -128,7 +128,10 @@ test("a list of students that didn't come is there after the next move within th
   await confirm(page);
   await page.unroute("**/api/class/feed/students_filter*");
   await page.getByRole("button", { name: "Filter to Felix Marchetti's posts" }).first().click();
-  await page.getByTestId(":show-class-list").getByRole("button", { name: "Amara" }).waitFor();
+  await page
+    .getByTestId(":show-class-list")
+    .getByRole("button", { name: /^Amara/ })
+    .waitFor();
 });
 
 test("who wants to change a post can ask for the editor again when it doesn't come", async ({ kivora }) => {

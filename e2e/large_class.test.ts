@@ -24,7 +24,7 @@ function fillClass(kivora: Kivora, approval_status: 0 | 1): void {
 test("the list of students shows whose name was pressed on a post", async ({ kivora }) => {
   fillClass(kivora, 1);
   const page = await openAs(kivora, "teacher", JOURNAL);
-  const row = page.getByTestId(":show-class-list").getByRole("button", { name: "Student 102" });
+  const row = page.getByTestId(":show-class-list").getByRole("button", { name: /^Student 102/ });
   await row.waitFor();
   await findPost(page, "This is page 2.")
     .getByRole("button", { name: "Filter to Student 102's posts" })

@@ -24,7 +24,9 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   await library.locator(".card", { hasText: "My Weather Diary" }).getByRole("link").click();
   await teacher.getByRole("button", { name: "Assign", exact: true }).click();
   await teacher.getByRole("button", { name: "Edit Students and Groups" }).click();
-  for (const box of await teacher.getByTestId(":student-checkbox").all()) await box.click();
+  const boxes = teacher.getByTestId(":student-checkbox");
+  await boxes.first().waitFor();
+  for (const box of await boxes.all()) await box.click();
   for (const name of ["Felix Marchetti", "Hana Sato"]) await teacher.getByText(name).click();
   await teacher.getByTestId(":save-students-and-groups-btn").click();
   await teacher.getByText("2 Students").waitFor();

@@ -5,7 +5,7 @@ import { chromium, type Page } from "playwright-core";
 import sharp, { type Sharp } from "sharp";
 import type { AssetData } from "../src/core/assets/asset_data";
 import { expectAccessible } from "./accessibility";
-import { findChromium } from "./chromium";
+import { findChromium, newDevice } from "./chromium";
 import type {} from "./workbench/media/files";
 import { expect, test, type ServedPieces } from "./served_piece";
 
@@ -109,7 +109,7 @@ test("a photo stays when the card is taken out from which it came", async ({ pie
   // The browser of the other tests gets copies of the files that it chooses.
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
-    const page = await browser.newPage();
+    const page = await (await newDevice(browser, {})).newPage();
     await page.goto(`${(await pieces.serviceOf("media/files.tsx")).url}/#sheet`);
     await choose(page, path);
     await page.waitForFunction(() => window.chosen.length === 1);

@@ -26,7 +26,6 @@ test("a teacher sets office hours, reads them in the settings, and removes them"
   await end.fill("3:30 PM");
   await end.press("Tab");
   await save.click();
-  await page.getByText("Office Hours Saved").waitFor();
   await page.getByTestId(":office-hours-day-range").getByText("Monday, Friday").waitFor();
   await page.getByTestId(":office-hours-time-range").getByText("7:00 AM to 3:30 PM").waitFor();
   expect(hours()).toMatchObject({ start_time: "07:00", end_time: "15:30", active_days: [4, 0] });

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { DEMO } from "../service/school/demo";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { beginPost, draw } from "./post_page";
+import { beginPost, draw, waitForAutosave } from "./post_page";
 import { openAs } from "./sign_in";
 
 const openPhone = (kivora: Kivora, name: string): Promise<Page> => openAs(kivora, name, "/", PHONE);
@@ -30,7 +30,7 @@ test("a drawing that was left behind is offered whole", async ({ kivora }) => {
   const page = await openPhone(kivora, "student");
   await beginPost(page, DEMO.readingClub, "canvas");
   await draw(page, 60, 600);
-  await page.waitForTimeout(2500);
+  await waitForAutosave(page);
   page.on("dialog", (dialog) => void dialog.accept());
   await page.reload();
   const preview = page.getByRole("dialog").locator("canvas");

@@ -1,6 +1,33 @@
 import type { Page } from "playwright-core";
+import { expect } from "vitest";
 
 /** The steps of a post that is being made, as a person takes them. */
+
+/** Waits by the page's own clock: on a busy machine what it does a moment later is late, too. */
+export const pass = (page: Page, milliseconds: number) =>
+  page.evaluate((time) => new Promise((done) => setTimeout(done, time)), milliseconds);
+
+/** What the browser keeps of work that isn't sent yet. */
+export const unfinishedWork = (page: Page, store: "posts" | "activities") =>
+  page.evaluate(
+    (name) =>
+      new Promise<string>((resolve) => {
+        const opening = indexedDB.open("kivora-unfinished-posts");
+        opening.addEventListener("success", () => {
+          const { result: database } = opening;
+          const request = database.transaction(name).objectStore(name).getAll();
+          request.addEventListener("success", () => {
+            database.close();
+            resolve(JSON.stringify(request.result));
+          });
+        });
+      }),
+    store,
+  );
+
+/** From then on a drawing outlives its page. */
+export const waitForAutosave = (page: Page, content = '"kivoraGroupType":"drawing"') =>
+  expect.poll(() => unfinishedWork(page, "posts")).toContain(content);
 
 export async function beginPost(page: Page, classId: string, kind: string): Promise<void> {
   await page.goto(`/#/item/new/class/${classId}`);

@@ -101,15 +101,15 @@ test("skills are found, rated and limited", async ({ kivora }) => {
   const plant = page.getByRole("listitem").filter({ hasText: "Explains what a plant needs" });
   await plant.getByRole("button", { name: "Rate 1 out of 4" }).click();
   await save(page);
-  await page.getByText("Skill Updated!").waitFor();
 
   const { item_id } = storedPost(kivora, BEAN);
-  const scores = db.all<{ code: string; score: number }>(
-    "SELECT code, score FROM item_skill JOIN skill USING (skill_id) WHERE item_id = @item_id ORDER BY code",
-    { item_id },
-  );
-  expect(scores).toHaveLength(10);
-  expect(scores[0]).toEqual({ code: "2.SCI.2", score: 1 });
+  const scores = () =>
+    db.all(
+      "SELECT code, score FROM item_skill JOIN skill USING (skill_id) WHERE item_id = @item_id ORDER BY code",
+      { item_id },
+    );
+  await expect.poll(scores).toHaveLength(10);
+  expect(scores()[0]).toEqual({ code: "2.SCI.2", score: 1 });
   await post.getByRole("button", { name: "Tag Skills" }).getByText("10").waitFor();
 });
 

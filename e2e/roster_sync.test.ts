@@ -18,7 +18,6 @@ test("a school syncs, and its end shows although a look at it has failed", async
   await school.getByRole("button", { name: "More options" }).click();
   await page.getByRole("menuitem", { name: "Run manual sync" }).click();
   await page.getByRole("button", { name: "Sync this School" }).click();
-  await page.getByText("Sync started!").waitFor();
   await expect.poll(status).toBe("In progress...Pending sync (1/10)");
 
   db.run("UPDATE roster_sync SET run_start = run_start - 120 WHERE scope_id = 'org.alder-creek'");
@@ -46,6 +45,5 @@ test("an administrator reads a school's errors and syncs it again", async ({ kiv
 
   await page.getByRole("button", { name: "Re-run sync" }).click();
   await page.getByRole("button", { name: "Sync this School" }).click();
-  await page.getByText("Sync started!").waitFor();
   await expect.poll(() => school.getByTestId(":sync-status").textContent()).toContain("In progress...");
 });

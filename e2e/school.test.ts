@@ -55,7 +55,7 @@ test("an administrator invites a teacher to administer the school, too", async (
   await page.getByTestId(":admin-email-textbox").fill("teacher@kivora.test");
   await page.getByTestId(":coadmin-invite-button").click();
   const invitation = () => kivora.service.outbox.to("teacher@kivora.test")?.link;
-  await expect.poll(invitation, { timeout: 30_000 }).toContain("checkCoadminToken");
+  await expect.poll(invitation).toContain("checkCoadminToken");
 
   const link = new URL(invitation()!);
   const invited = await kivora.open(`/${link.hash}`);

@@ -162,7 +162,7 @@ test("teachers who have accounts already join the school by their addresses, or 
   await front(page).getByText("Leon Fischer").waitFor({ state: "detached" });
   await pressBeside(page, "Nadia Petrova", "Add");
   await press(page, "Confirm");
-  await page.getByText("Teacher Added!").waitFor();
+  await page.getByRole("listitem").filter({ hasText: "Nadia Petrova" }).waitFor({ state: "detached" });
   await press(page, "Exit");
   await rowOf(page, "Nadia Petrova").waitFor();
 });
@@ -219,8 +219,7 @@ test("the school's tools archive who has left, and remind who never came", async
   db.put("person_role", { person_id: "person.late", role: "teacher", scope_id: DEMO.school });
   await page.getByText("Resend Account Activation Emails").click();
   await press(page, "Send Account Activation Emails");
-  await page.getByText("Account Activation Emails Sent").waitFor();
-  expect(outbox.to("late@willowbrook.test")!.link).toContain("activate_account");
+  await expect.poll(() => outbox.to("late@willowbrook.test")?.link).toContain("activate_account");
   await press(page, "Exit");
 
   await page.getByText("Archive Student Accounts").click();
@@ -266,7 +265,6 @@ test("a student without an id turns out to be one who has it", async ({ kivora }
   await page.getByRole("button", { name: "Click here to merge" }).click();
   await press(page, "Merge");
   await press(page, "Merge");
-  await page.getByText("Students Merged!").waitFor();
   await page.getByLabel("Student ID of A twin-2").waitFor({ state: "detached" });
   expect(personRow(db, "person.twin-2")!.org_person_id).toBe("T-1");
 });

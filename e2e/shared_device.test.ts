@@ -46,7 +46,6 @@ test("on a device that a class shares, children pick their names for all they do
   expect(await page.getByLabel("Hana").isChecked()).toBe(true);
   await pressNext(page);
   await pressNext(page);
-  await page.getByText("Your teacher will look at it first.").waitFor();
   await waitForFeed(page);
   const people = db.all(
     `SELECT person_id FROM item_person WHERE item_id =

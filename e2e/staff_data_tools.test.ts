@@ -54,6 +54,5 @@ test("staff move a school's data, change records by file and blank an asset", as
   expect(await enter.isDisabled()).toBe(true);
   await typed.fill("overwrite");
   await enter.click();
-  await page.getByText("The asset was overwritten in S3.").waitFor();
-  expect(outbox.to("engineering@kivora.test")!.text).toContain(name);
+  await expect.poll(() => outbox.to("engineering@kivora.test")?.text).toContain(name);
 });

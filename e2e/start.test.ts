@@ -91,7 +91,9 @@ test("whose account can't be made ready may sign out instead of trying for ever"
   await signedIn;
   await page.getByTestId(":navSummaryTitle").click();
   await page.getByTestId(":left-nav-summary").click();
-  await page.getByTestId(":sign-out-btn").waitFor();
+  await page.getByTestId(":sign-out-btn").click();
+  await page.getByTestId(":confirm-sign-out").click();
+  await waitForSignInPage(page);
 });
 
 test("a sign-in that loses the connection goes on with the next try", async ({ kivora }) => {

@@ -34,8 +34,8 @@ test("Escape leaves the account settings as their buttons do", async ({ kivora }
   await page.keyboard.press("Escape");
   await page.getByLabel("Phone:").waitFor();
   await page.keyboard.press("Escape");
-  await page.getByText("Settings Saved").waitFor();
-  expect(personRow(kivora.service.db, DEMO.coteacher)).toMatchObject({ mobile_number: "555 0199" });
+  const person = () => personRow(kivora.service.db, DEMO.coteacher);
+  await expect.poll(person).toMatchObject({ mobile_number: "555 0199" });
 });
 
 test("pictures that the connection kept back come with it", async ({ kivora }) => {

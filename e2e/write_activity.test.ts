@@ -1,28 +1,10 @@
-import type { Page } from "playwright-core";
 import { DEMO } from "../service/school/demo";
 import { expect, test, type Kivora } from "./kivora";
-import { draw, pressDone } from "./post_page";
+import { draw, pressDone, unfinishedWork } from "./post_page";
 import { openAs } from "./sign_in";
 
 const storedActivity = ({ service }: Kivora, name: string) =>
   service.db.get<Record<string, unknown>>("SELECT * FROM activity WHERE name = @name", { name });
-
-/** What the browser keeps for a teacher whose page is closed. */
-const countUnfinished = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const opening = indexedDB.open("kivora-unfinished-posts");
-        opening.addEventListener("success", () => {
-          const { result: database } = opening;
-          const request = database.transaction("activities").objectStore("activities").count();
-          request.addEventListener("success", () => {
-            database.close();
-            resolve(request.result);
-          });
-        });
-      }),
-  );
 
 test("a teacher writes an activity with a template, and finds it in the library", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
@@ -43,7 +25,7 @@ test("a teacher writes an activity with a template, and finds it in the library"
   await page.getByRole("button", { name: "Cancel" }).click();
 
   // Nor when the tab is closed.
-  await expect.poll(() => countUnfinished(page)).toBe(1);
+  await expect.poll(() => unfinishedWork(page, "activities")).toContain("bean grow");
   await page.close();
   const next = await page.context().newPage();
   await next.goto("/#/activities/library/create/class");
@@ -51,7 +33,7 @@ test("a teacher writes an activity with a template, and finds it in the library"
   await next.getByText("Template Attached").waitFor();
   await next.getByRole("button", { name: "Save", exact: true }).click();
   await next.waitForURL(/activities\/library\?.*my_library/);
-  await expect.poll(() => countUnfinished(next)).toBe(0);
+  await expect.poll(() => unfinishedWork(next, "activities")).toBe("[]");
   expect(storedActivity(kivora, "How does a bean grow?")).toMatchObject({
     text: "Draw it on day 1, day 5 and day 12.",
     template_item_id: expect.any(String),

@@ -1,12 +1,14 @@
 // Installs what the project needs. Runs before any package exists, so it uses nothing but Node; and in words that old
 // versions of Node can read, or they could not say that they are too old.
-import { execFileSync, spawnSync } from "node:child_process";
+import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import fs from "node:fs";
 import { dirname, join } from "node:path";
 
 const LOCK = ".setup-lock";
 const STAMP = "node_modules/.setup-stamp";
+/** The second has no windows, which nobody sees here, and is faster. Few journeys need the whole one. */
+const BROWSERS = ["chromium", "chromium-headless-shell"];
 
 const [major, minor] = process.versions.node.split(".").map(Number);
 if (major < 22 ? major !== 20 || minor < 19 : major === 22 && minor < 12) {
@@ -80,14 +82,20 @@ function isRunning(processId) {
 }
 
 function installBrowser() {
-  if (process.env.CHROMIUM || spawnSync("chromium", ["--version"]).status === 0) return;
+  if (process.env.CHROMIUM) return;
+  const missing = BROWSERS.filter((name) => spawnSync(name, ["--version"]).status !== 0);
+  if (!missing.length) return;
+  const isNeeded = missing.includes("chromium");
   const isRoot = process.getuid && process.getuid() === 0;
   if (!isRoot || spawnSync("apt-get", ["--version"]).status !== 0) {
-    fail("The browser tests need Chromium: install it, or set CHROMIUM to its full path.");
+    if (isNeeded) fail("The browser tests need Chromium: install it, or set CHROMIUM to its full path.");
+    return;
   }
   console.log("Installing Chromium …");
-  execFileSync("apt-get", ["update"], { stdio: "inherit" });
-  execFileSync("apt-get", ["install", "-y", "--no-install-recommends", "chromium"], { stdio: "inherit" });
+  for (const options of [["update"], ["install", "-y", "--no-install-recommends", ...BROWSERS]]) {
+    const { status } = spawnSync("apt-get", options, { stdio: "inherit" });
+    if (status !== 0 && isNeeded) fail("Chromium could not be installed.");
+  }
 }
 
 function fail(message) {
