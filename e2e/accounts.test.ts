@@ -40,7 +40,7 @@ test("several people share a device, and go on where they wanted to", async ({ k
   await page.getByText("You don't have access to that information.").waitFor();
   await page.getByText("Rosa Marchetti").waitFor();
   await expectAccessible(page);
-  await press(page, /Rosa Marchetti/);
+  await press(page, /^Rosa Marchetti/);
   await page.waitForURL("**/#/family/journals**");
   expect(await whoIsSignedIn(page)).toBe("Rosa Marchetti");
 
@@ -49,7 +49,7 @@ test("several people share a device, and go on where they wanted to", async ({ k
   await remove(page, "Jonas Lindqvist");
   expect(sessionsOf(kivora, DEMO.coteacher)).toBe(before - 1);
   await remove(page, "Rosa Marchetti");
-  await press(page, /Priya Raghunathan/);
+  await press(page, /^Priya Raghunathan/);
   await page.waitForURL(`**/#/class/${DEMO.room12}`);
 });
 
@@ -61,7 +61,7 @@ test("an account with several roles asks for one of them", async ({ kivora }) =>
   await enter(page, "coteacher@kivora.test");
   await page.waitForURL("**/#/class/**");
   await page.goto("/#/switch_account");
-  await press(page, /Jonas Lindqvist/);
+  await press(page, /^Jonas Lindqvist/);
   await press(page, "Switch to Family");
   await page.waitForURL("**/#/family/feed");
   db.run("DELETE FROM family WHERE parent_id = @id", { id: DEMO.coteacher });

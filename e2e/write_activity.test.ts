@@ -25,7 +25,7 @@ test("a teacher writes an activity with a template, and finds it in the library"
   await page.getByRole("button", { name: "Cancel" }).click();
 
   // Nor when the tab is closed.
-  await expect.poll(() => unfinishedWork(page, "activities")).toContain("bean grow");
+  await expect.poll(() => unfinishedWork(page, "activities")).toMatch(/"template_item_id":"/);
   await page.close();
   const next = await page.context().newPage();
   await next.goto("/#/activities/library/create/class");
