@@ -10,13 +10,18 @@ import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
-const closeAlert = (page: Page) => page.getByTestId(":alert-confirm-button").click();
+/** A form takes nothing more before the words about the last try have gone. */
+async function closeAlert(page: Page): Promise<void> {
+  await page.getByTestId(":alert-confirm-button").click();
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
+}
 const press = (page: Page, name: string | RegExp) => page.getByRole("button", { name }).click();
 
 const sessionsOf = ({ service }: Kivora, personId: string) =>
   service.db.count("SELECT count(*) FROM session WHERE person_id = @personId", { personId });
 
 async function enter(page: Page, email: string, password = DEMO_PASSWORD): Promise<void> {
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
   await page.getByLabel("Email").fill(email);
   await page.getByLabel("Password", { exact: true }).fill(password);
   await page.keyboard.press("Enter");

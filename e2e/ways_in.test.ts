@@ -13,7 +13,9 @@ import { whoIsSignedIn } from "./sign_in";
 const password = (page: Page) => page.getByLabel("Password", { exact: true });
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 
+/** The form takes nothing more before the words about the last try have gone. */
 async function enter(page: Page, email: string, typed = DEMO_PASSWORD): Promise<void> {
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
   await page.getByLabel("Email").fill(email);
   await password(page).fill(typed);
   await page.keyboard.press("Enter");
