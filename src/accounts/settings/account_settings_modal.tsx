@@ -12,7 +12,7 @@ import { useText } from "../../strings";
 import { AccountSettingsController, type AccountSettingsInputs } from "./account_settings_controller";
 import styles from "./account_settings_modal.module.css";
 import { MainMenu } from "./main_menu";
-import { steps } from "./steps";
+import { stepOf } from "./steps";
 
 interface AccountSettingsModalProps {
   dialog: OpenDialog<boolean>;
@@ -94,6 +94,6 @@ export default observer(function AccountSettingsModal({ dialog, inputs }: Accoun
 });
 
 const CurrentStep = observer(function CurrentStep({ settings }: { settings: AccountSettingsController }) {
-  const Step = steps[settings.currentModalState];
+  const Step = stepOf(settings.currentModalState);
   return Step && <Step settings={settings} />;
 });

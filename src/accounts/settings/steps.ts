@@ -9,8 +9,9 @@ type Step = ComponentType<{ settings: AccountSettingsController }>;
 const profilePhoto = lazyComponent(() => import("./profile_photo"));
 const twoFactorSetUp = lazyComponent(() => import("../two_factor/two_factor_set_up"));
 
-/** What each step shows. Those about classes belong to other features. */
-export const steps: Partial<Record<ModalState, Step>> = {
+type Steps = Partial<Record<ModalState, Step>>;
+
+const steps: Steps = {
   profileCameraUpload: profilePhoto,
   profileFileUpload: profilePhoto,
   edit_theme: lazyComponent(() => import("./edit_theme")),
@@ -23,7 +24,10 @@ export const steps: Partial<Record<ModalState, Step>> = {
   downloadJournalArchives: lazyComponent(() => import("./journal_archives")),
   removeTeacherWarning: lazyComponent(() => import("./remove_teacher_warning")),
   accountActivityDetails: lazyComponent(() => import("./account_activity_step")),
-  ...features.accountSteps,
   officeHours: lazyComponent(() => import("./office_hours")),
   updateEmail: lazyComponent(() => import("./update_email")),
 };
+
+/** What the step shows. Those about classes belong to other features, which may connect after this script has come. */
+export const stepOf = (state: ModalState): Step | undefined =>
+  steps[state] ?? (features.accountSteps as Steps)[state];
