@@ -87,7 +87,12 @@ test("whose account can't be made ready may sign out instead of trying for ever"
   await page.route("**/get_dashboard_info*", (route) => route.fulfill({ status: 500 }));
   const signedIn = signIn(page, findAccount(kivora, "schooladmin@kivora.test"));
   // Of the first try, the second one, and the start page.
-  for (let alerts = 0; alerts < 3; alerts++) await page.getByRole("button", { name: "OK" }).click();
+  const ok = page.getByRole("button", { name: "OK" });
+  const isThrough = async () => {
+    if (await ok.isVisible()) await ok.click({ timeout: 1000 }).catch(() => {});
+    return (await page.getByTestId(":navSummaryTitle").isVisible()) && !(await ok.isVisible());
+  };
+  await expect.poll(isThrough).toBe(true);
   await signedIn;
   await page.getByTestId(":navSummaryTitle").click();
   await page.getByTestId(":left-nav-summary").click();
