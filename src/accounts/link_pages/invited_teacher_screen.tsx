@@ -49,12 +49,14 @@ export default defineScreen(
           <SignUp controller={controller} />
           {prompt ? (
             <div className={styles.shared}>
-              <p className={styles.inviter}>
-                <Avatar src={invite.inviter_profile_url} size={48} />
-                <span>
-                  <strong>{invite.inviter_name}</strong> shared this activity with you!
-                </span>
-              </p>
+              {invite.inviter_name && (
+                <p className={styles.inviter}>
+                  <Avatar src={invite.inviter_profile_url} size={48} />
+                  <span>
+                    <strong>{invite.inviter_name}</strong> shared this activity with you!
+                  </span>
+                </p>
+              )}
               <LatePart name="sharedActivity" isNeeded isSilent>
                 <features.SharedActivity activity={prompt} />
               </LatePart>
