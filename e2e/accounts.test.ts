@@ -10,9 +10,12 @@ import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
-/** A form takes nothing more before the words about the last try have gone. */
+/**
+ * By its key: two presses in the same place within half a second count as one. A form takes nothing more before the words
+ * about the last try have gone.
+ */
 async function closeAlert(page: Page): Promise<void> {
-  await page.getByTestId(":alert-confirm-button").click();
+  await page.getByTestId(":alert-confirm-button").press("Enter");
   await page.getByRole("alertdialog").waitFor({ state: "detached" });
 }
 const press = (page: Page, name: string | RegExp) => page.getByRole("button", { name }).click();

@@ -13,6 +13,9 @@ import { whoIsSignedIn } from "./sign_in";
 const password = (page: Page) => page.getByLabel("Password", { exact: true });
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 
+/** By its key: two presses in the same place within half a second count as one. */
+const closeAlert = (page: Page) => page.getByRole("button", { name: "OK", exact: true }).press("Enter");
+
 /** The form takes nothing more before the words about the last try have gone. */
 async function enter(page: Page, email: string, typed = DEMO_PASSWORD): Promise<void> {
   await page.getByRole("alertdialog").waitFor({ state: "detached" });
@@ -43,7 +46,7 @@ test("a teacher chooses a role, mistypes the password, and comes in", async ({ k
   await expectAccessible(page);
   await enter(page, "teacher@kivora.test", "wrong");
   await page.getByText("Wrong password").waitFor();
-  await press(page, "OK");
+  await closeAlert(page);
   expect(await password(page).inputValue()).toBe("wrong");
   await enter(page, "teacher@kivora.test");
   await page.waitForURL(`**/#/class/${DEMO.room12}`);
@@ -72,7 +75,7 @@ test("who is no administrator can't come in as one", async ({ kivora }) => {
   const page = await kivora.open("/#/login?role=org_admin");
   await enter(page, "teacher@kivora.test");
   await page.getByText("This account is not a Kivora Campus admin account.").waitFor();
-  await press(page, "OK");
+  await closeAlert(page);
   await page.getByTestId(":login-teacher-role").waitFor();
 });
 
@@ -137,13 +140,13 @@ test("a mailed code is the second step; an expired one is mailed again", async (
 
   await press(page, "Exit");
   await page.getByText("Multi-Factor Authentication is required for this account.").waitFor();
-  await press(page, "OK");
+  await closeAlert(page);
   await enter(page, email);
   await dialog.waitFor();
   await dialog.getByRole("textbox").fill("000000");
   await page.clock.runFor(1000);
   await page.getByText("The code you entered was invalid.").waitFor();
-  await press(page, "OK");
+  await closeAlert(page);
 
   await enter(page, email);
   await dialog.waitFor();
@@ -184,12 +187,12 @@ test("after wrong guesses the page proves that a person sits there, and then the
   await challenge.getByRole("button").waitFor();
   await page.mouse.click(1200, 400);
   await page.getByText("Please complete the ReCAPTCHA.").waitFor();
-  await press(page, "OK");
+  await closeAlert(page);
   fail(10);
   await page.evaluate(() => sessionStorage.removeItem("outside:recaptcha"));
   await enter(page, email);
   await page.getByText("To keep your account safe, please wait").waitFor();
-  await press(page, "OK");
+  await closeAlert(page);
   kivora.service.db.run("UPDATE failure SET count = 3");
   await enter(page, email);
   await page.waitForURL("**/#/family/feed");
