@@ -7,18 +7,29 @@ const files = readdirSync(new URL(".", import.meta.url))
   .filter((file) => file.endsWith(".bench.ts"))
   .filter((file) => !names.length || names.some((name) => file.includes(name)));
 
+let exceeded = 0;
+let brokenOff = 0;
 await withKivora(async (kivora) => {
   for (const file of files) {
     const { name, run } = ((await import(`./${file}`)) as { default: Bench }).default;
     console.log(`\n${name}`);
-    for (const { what, value, unit, limit } of await run(kivora)) {
-      const verdict =
-        limit === undefined ? "" : value <= limit ? `(at most ${limit})` : `TOO MUCH: at most ${limit}`;
-      console.log(`  ${what.padEnd(64)} ${format(value).padStart(9)} ${unit.padEnd(6)} ${verdict}`);
+    try {
+      for (const { what, value, unit, limit } of await run(kivora)) {
+        const isTooMuch = limit !== undefined && value > limit;
+        if (isTooMuch) exceeded++;
+        const verdict =
+          limit === undefined ? "" : isTooMuch ? `TOO MUCH: at most ${limit}` : `(at most ${limit})`;
+        console.log(`  ${what.padEnd(64)} ${format(value).padStart(9)} ${unit.padEnd(6)} ${verdict}`);
+      }
+    } catch (error) {
+      // The others say something all the same.
+      brokenOff++;
+      console.error("  BROKEN OFF:", error);
     }
   }
 });
-process.exit(0);
+console.log(`\n${exceeded} limits exceeded, ${brokenOff} measurements broken off`);
+process.exit(exceeded || brokenOff ? 1 : 0);
 
 function format(value: number): string {
   return value >= 100 ? value.toFixed(0) : value.toFixed(2);
