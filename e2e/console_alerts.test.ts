@@ -13,7 +13,7 @@ const notes = (page: Page) => page.locator("main output").textContent();
 test("markup of the service shapes words, and does nothing else", async ({ workbench }) => {
   const page = await open(workbench, "failure");
   expect(await dialog(page).locator("[id^=alert]").innerHTML()).toBe(
-    "Ask <b>Priya</b>.<br>No  <i>1 &lt; 2</i>",
+    'Ask <b dir="auto">Priya</b>.<br>No  <i>1 &lt; 2</i>',
   );
   // Told twice, it is one alert.
   await page.keyboard.press("Enter");

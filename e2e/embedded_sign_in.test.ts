@@ -41,8 +41,10 @@ test("an address that nobody knows leads to a new family account with it", async
   await fill(page, { "Email Address": "grace@family.test", Password: "long enough" });
   await press(page, "Sign In");
   await page.getByText("We don't know this email address").waitFor();
-  await press(page, "OK");
+  // A press so soon would count as the second one on what lay there before.
+  await page.keyboard.press("Enter");
   await page.getByRole("heading", { name: "Create Family Account" }).waitFor();
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
   expect(await page.getByLabel("Email Address").inputValue()).toBe("grace@family.test");
 });
 

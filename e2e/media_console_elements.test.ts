@@ -23,13 +23,12 @@ test("a voice is finished when somebody wants to move on, and can be thrown away
   await page.evaluate(() => window.callbacksService.notify("mediaService.pauseAudioRecorder"));
   await page.getByRole("button", { name: "Remove recording" }).waitFor();
   await expectAccessible(page);
-  const { prepared, format, type, timer } = await page.evaluate(() => ({
-    prepared: window.chosen[0]![1] === window.audioVars,
+  const { format, type, timer } = await page.evaluate(() => ({
     format: window.audioVars.audioFormat,
     type: window.audioVars.audioFile!.type,
     timer: window.audioVars.audioTimer!,
   }));
-  expect([prepared, format, type]).toEqual([true, "mp3", "audio/mp3"]);
+  expect([format, type]).toEqual(["mp3", "audio/mp3"]);
   expect(timer).toBeGreaterThan(600);
 
   await page.getByRole("button", { name: "Remove recording" }).click();

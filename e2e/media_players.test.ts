@@ -62,7 +62,8 @@ test("captions are remembered, and their menu doesn't end the film", async ({ pi
   await page.getByRole("menuitem", { name: "English" }).waitFor();
   await page.mouse.click(600, 500);
   await page.getByRole("menu").waitFor({ state: "detached" });
-  await page.mouse.click(600, 500);
+  // Elsewhere: a second press in the same place would belong to the first.
+  await page.mouse.click(300, 500);
   await page.getByText("The film is gone").waitFor();
 });
 

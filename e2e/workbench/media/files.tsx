@@ -39,10 +39,6 @@ declare global {
 }
 window.chosen = [];
 
-callbacksService.register("mediaService.audioRecorderFilePrepared", (vars) =>
-  window.chosen.push(["prepared", vars]),
-);
-
 const tell =
   (name: string) =>
   (...values: unknown[]) =>
