@@ -61,7 +61,7 @@ class DownloadStudentDataController {
 
   /** Larger journals take long, so a window of their own follows how far they are. */
   get hasProgress(): boolean {
-    return Boolean(flagStore.isOn("enable-async-journal-downloads-class-app"));
+    return flagStore.isOn("enable-async-journal-downloads-class-app");
   }
 
   download = async (item: ClassExportItem): Promise<void> => {

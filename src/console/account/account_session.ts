@@ -1,7 +1,7 @@
 import { action, observable } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import type { ClassSummary } from "../../core/records/account";
-import type { AccountSettingsPermissions, ObjectCreationLimits } from "../../core/records/dashboard";
+import type { AccountSettingsPermissions } from "../../core/records/dashboard";
 import type { OrgSummary, SchoolRecord } from "../../core/records/school";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 
@@ -12,7 +12,6 @@ export interface AccountSession {
 
   permissions: Record<string, unknown> | null;
   accountSettingsPermissions: AccountSettingsPermissions | null;
-  accountCreationLimits: ObjectCreationLimits | null;
   /** How the students of the class sign in. */
   signInMode: string | undefined;
 
@@ -44,7 +43,6 @@ const NOTHING_YET: AccountSession = {
   dashboardOwner: null,
   permissions: null,
   accountSettingsPermissions: null,
-  accountCreationLimits: null,
   signInMode: undefined,
   teacherOnboardingInfo: null,
   canGenerateHomeStudentLoginCodes: false,

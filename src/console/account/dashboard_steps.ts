@@ -32,7 +32,6 @@ const permissions: Step = (reply) => {
   });
 };
 const limits: Step = ({ object_creation_limits }) => {
-  changeSession({ accountCreationLimits: object_creation_limits ?? null });
   setObjectCreationLimits(object_creation_limits);
 };
 const flags: Step = ({ feature_flags }) => {

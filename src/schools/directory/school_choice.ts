@@ -33,7 +33,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   @observable accessor typed = "";
   readonly firstPage: SchoolPage;
   readonly #schoolId: string | undefined;
-  readonly #findsSimilar = Boolean(flagStore.isOn("school-search-query-expansion"));
+  readonly #findsSimilar = flagStore.isOn("school-search-query-expansion");
   readonly #searches = new LatestOnly();
 
   constructor(dialog: OpenDialog<SchoolRecord | null>, { schoolId, school, startPage }: SchoolChoiceOptions) {
