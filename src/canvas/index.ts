@@ -37,7 +37,6 @@ export { BUTTON_SIZES, toolButtonStateStyles, toolButtonStyles } from "./styles/
 // The buttons, menus and dialogs of what is on a page.
 export { ExternalLinkInput } from "./link_editors/external_link_input";
 export { webHref } from "./links/web_href";
-export { FadingStatusMessage } from "./object_buttons/fading_status_message";
 export { LinkDetailsCard } from "./object_buttons/link_details_card";
 export { ObjectButton } from "./object_buttons/object_button";
 export { ContextMenuOptions } from "./object_menu/context_menu_options";

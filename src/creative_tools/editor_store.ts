@@ -5,6 +5,7 @@ import type { ItemComment } from "../core/records/item";
 import { toCamelCaseKeys } from "../core/store/containers";
 import { whenIdle } from "../core/utils/when_idle";
 import { WebEvents } from "../design/events/web_events";
+import type { StatusMessage } from "../design/kit/fading_status_message";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
 import { LabelPresetFonts, loadCanvasFonts, type CaptionData, type PerformanceSettings } from "../canvas";
 import type { RecordingSession } from "../media";
@@ -31,12 +32,6 @@ type CreativeTool = "photo_camera" | "video_camera" | "drawing" | "link";
 
 /** What lies over the page and rests all other tools. One at a time. */
 export type Overlay = "caption" | "shapes" | "frames" | "background" | "link";
-
-/** Words that fade by themselves, after some milliseconds. */
-interface StatusMessage {
-  text: string;
-  duration: number;
-}
 
 interface EditorAccount {
   currentRole?: string | null;

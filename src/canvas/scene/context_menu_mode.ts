@@ -13,9 +13,3 @@ export const ContextMenuMode = {
 } as const;
 
 export type ContextMenuMode = (typeof ContextMenuMode)[keyof typeof ContextMenuMode];
-
-export interface StatusMessage {
-  text: string;
-  /** Milliseconds. */
-  duration: number;
-}

@@ -1,9 +1,10 @@
 import { Textbox, type FabricObject } from "fabric";
 import { observable, observableRef, runInAction } from "mobx";
+import type { StatusMessage } from "../../design/kit/fading_status_message";
 import { objectIsActionable, objectIsMovable } from "../objects/lock_status";
 import { isShape } from "../objects/object_types";
 import { isObjectSelectable, selectionPadding } from "./object_geometry";
-import { ContextMenuMode, type StatusMessage } from "./context_menu_mode";
+import { ContextMenuMode } from "./context_menu_mode";
 import type { SceneCanvas } from "./scene_canvas";
 
 /** Which object is selected, and which one's menu and buttons are shown. */

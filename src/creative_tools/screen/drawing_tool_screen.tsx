@@ -8,7 +8,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { MeasuredView } from "../../design/layout/measured_view";
 import { SizeClassContext } from "../../design/layout/size_class";
-import { FadingStatusMessage } from "../../canvas";
+import { FadingStatusMessage } from "../../design/kit/fading_status_message";
 import { DrawingCanvas } from "../drawing/drawing_canvas";
 import { CommentsDrawer } from "../comments/comments_drawer";
 import { useEditor } from "../editor_context";

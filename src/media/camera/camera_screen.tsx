@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { use, useEffect, useLayoutEffect, useState, type ReactNode } from "react";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
-import { FadingStatusMessage } from "../../canvas";
+import { FadingStatusMessage } from "../../design/kit/fading_status_message";
 import { Badge } from "../../design/core/badge";
 import { joinClasses } from "../../design/core/join_classes";
 import { Hotkeys } from "../../design/gestures/hotkeys";

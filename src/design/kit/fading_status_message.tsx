@@ -1,10 +1,15 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { joinClasses } from "../../design/core/join_classes";
-import type { StyleProp } from "../../design/layout/style_sheet";
-import { View } from "../../design/layout/view";
-import { Text } from "../../design/kit/text";
-import type { StatusMessage } from "../scene/context_menu_mode";
-import styles from "./object_buttons.module.css";
+import { joinClasses } from "../core/join_classes";
+import type { StyleProp } from "../layout/style_sheet";
+import { View } from "../layout/view";
+import styles from "./fading_status_message.module.css";
+import { Text } from "./text";
+
+export interface StatusMessage {
+  text: string;
+  /** Milliseconds. */
+  duration: number;
+}
 
 interface FadingStatusMessageProps {
   statusMessage: StatusMessage;
@@ -40,7 +45,7 @@ export function FadingStatusMessage(props: FadingStatusMessageProps) {
       className={joinClasses(styles.status, isVisible && styles.visible)}
       style={props.style}
     >
-      <Text className={styles.statusText} style={props.textStyle}>
+      <Text className={styles.text} style={props.textStyle}>
         {text}
       </Text>
     </View>
