@@ -69,7 +69,7 @@ test("staff try a mail and a task of the clock, and upload a picture", async ({ 
   await page.getByRole("link", { name: "Upload File" }).click();
   const url = page.getByRole("region", { name: "Uploaded file" }).getByRole("link");
   const upload = async () => {
-    await page.locator("input[type=file]").setInputFiles("public/images/icons/add.svg");
+    await page.locator("input[type=file]").setInputFiles("public/images/icons/star_outline.svg");
     await url.waitFor();
     return url.getAttribute("href");
   };

@@ -1,8 +1,9 @@
-// Each icon is drawn once, in public/images/icons. Its other colours, and the bitmaps that stand in instructions,
-// are made here: in development when the page asks for one, in a build for all that the tables name.
+// Each icon is drawn once: as a component where the page has one, else in public/images/icons. Its pictures in other
+// colours, and the bitmaps that stand in instructions, are made here: in development when the page asks for one, in a
+// build for all that the tables name.
 import { existsSync, readFileSync } from "node:fs";
 import sharp from "sharp";
-import type { Plugin } from "vite";
+import { runnerImport, type Plugin } from "vite";
 import { ImageAssets } from "../src/design/pictures/image_assets.ts";
 import { IMAGE_PATHS } from "../src/design/pictures/image_paths.ts";
 import { icon, type IconForm } from "../src/design/pictures/picture_address.ts";
@@ -127,18 +128,35 @@ async function makePicture(address: string): Promise<string | Buffer | undefined
     const drawing = SHORT_CODE_DRAWINGS[name];
     return drawing && toBitmap(drawing, SHORT_CODE_HEIGHT * Number(scale));
   }
-  const form = address.match(/^(\/images\/icons\/\w+)\.(\w+)\.svg$/);
-  return form ? formOfIcon(`public${form[1]}.svg`, form[2]) : undefined;
+  const [, name, form] = address.match(/^\/images\/icons\/(\w+)(?:\.(\w+))?\.svg$/) ?? [];
+  const ink = name && (await inInk(name));
+  return ink && form ? inForm(ink, form) : ink;
 }
 
-async function toBitmap(drawing: string, height: number): Promise<Buffer> {
-  const svg = (await makePicture(drawing)) ?? readFileSync(`public${drawing}`);
-  return sharp(Buffer.from(svg), { density: 600 }).resize({ height }).png().toBuffer();
+async function toBitmap(drawing: string, height: number): Promise<Buffer | undefined> {
+  const svg = await makePicture(drawing);
+  return svg ? sharp(Buffer.from(svg), { density: 600 }).resize({ height }).png().toBuffer() : undefined;
 }
 
-function formOfIcon(file: string, form: string): string | undefined {
-  if (!existsSync(file)) return;
-  const ink = readFileSync(file, "utf8");
+type Components = typeof import("./draw_component.tsx");
+let components: ReturnType<typeof runnerImport<Components>> | undefined;
+
+async function inInk(name: string): Promise<string | undefined> {
+  const file = `public/images/icons/${name}.svg`;
+  if (existsSync(file)) return readFileSync(file, "utf8");
+  components ??= runnerImport<Components>("./scripts/draw_component.tsx", { plugins: [withoutStyles] });
+  return (await components).module.drawComponent(name, INK);
+}
+
+/** A picture has none, and Vite can't load them outside a page. */
+const withoutStyles: Plugin = {
+  name: "without styles",
+  enforce: "pre",
+  resolveId: (id) => (id.endsWith(".css") ? "no-styles" : undefined),
+  load: (id) => (id === "no-styles" ? "export default {}" : undefined),
+};
+
+function inForm(ink: string, form: string): string | undefined {
   const color = COLORS[form];
   if (color) return ink.replace(INK, color);
 

@@ -45,7 +45,7 @@ const trail: Frame = {
   hasBackButton: true,
   title: [
     {
-      image: "/images/icons/activities.svg",
+      image: "/images/icons/archive.svg",
       link: "room12",
       linkText: "Room 12",
       callback: () => navService.goToPath("/journal"),

@@ -10,7 +10,7 @@ import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { safeHref } from "../../core/utils/safe_href";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
-import { ZoomShortcut } from "../../design/icons/zoom_shortcut";
+import { Zoom } from "../../design/icons/zoom";
 import { Linkify } from "../../design/text/linkify";
 import { AttachmentDisplay, openItemPreview, posts, type ItemImageModalOptions } from "../../journal";
 import { t } from "../../strings";
@@ -107,7 +107,7 @@ function Preview(props: ActivityPaperProps) {
         picture && <img src={getAdjustedImageUrl(picture, 800, 800, true)} alt="Example Preview" />
       )}
       <span className={styles.hint}>
-        <ZoomShortcut size={20} /> Click to preview
+        <Zoom size={20} /> Click to preview
       </span>
       <span className={styles.marks}>{marksOf(item)}</span>
     </ButtonBase>

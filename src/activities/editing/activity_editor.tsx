@@ -10,7 +10,7 @@ import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
 import { Delete } from "../../design/icons/delete";
-import { VoiceShortcut } from "../../design/icons/voice_shortcut";
+import { Microphone } from "../../design/icons/microphone";
 import { AttachmentDisplay, ItemAttachmentFlow } from "../../journal";
 import { LtiFeedBanner } from "../../lms";
 import { AudioClipRecorder } from "../../media";
@@ -187,7 +187,7 @@ const Voice = observer(function Voice({ form }: { form: ActivityForm }) {
     <Button
       variant="outlined"
       color="primary"
-      startIcon={<VoiceShortcut size={20} />}
+      startIcon={<Microphone size={20} />}
       testId=":add-voice-instructions-btn"
       onClick={form.addVoice}
     >

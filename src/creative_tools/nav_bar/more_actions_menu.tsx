@@ -6,7 +6,7 @@ import { Draft } from "../../design/icons/draft";
 import { Expand } from "../../design/icons/expand";
 import { MoreVertical } from "../../design/icons/more_vertical";
 import { Show } from "../../design/icons/show";
-import { ZoomShortcut } from "../../design/icons/zoom_shortcut";
+import { Zoom } from "../../design/icons/zoom";
 import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
 import { Pressable } from "../../design/kit/pressable";
 import { Colors } from "../../design/theme/colors";
@@ -47,7 +47,7 @@ export const MoreActionsMenu = observer(function MoreActionsMenu({ zoom, isDarkN
     {
       name: "zoom",
       label: "Zoom",
-      icon: <ZoomShortcut size={20} />,
+      icon: <Zoom size={20} />,
       isDisabled: editor.hasPageRecording,
       onClick: zoom.toggle,
     },

@@ -1,11 +1,11 @@
 import type { Icon } from "../../design/icons/create_icon";
-import { LabelShortcut } from "../../design/icons/label_shortcut";
-import { PhotoShortcut } from "../../design/icons/photo_shortcut";
+import { Label } from "../../design/icons/label";
+import { Camera } from "../../design/icons/camera";
 import { StudentChoice } from "../../design/icons/student_choice";
 import { Upload } from "../../design/icons/upload";
-import { VideoShortcut } from "../../design/icons/video_shortcut";
+import { Video } from "../../design/icons/video";
 import { VoiceFill } from "../../design/icons/voice_fill";
-import { VoiceShortcut } from "../../design/icons/voice_shortcut";
+import { Microphone } from "../../design/icons/microphone";
 import { KivoraShortcut, toolTypeDetails, type ToolType } from "../../canvas";
 
 export interface ShortcutOption {
@@ -21,21 +21,21 @@ export const SHORTCUT_OPTIONS: readonly ShortcutOption[] = [
   {
     id: "camera",
     accessibilityLabel: "Photo Shortcut",
-    icon: PhotoShortcut,
+    icon: Camera,
     text: "Photo",
     subtext: "Takes a photo",
   },
   {
     id: "video",
     accessibilityLabel: "Video Shortcut",
-    icon: VideoShortcut,
+    icon: Video,
     text: "Video",
     subtext: "Records a video",
   },
   {
     id: "voice",
     accessibilityLabel: "Voice Shortcut",
-    icon: VoiceShortcut,
+    icon: Microphone,
     text: "Voice",
     subtext: "Records student's voice",
   },
@@ -49,7 +49,7 @@ export const SHORTCUT_OPTIONS: readonly ShortcutOption[] = [
   {
     id: "text",
     accessibilityLabel: "Label Shortcut",
-    icon: LabelShortcut,
+    icon: Label,
     text: "Label",
     subtext: "Creates a text field",
   },

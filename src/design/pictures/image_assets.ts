@@ -29,7 +29,7 @@ export const ImageAssets = {
     delete_disabled: icon("delete", "disabled"),
     drafts_grey: icon("draft", "disabled"),
     duplicate_black: icon("duplicate"),
-    error_exclamation: icon("error", "red"),
+    error_exclamation: icon("error_filled", "red"),
     family_invite_declined: icon("invite_declined"),
     family_invite_error: icon("invite_error"),
     family_invite_sent: icon("invite_sent"),

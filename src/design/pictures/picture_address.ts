@@ -1,6 +1,6 @@
 /**
- * An icon is drawn once, in ink, in public/images/icons. Its other forms are made from that drawing when the page
- * is built; scripts/pictures.ts says how each looks.
+ * An icon is drawn once: in design/icons, under the same name, or in public/images/icons. Its pictures are made from
+ * that drawing when the page is built; scripts/pictures.ts says how each form looks.
  */
 export type IconForm =
   | "white"

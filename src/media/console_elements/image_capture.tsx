@@ -8,7 +8,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/join_classes";
 import { Hotkeys } from "../../design/gestures/hotkeys";
-import { PhotoShortcut } from "../../design/icons/photo_shortcut";
+import { Camera } from "../../design/icons/camera";
 import { Refresh } from "../../design/icons/refresh";
 import { t } from "../../strings";
 import { CameraPreview } from "../camera/camera_preview";
@@ -33,7 +33,7 @@ export const ImageCapture = observer(function ImageCapture({ imageVars, isModal 
   }
   const takeButton = (
     <CircleButton size="large" color="primary" aria-label="Take photo" onClick={() => void pressShutter()}>
-      <PhotoShortcut />
+      <Camera />
     </CircleButton>
   );
   return (

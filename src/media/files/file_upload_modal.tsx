@@ -6,7 +6,7 @@ import { Drawer } from "../../design/core/drawer";
 import { List, ListItem, ListItemText } from "../../design/core/list";
 import { Folder } from "../../design/icons/folder";
 import { GoogleDrive } from "../../design/icons/google_drive";
-import { PhotoShortcut } from "../../design/icons/photo_shortcut";
+import { Camera } from "../../design/icons/camera";
 import { Delay } from "../../design/kit/delay";
 import { Modal } from "../../design/overlays/modal";
 import { useText } from "../../strings";
@@ -35,7 +35,7 @@ export default observer(function FileUploadModal({
   const values = { photoCount: sheet.maxPhotos };
   const sources = [
     {
-      icon: <PhotoShortcut />,
+      icon: <Camera />,
       title: t("fileUpload:photoLibrary.title"),
       description: t("fileUpload:photoLibrary.description", values),
       open: () => sheet.choose("library"),
