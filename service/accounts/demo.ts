@@ -1,7 +1,7 @@
-import { keepHomeCode } from "../school/home_codes";
-import { OUTSIDE_ACCOUNTS } from "../outside/accounts";
 import { DEMO } from "../school/demo";
+import { keepHomeCode } from "../school/home_codes";
 import type { Service } from "../service";
+import { OUTSIDE_ACCOUNTS } from "./outside_accounts";
 
 /** People whom the school's roster brings, an invited teacher, and codes that never end. */
 export const DEMO_ACCOUNTS = {

@@ -1,17 +1,17 @@
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
 import type { SignedInPerson, SignInDemand } from "../../src/core/records/sign_in";
-import { connectOnTheWayIn } from "../classes/families/connect";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { takeOutsideCode } from "../outside/codes";
-import { readIdToken, type GoogleClaims } from "../outside/google";
+import { connectOnTheWayIn } from "../school/families/connect";
 import { joinAwaitingClasses } from "../school/google_roster";
 import { createSampleClass } from "../school/membership";
 import { rolesOf } from "../school/presenters";
 import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
-import { signInPerson } from "./signed_in";
+import { readIdToken, type GoogleClaims } from "./google_tokens";
+import { takeOutsideCode } from "./outside_codes";
 import { acceptTeacherInvite, createPerson, signInNewPerson, type NewRole } from "./sign_up";
+import { signInPerson } from "./signed_in";
 
 const { clientId, developmentClientId, iosClientId } = LOCAL_OUTSIDE_SERVICES.google;
 const NEW_ROLES: NewRole[] = ["teacher", "parent", "student", "org_admin"];

@@ -1,7 +1,7 @@
 import { SIGN_IN_ERRORS, type SignedInPerson, type SignInDemand } from "../../src/core/records/sign_in";
-import { connectOnTheWayIn } from "../classes/families/connect";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { connectOnTheWayIn } from "../school/families/connect";
 import type { PersonRow } from "../school/presenters";
 import { countFailures, refuseHastyGuess } from "../slow_down";
 import { confirmReadMail } from "./address_owner";

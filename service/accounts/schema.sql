@@ -81,3 +81,11 @@ CREATE TABLE IF NOT EXISTS verification_mail (
   complete_date REAL
 );
 CREATE INDEX IF NOT EXISTS verification_mail_person ON verification_mail (person_id);
+
+-- What the played outside services have given out: codes of a sign-in, and codes on a television's screen.
+CREATE TABLE IF NOT EXISTS outside_code (
+  code TEXT PRIMARY KEY,
+  provider TEXT NOT NULL,
+  account TEXT,
+  expire_date REAL NOT NULL
+);

@@ -1,13 +1,13 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
-import { connectOnTheWayIn } from "../classes/families/connect";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
+import { newId } from "../ids";
 import { hashPassword } from "../passwords";
+import { connectOnTheWayIn } from "../school/families/connect";
 import { ICONS } from "../school/icons";
 import { addStudent, createSampleClass } from "../school/membership";
 import { personRow } from "../school/presenters";
-import { newId } from "../ids";
 import type { Service } from "../service";
 import { findJoinCode } from "./class_sign_in";
 import { keepConsents, missingConsents, parseConsents } from "./consents";

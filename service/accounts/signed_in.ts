@@ -1,11 +1,11 @@
 import type { SignedInClass, SignedInPerson } from "../../src/core/records/sign_in";
 import { featureFlags } from "../core/feature_flags";
 import { deviceOf, type ApiRequest } from "../http/api";
-import { isInLaunch, joinLaunch } from "../lms/launches";
 import { presentAuthUser } from "../school/present_account";
 import { presentClass } from "../school/present_class";
 import { classRow } from "../school/presenters";
 import { findSession, startSession } from "../sessions";
+import { isInLaunch, joinLaunch } from "./launches";
 import { accountSettingsPermissions } from "./settings_permissions";
 
 /** How somebody came in; shown nowhere, but some screens differ for "home_learning". */

@@ -1,11 +1,5 @@
 import { randomBytes } from "node:crypto";
 import type { ActivityPermissions } from "../../src/core/records/activity";
-import type { Database } from "../database/database";
-import type { ApiRequest } from "../http/api";
-import { invalidSession, ServiceError } from "../http/errors";
-import { newId } from "../ids";
-import { allow, type PersonSession, type Session } from "../rights";
-import type { Service } from "../service";
 import {
   activityPermissions,
   activityRow,
@@ -13,7 +7,13 @@ import {
   viewerOfActivity,
   type ActivityRow,
   type ActivityViewer,
-} from "./rights";
+} from "../access/activities";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { invalidSession, ServiceError } from "../http/errors";
+import { newId } from "../ids";
+import { allow, type PersonSession, type Session } from "../rights";
+import type { Service } from "../service";
 
 export interface SeenActivity {
   activity: ActivityRow;

@@ -1,17 +1,7 @@
 import { APPROVAL_STATUS, PromptResponseStatus } from "../../src/core/records/enums";
+import { IS_ASSIGNED, IS_IN_FEEDS, settleDates } from "../access/activities";
 import type { Database } from "../database/database";
-import { ServiceError } from "../http/errors";
-import { allow, type Session } from "../rights";
 import type { Service } from "../service";
-import {
-  activityRow,
-  IS_ASSIGNED,
-  IS_IN_FEEDS,
-  isAssigned,
-  settleDates,
-  viewerOfActivity,
-  type ActivityRow,
-} from "./rights";
 
 /** An answer of one student. A post that several made together answers for each of them. */
 export interface AnswerRow {
@@ -59,30 +49,4 @@ export function countToDo(service: Pick<Service, "db" | "now">, personId: string
      AND ${IS_IN_FEEDS} AND ${IS_ASSIGNED} AND ${PROGRESS.filter_to_needs_response}`,
     { classId, viewerId: personId },
   );
-}
-
-/**
- * The activity that a new post answers, if it may: students answer what is assigned to them while it is open, and
- * teachers for them at any time. A draft can still be finished when the activity has ended.
- */
-export function answeredActivity(
-  service: Pick<Service, "db" | "now">,
-  session: Session,
-  promptId: string,
-): ActivityRow {
-  const activity = activityRow(service, promptId);
-  if (!activity?.class_id) {
-    throw new ServiceError(404, "This activity no longer exists.", "Your teacher has removed it.");
-  }
-  const viewer = viewerOfActivity(service.db, session, activity);
-  if (viewer?.relation === "manager") return activity;
-  if (activity.state !== "published") {
-    throw new ServiceError(409, "This activity is archived", "It takes no new responses.");
-  }
-  allow(viewer?.relation === "student" || viewer?.relation === "device");
-  // On a shared device everybody sees all of them, and picks a name first.
-  if (viewer.personId && !isAssigned(service.db, activity, viewer.personId)) {
-    throw new ServiceError(409, "This activity is for other students.", "Please pick another name.");
-  }
-  return activity;
 }

@@ -1,5 +1,6 @@
 import type { RecordList } from "../../src/core/records/account";
 import type { ActivityCollection } from "../../src/core/records/activity";
+import { isEducator, viewerOfActivity, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
@@ -14,7 +15,6 @@ import { permittedActivity } from "./activities";
 import { idsIn } from "./copies";
 import { keepPicture, LARGEST_PICTURES } from "./pictures";
 import { presentActivities } from "./presenters";
-import { isEducator, viewerOfActivity, type ActivityRow } from "./rights";
 
 const PICTURES = ["web_card_image", "web_banner_image", "mobile_card_image", "mobile_banner_image"] as const;
 const MOST = { collections: 150, activities: 250 };

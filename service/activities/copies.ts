@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from "node:crypto";
 import type { RecordList } from "../../src/core/records/account";
 import type { Activity } from "../../src/core/records/activity";
+import { activityRow, isEducator, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { copyItem } from "../journal/copy_item";
@@ -12,7 +13,6 @@ import { isStudentOf, managesClass, worksAtSchool } from "../school/rights";
 import type { Service } from "../service";
 import { copiableActivity, insertActivity } from "./activities";
 import { presentActivities } from "./presenters";
-import { activityRow, isEducator, type ActivityRow } from "./rights";
 
 /** Seconds in which the same assignment again is a second press after a lost reply, not a second wish. */
 const SAME_WISH = 60;

@@ -1,9 +1,9 @@
+import { activityRow } from "../access/activities";
 import { addDemoTemplate, demoItemId } from "../journal/demo";
 import { DEMO } from "../school/demo";
 import type { Service } from "../service";
 import { insertActivity } from "./activities";
 import { copyActivity } from "./copies";
-import { activityRow } from "./rights";
 
 const DAY = 24 * 3600;
 

@@ -1,24 +1,24 @@
 import type { Activity } from "../../src/core/records/activity";
 import { GradeLevel, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
+import { activityRow, isEducator, type ActivityRow } from "../access/activities";
+import { viewerOfItem } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { itemRow } from "../journal/items";
-import { viewerOfItem } from "../journal/rights";
 import { usableSkills } from "../journal/skills";
 import { receiveVoice } from "../journal/upload/voice";
 import { allow, type PersonSession } from "../rights";
 import { OLDEST_PINS, warnOfOldestPin } from "../school/pins";
 import { classRow, list } from "../school/presenters";
-import { worksAtSchool } from "../school/rights";
 import { managedClass } from "../school/requested_class";
+import { worksAtSchool } from "../school/rights";
 import type { Service } from "../service";
 import { changeActivity, insertActivity, permittedActivity, type SeenActivity } from "./activities";
 import { chosenStudents, copyActivity, copyToLibrary, foldersOfClass, idsIn, setSkills } from "./copies";
 import { presentActivities, presentActivity } from "./presenters";
-import { activityRow, isEducator, type ActivityRow } from "./rights";
 import { offerToCommunity } from "./submissions";
 
 /** One editor takes fewer instructions than the other; stored are those of both. */

@@ -2,19 +2,6 @@ import type { RecordList } from "../../src/core/records/account";
 import type { Activity, ActivityAssignee } from "../../src/core/records/activity";
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import type { CalendarDayCount } from "../../src/core/records/item";
-import type { Values } from "../database/database";
-import type { ApiRequest } from "../http/api";
-import { clockOffset } from "../journal/calendar";
-import type { ItemRow } from "../journal/items";
-import { presentItems } from "../journal/presenters";
-import { viewersOf } from "../journal/rights";
-import { allow, type Session } from "../rights";
-import { photoUrl } from "../school/icons";
-import { list, type PersonRow } from "../school/presenters";
-import { requestedClass } from "../school/requested_class";
-import { visibleActivity } from "./activities";
-import { answersTo, answerStatus, countToDo, PROGRESS } from "./answers";
-import { presentActivities, presentActivity } from "./presenters";
 import {
   IS_ASSIGNED,
   IS_IN_FEEDS,
@@ -23,7 +10,19 @@ import {
   viewerInClass,
   type ActivityRow,
   type ActivityViewer,
-} from "./rights";
+} from "../access/activities";
+import { type ItemRow, viewersOf } from "../access/posts";
+import type { Values } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { clockOffset } from "../journal/calendar";
+import { presentItems } from "../journal/presenters";
+import { allow, type Session } from "../rights";
+import { photoUrl } from "../school/icons";
+import { list, type PersonRow } from "../school/presenters";
+import { requestedClass } from "../school/requested_class";
+import { visibleActivity } from "./activities";
+import { answersTo, answerStatus, countToDo, PROGRESS } from "./answers";
+import { presentActivities, presentActivity } from "./presenters";
 
 const PAGE_LENGTH = 20;
 const DAY = 24 * 3600;

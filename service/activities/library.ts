@@ -1,5 +1,12 @@
 import type { Activity, LibraryInfo, LibraryTab } from "../../src/core/records/activity";
 import { LIBRARY_TABS } from "../../src/core/records/activity";
+import {
+  activityRow,
+  isEducator,
+  schoolLibraries,
+  viewerOfActivity,
+  type ActivityRow,
+} from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { itemRow } from "../journal/items";
 import { presentItem } from "../journal/presenters";
@@ -13,7 +20,6 @@ import { copyToLibrary, heldCopy, saveToLibrary } from "./copies";
 import { removeActivity } from "./editing";
 import { presentActivity, READER } from "./presenters";
 import { presentProfile, profileIdOf } from "./profiles";
-import { activityRow, isEducator, schoolLibraries, viewerOfActivity, type ActivityRow } from "./rights";
 import { SUBJECTS } from "./subjects";
 
 const PAGES = "pages/activity_library";

@@ -1,8 +1,8 @@
 import { folded } from "../../src/core/utils/search_text";
+import { libraryScopes, type ActivityRow } from "../access/activities";
 import type { Values } from "../database/database";
-import type { Service } from "../service";
 import { taughtSchools } from "../school/presenters";
-import { libraryScopes, type ActivityRow } from "./rights";
+import type { Service } from "../service";
 import { IS_TEST } from "./submissions";
 
 const PAGE_LENGTH = 24;

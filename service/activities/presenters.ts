@@ -6,19 +6,18 @@ import type {
 } from "../../src/core/records/enums";
 import { APPROVAL_STATUS, PromptResponseStatus } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
+import { activityPermissions, type ActivityRow, type ActivityViewer } from "../access/activities";
+import type { ItemRow, Viewer } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import { grouped } from "../database/grouped";
 import { fileUrl } from "../files/stored_files";
-import type { ItemRow } from "../journal/items";
 import { presentItems } from "../journal/presenters";
-import type { Viewer } from "../journal/rights";
 import { classSettings } from "../school/class_settings";
 import { photoUrl } from "../school/icons";
 import { list, type PersonRow } from "../school/presenters";
 import type { Service } from "../service";
 import { answersTo, answerStatus, type AnswerRow } from "./answers";
 import { presentProfile } from "./profiles";
-import { activityPermissions, type ActivityRow, type ActivityViewer } from "./rights";
 import { subjectOf } from "./subjects";
 
 /** The posts of activities are for all who see the activity, and say nothing about any student. */

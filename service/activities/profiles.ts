@@ -1,4 +1,5 @@
 import type { PublicProfile } from "../../src/core/records/activity";
+import { isEducator } from "../access/activities";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -9,7 +10,6 @@ import { personRow } from "../school/presenters";
 import { themeOf, THEMES } from "../school/themes";
 import type { Service } from "../service";
 import { keepPicture, LARGEST_PICTURES } from "./pictures";
-import { isEducator } from "./rights";
 
 interface ProfileRow {
   name: string;

@@ -1,5 +1,6 @@
 import type { Activity, EditorialSettings } from "../../src/core/records/activity";
 import { PromptLibraryAudience, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
+import { activityRow, libraryScopes, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
@@ -10,7 +11,6 @@ import { audiencesOf, changeActivity, permittedActivity, schoolsOf, visibleActiv
 import { containedActivities, copyActivity, idsIn } from "./copies";
 import { readKeywords } from "./editing";
 import { presentActivities, presentActivity } from "./presenters";
-import { activityRow, libraryScopes, type ActivityRow } from "./rights";
 import { SUBJECTS } from "./subjects";
 import { offerToCommunity, setAudiences } from "./submissions";
 

@@ -2,6 +2,13 @@ import { html } from "hono/html";
 import type { Activity, StudentLinkInfo } from "../../src/core/records/activity";
 import { PromptResponseStatus } from "../../src/core/records/enums";
 import { FAMILY_EMAIL } from "../../src/core/records/family";
+import {
+  isEducator,
+  schoolLibraries,
+  settleDates,
+  viewerOfActivity,
+  type ActivityRow,
+} from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
@@ -17,7 +24,6 @@ import { endInvitePause } from "./invite_pause";
 import { libraryInfo, presentOwn } from "./library";
 import { findInLibrary } from "./library_search";
 import { presentActivities } from "./presenters";
-import { isEducator, schoolLibraries, settleDates, viewerOfActivity, type ActivityRow } from "./rights";
 
 const MOST_INVITES = 50;
 

@@ -6,17 +6,18 @@ import type {
   BlogStudentsReply,
 } from "../../src/core/records/blog";
 import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
+import type { ItemRow } from "../access/posts";
 import { presentBlog, type BlogRow } from "../classes/blogs/class_blog";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { clockOffset, countDays, DAY } from "../journal/calendar";
 import { readPage } from "../journal/feeds";
-import { itemRow, type ItemRow } from "../journal/items";
+import { itemRow } from "../journal/items";
 import { presentItem } from "../journal/presenters";
 import { blogScope, type Scope } from "../journal/scopes";
-import type { Service } from "../service";
 import { photoUrl } from "../school/icons";
 import { FIRST_NAME, list } from "../school/presenters";
+import type { Service } from "../service";
 import { blogOfClass, readBlog, type Reading } from "./readers";
 
 const wholeBlog = (request: ApiRequest, { blog, viewer }: Reading): Scope =>

@@ -1,10 +1,10 @@
 import { BLOG_ERRORS } from "../../src/core/records/classes";
+import { viewersOf, type Viewer } from "../access/posts";
 import { blogRow, type BlogRow } from "../classes/blogs/class_blog";
 import { isBlogOff } from "../classes/blogs/connections";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { invalidSession, ServiceError } from "../http/errors";
-import { viewersOf, type Viewer } from "../journal/rights";
 import type { Session } from "../rights";
 import { classSettings } from "../school/class_settings";
 import { classRow } from "../school/presenters";

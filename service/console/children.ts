@@ -4,7 +4,7 @@ import type { ChildClass, ChildRecord } from "../../src/core/records/family";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
-import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
+import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
 import { presentAuthUser } from "../school/present_account";
 import { presentClassSummary } from "../school/present_class";
 import { list, type ClassRow } from "../school/presenters";

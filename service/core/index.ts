@@ -7,6 +7,7 @@ import { featureFlags } from "./feature_flags";
 import { keepLogReport } from "./logs";
 import { registerPushToken, unregisterPushToken } from "./push_tokens";
 import { changeTaskMode, pollTask, settleBrokenTasks, waitingTasks } from "./tasks";
+import { receiveUpload, requestUpload } from "./uploads";
 
 export const core: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
@@ -28,6 +29,9 @@ export const core: Subsystem = {
       return featureFlags(service, session?.personId, isTheirs ? orgId : undefined);
     });
     api.repeatable("/api/debug/log", anyone, keepLogReport);
+
+    api.repeatable("/api/item/request_asset_upload", signedIn, requestUpload);
+    api.app.put("/upload/:name/:signature", (context) => receiveUpload(service, context));
 
     api.get("/api/task_info/poll", person, pollTask);
     api.get("/api/task_info/get_associated_tasks", person, waitingTasks);

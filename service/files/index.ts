@@ -1,10 +1,8 @@
 import { readFileSync } from "node:fs";
-import { signedIn } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { FILE_HEADERS, serveFile, serveScaled } from "./serve";
 import { removeBrokenUploads } from "./stored_files";
 import { startRemoval } from "./unused_files";
-import { receiveUpload, requestUpload } from "./uploads";
 
 export const files: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
@@ -13,9 +11,6 @@ export const files: Subsystem = {
 
   addRoutes(api, service) {
     removeBrokenUploads(service);
-    api.repeatable("/api/item/request_asset_upload", signedIn, requestUpload);
-    api.app.put("/upload/:name/:signature", (context) => receiveUpload(service, context));
-
     api.app.options("/files/*", (context) =>
       context.body(null, 204, { ...FILE_HEADERS, "access-control-allow-headers": "*" }),
     );

@@ -1,5 +1,6 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import type { ApprovalInfoEntry, ApprovalReply, FeedEntry, ItemRecord } from "../../src/core/records/item";
+import type { ItemRow } from "../access/posts";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -7,7 +8,7 @@ import { allow, type PersonSession } from "../rights";
 import { managesClass, sharesDevice } from "../school/rights";
 import type { Service } from "../service";
 import { findComments } from "./comments";
-import { itemRow, managedItem, type ItemRow } from "./items";
+import { itemRow, managedItem } from "./items";
 import { presentItem, presentItems } from "./presenters";
 import { IS_WAITING, type Scope } from "./scopes";
 import { isRecord } from "./upload/manifest";

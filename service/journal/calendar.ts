@@ -1,10 +1,10 @@
 import type { RecordList } from "../../src/core/records/account";
 import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../src/core/records/item";
+import type { ItemRow } from "../access/posts";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
 import { list } from "../school/presenters";
 import { feedFilters } from "./feeds";
-import type { ItemRow } from "./items";
 import { presentItems } from "./presenters";
 import type { Scope } from "./scopes";
 

@@ -1,15 +1,15 @@
 import type { CommentsReply, ItemComment } from "../../src/core/records/item";
+import { isTrustedToComment, type ItemRow, type Viewer } from "../access/posts";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { allow, type Actor } from "../rights";
 import { newId } from "../ids";
+import { allow, type Actor } from "../rights";
 import { FIRST_NAME } from "../school/presenters";
 import type { Service } from "../service";
-import { itemRow, permittedItem, visibleItem, type CommentRow, type ItemRow, type SeenItem } from "./items";
-import { nameOfAuthor, presentComment, presentItem, presentItems } from "./presenters";
-import { isTrustedToComment, type Viewer } from "./rights";
-import type { Scope } from "./scopes";
 import { takeFiles } from "./item_files";
+import { itemRow, permittedItem, visibleItem, type CommentRow, type SeenItem } from "./items";
+import { nameOfAuthor, presentComment, presentItem, presentItems } from "./presenters";
+import type { Scope } from "./scopes";
 import { receiveVoice } from "./upload/voice";
 
 const LONGEST = 5000;

@@ -1,6 +1,6 @@
 import { randomBytes } from "node:crypto";
+import type { ItemRow } from "../access/posts";
 import type { Database, Values } from "../database/database";
-import type { ItemRow } from "./items";
 
 /** The post once more, with its pages and their files. What people said to it stays where it is. */
 export function copyItem(db: Database, item: ItemRow, copyId: string, changes: Partial<ItemRow>): void {

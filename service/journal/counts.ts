@@ -3,7 +3,7 @@ import type { StudentsFilter } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
-import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
+import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
 import { studentLastSeen, studentsFor } from "../school/present_class";
 import { list } from "../school/presenters";
 import { selectWaiting } from "./approval";

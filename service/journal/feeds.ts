@@ -5,13 +5,14 @@ import type {
   StudentFeedFilters,
 } from "../../src/core/records/item";
 import type { SkillRecord } from "../../src/core/records/skill";
+import type { ItemRow } from "../access/posts";
 import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import type { Parameters } from "../http/parameters";
 import type { PersonSession, Session } from "../rights";
 import type { Service } from "../service";
 import { countWaiting, presentQueue, waitingEntries } from "./approval";
-import type { ItemRow } from "./items";
+import { noteVisit } from "./family_visits";
 import { presentItems } from "./presenters";
 import {
   archivedScope,
@@ -23,7 +24,6 @@ import {
   skillScope,
   type Scope,
 } from "./scopes";
-import { noteVisit } from "./family_visits";
 import { skillOfClass } from "./skills";
 
 const MOST_AT_ONCE = 100;

@@ -1,46 +1,9 @@
 import type { ItemPermissions } from "../../src/core/records/item";
+import { permissionsFor, viewerOfItem, viewersOf, type ItemRow, type Viewer } from "../access/posts";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { invalidSession, ServiceError } from "../http/errors";
 import { allow, type Session } from "../rights";
-import { permissionsFor, viewerOfItem, viewersOf, type Viewer } from "./rights";
-
-export interface ItemRow {
-  item_id: string;
-  class_id: string | null;
-  author_id: string | null;
-  primary_item_type: string;
-  approval_status: number;
-  create_date: number;
-  version: number;
-  content_version: number;
-  edit_id: string | null;
-  is_listed: number;
-  attachment_target_type: string | null;
-  is_private: number;
-  is_on_blog: number;
-  is_pinned: number;
-  pin_date: number | null;
-  is_for_everyone: number;
-  in_response_to_prompt_id: string | null;
-  share_token: string;
-  text: string | null;
-  num_pages: number;
-  has_sounds: number;
-  has_links: number;
-  has_videos: number;
-  image: string | null;
-  image_width: number | null;
-  image_height: number | null;
-  audio: string | null;
-  audio_duration: number | null;
-  video: string | null;
-  video_duration: number | null;
-  attachment: string | null;
-  file_mime_type: string | null;
-  questions: string | null;
-  question_responses: string | null;
-}
 
 export interface PageRow {
   item_id: string;

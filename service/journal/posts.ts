@@ -1,17 +1,18 @@
 import { randomUUID } from "node:crypto";
 import { APPROVAL_STATUS, ItemType } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
-import { answeredActivity } from "../activities/answers";
+import { answeredActivity } from "../access/activities";
+import { conversationsHolding } from "../access/conversations";
+import type { ItemRow } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
-import { conversationsHolding } from "../messaging/members";
 import { OLDEST_PINS, warnOfOldestPin } from "../school/pins";
 import type { Service } from "../service";
 import { copyItem, copyRows } from "./copy_item";
-import { changeItem, itemRow, managedItem, permittedItem, visibleItem, type ItemRow } from "./items";
+import { changeItem, itemRow, managedItem, permittedItem, visibleItem } from "./items";
 import { presentItem, presentItems } from "./presenters";
 
 /** One post, for everybody who sees it, signed in or with its link. */

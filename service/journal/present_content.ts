@@ -1,13 +1,14 @@
 import { ItemType, type APPROVAL_STATUS, type ItemAttachmentTargetType } from "../../src/core/records/enums";
 import type { CompositeImageMap, ItemPageRecord, Size } from "../../src/core/records/item";
+import type { ItemRow } from "../access/posts";
 import { fileUrl } from "../files/stored_files";
 import { list } from "../school/presenters";
 import type { Service } from "../service";
 import { withAddresses } from "./canvas_files";
-import type { ItemRow, PageRow, StoredAttachment } from "./items";
+import type { PageRow, StoredAttachment } from "./items";
 import { languageOf } from "./languages";
-import { removeUnsoundObjects } from "./sound_canvas";
 import type { Detail } from "./presenters";
+import { removeUnsoundObjects } from "./sound_canvas";
 
 /** The editor shows these older kinds as pages, and makes posts with pages of them. */
 const OPEN_IN_EDITOR: string[] = [ItemType.PHOTO, ItemType.DRAWING, ItemType.ALBUM];

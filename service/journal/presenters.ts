@@ -8,15 +8,15 @@ import {
   type SkillAssessment,
 } from "../../src/core/records/item";
 import type { ClassFolder } from "../../src/core/records/school";
+import { blogShareToken, type ItemRow, permissionsFor, type Viewer } from "../access/posts";
 import { fileUrl } from "../files/stored_files";
 import { SKILL_COLORS } from "../school/class_settings";
 import { photoUrl } from "../school/icons";
 import { FIRST_NAME, list } from "../school/presenters";
 import { isFamilyOf } from "../school/rights";
 import type { Service } from "../service";
-import type { CommentRow, ItemRow, PageRow } from "./items";
+import type { CommentRow, PageRow } from "./items";
 import { languageOf } from "./languages";
-import { blogShareToken, permissionsFor, type Viewer } from "./rights";
 import { presentContent } from "./present_content";
 
 export interface Detail {

@@ -1,10 +1,10 @@
 import type { RecordList } from "../../src/core/records/account";
 import type { ItemPerson } from "../../src/core/records/item";
+import { viewerOfItem } from "../access/posts";
 import type { ApiRequest } from "../http/api";
 import type { Actor } from "../rights";
 import { permittedItem, itemRow } from "./items";
 import { presentItem } from "./presenters";
-import { viewerOfItem } from "./rights";
 
 const MOST_SEEN_AT_ONCE = 200;
 

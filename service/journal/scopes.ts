@@ -1,14 +1,13 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
 import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
+import { type ItemRow, type Relation, SEES, type Viewer, viewersOf, viewerValues } from "../access/posts";
 import type { Database, Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { classRow, personRow, type ClassRow } from "../school/presenters";
 import { isFamilyOf, managesStudent } from "../school/rights";
-import type { ItemRow } from "./items";
-import { SEES, viewersOf, viewerValues, type Relation, type Viewer } from "./rights";
 
 /** A set of posts, as one person may see it. Feeds, calendars, counts and exports read it in their own way. */
 export interface Scope {

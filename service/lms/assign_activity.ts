@@ -1,8 +1,9 @@
 import { randomUUID } from "node:crypto";
 import type { LtiAssignActivityResult } from "../../src/core/records/lms";
+import { activityRow, type ActivityRow } from "../access/activities";
+import { teachersLaunch, type LaunchRow } from "../accounts/launches";
 import { copiableActivity } from "../activities/activities";
 import { containedActivities, copyActivity } from "../activities/copies";
-import { activityRow, type ActivityRow } from "../activities/rights";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
@@ -10,7 +11,6 @@ import { managesClass } from "../school/rights";
 import type { Service } from "../service";
 import { CLAIMS, type LinkingClaims } from "./claims";
 import { hidesActivities, launchClass } from "./courses";
-import { teachersLaunch, type LaunchRow } from "./launches";
 import { signMessage } from "./signed_messages";
 
 /** Seconds until the platform has to have the message. */

@@ -1,11 +1,11 @@
 import type { LtiLaunchClass, LtiTeacherInfo } from "../../src/core/records/lms";
+import { teachersLaunch, type LaunchRow } from "../accounts/launches";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { list, personRow, type ClassRow } from "../school/presenters";
 import { isTeacherOf, managesClass } from "../school/rights";
-import { teachersLaunch, type LaunchRow } from "./launches";
 
 /** All platforms speak the same language; the page has texts for this one. */
 const LMS_NAME = "canvas";

@@ -1,7 +1,8 @@
 import { randomBytes } from "node:crypto";
 import type { LtiLoginResponse, LtiRole } from "../../src/core/records/lms";
+import { activityRow } from "../access/activities";
+import { markBrowser, type LaunchRow } from "../accounts/launches";
 import { signInPerson } from "../accounts/signed_in";
-import { activityRow } from "../activities/rights";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -10,7 +11,6 @@ import { isStudentOf, managesClass } from "../school/rights";
 import type { Service } from "../service";
 import { CLAIMS, LMS_ROLES, type LaunchClaims } from "./claims";
 import { isWebAddress } from "./districts";
-import { markBrowser, type LaunchRow } from "./launches";
 import { readMessage } from "./signed_messages";
 
 /** Seconds that a platform's message holds, and by which its clock may be ahead. */

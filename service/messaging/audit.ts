@@ -1,15 +1,14 @@
+import { type ConversationRow, conversationsWith, isMember, membersOf } from "../access/conversations";
 import type { Values } from "../database/database";
 import { secondsOf } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
 import { Refusal } from "../graphql/schema";
 import { classRow } from "../school/presenters";
 import { administersSchool } from "../school/rights";
-import { conversationsWith, isMember, membersOf } from "./members";
 import { visibleConversation } from "./messages";
 import { findPerson } from "./people";
 import { orgIdsOf } from "./places";
 import { presentConversation } from "./present_conversation";
-import type { ConversationRow } from "./rows";
 import { Viewer } from "./viewer";
 
 /** Administrators read what people of their school have written to each other, a month at most at a time. */

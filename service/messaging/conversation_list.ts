@@ -1,17 +1,17 @@
 import { folded } from "../../src/core/utils/search_text";
-import { type Database, type Values } from "../database/database";
-import { secondsOf } from "../graphql/dates";
-import { pageOf, type Page } from "../graphql/pages";
 import {
+  type ConversationRow,
   conversationsWith,
   IS_ARCHIVED,
   IS_HIDDEN,
   IS_SHOWN,
   sharesConversation,
   takesPart,
-} from "./members";
+} from "../access/conversations";
+import { type Database, type Values } from "../database/database";
+import { secondsOf } from "../graphql/dates";
+import { pageOf, type Page } from "../graphql/pages";
 import { presentConversation } from "./present_conversation";
-import type { ConversationRow } from "./rows";
 import { tidyRecipients, type Recipients } from "./start_conversation";
 import type { Viewer } from "./viewer";
 

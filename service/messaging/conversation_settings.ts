@@ -1,15 +1,15 @@
-import { publish } from "../graphql/topics";
+import { audienceOf, type ConversationRow, isOwner, membersOf } from "../access/conversations";
 import { Refusal } from "../graphql/schema";
+import { publish } from "../graphql/topics";
 import type { Service } from "../service";
 import { readerOf } from "./audit";
-import { audienceOf, isOwner, membersOf } from "./members";
 import { visibleConversation } from "./messages";
 import { findPerson, mayBlock } from "./people";
 import { permissionsIn, seesEverybody, type ConversationPermissions } from "./permissions";
 import { isStaffPlace } from "./places";
 import { presentConversation } from "./present_conversation";
 import { presentPerson } from "./present_people";
-import { conversationRow, findMessage, type ConversationRow } from "./rows";
+import { conversationRow, findMessage } from "./rows";
 import {
   LONGEST_LABEL,
   refuseRecipients,

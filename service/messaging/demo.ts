@@ -1,7 +1,7 @@
 import { ItemType } from "../../src/core/records/enums";
+import type { ItemRow } from "../access/posts";
 import { setFeatureFlag } from "../core/feature_flags";
 import { copyItem } from "../journal/copy_item";
-import type { ItemRow } from "../journal/items";
 import { DEMO } from "../school/demo";
 import type { Service } from "../service";
 import { keepVersion, storeMessage } from "./messages";

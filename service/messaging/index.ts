@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { conversationsHolding, hasReceived, isMember } from "../access/conversations";
 import { Refusal, type GraphqlContext, type Resolver } from "../graphql/schema";
 import { beginWith, subscribeTo } from "../graphql/topics";
 import { translate } from "../journal/languages";
@@ -19,7 +20,6 @@ import {
   updateVisibility,
 } from "./conversation_settings";
 import { makeDemoConversations } from "./demo";
-import { conversationsHolding, hasReceived, isMember } from "./members";
 import { editMessage, removeMessage, sendMessage, visibleConversation } from "./messages";
 import { findPerson, mayLookUp } from "./people";
 import { presentPost } from "./posts";

@@ -1,7 +1,7 @@
+import { isMember } from "../access/conversations";
 import type { Database } from "../database/database";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./conversation_settings";
-import { isMember } from "./members";
 import { classIdsOf, isStaffPlace, orgIdsOf, placesOf, type Place } from "./places";
 import { presentConversation } from "./present_conversation";
 import { conversationRow } from "./rows";

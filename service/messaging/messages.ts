@@ -1,13 +1,13 @@
-import { hasBlockedWord } from "../school/blocked_words";
+import { audienceOf, type ConversationRow, isMember } from "../access/conversations";
 import { CREATION_LIMITS } from "../core/creation_limits";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";
+import { hasBlockedWord } from "../school/blocked_words";
 import type { Service } from "../service";
-import { audienceOf, isMember } from "./members";
 import { permissionsIn, permissionsOn } from "./permissions";
 import { refuseForeignPost } from "./posts";
 import { presentMessageIn } from "./present_conversation";
-import { conversationRow, findMessage, type ConversationRow, type MessageRow } from "./rows";
+import { conversationRow, findMessage, type MessageRow } from "./rows";
 import { tell } from "./topics";
 import { publishUnread } from "./unread";
 import type { Viewer } from "./viewer";

@@ -1,6 +1,6 @@
+import { IS_ARCHIVED, IS_SHOWN, takesPart } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
-import { IS_ARCHIVED, IS_SHOWN, takesPart } from "./members";
 import type { Place } from "./places";
 import { mayStartWith } from "./start_rights";
 import type { ConversationType, Viewer } from "./viewer";

@@ -1,6 +1,6 @@
+import { conversationsWith, IS_SHOWN, takesPart } from "../access/conversations";
 import { personRow, type PersonRow } from "../school/presenters";
 import { isFamilyOf, managesStudent } from "../school/rights";
-import { conversationsWith, IS_SHOWN, takesPart } from "./members";
 import { isStaffPlace, type Place } from "./places";
 import type { Viewer } from "./viewer";
 

@@ -1,8 +1,8 @@
+import { type ConversationRow, isMember, isOwner } from "../access/conversations";
 import type { Database } from "../database/database";
 import { classRow } from "../school/presenters";
-import { isMember, isOwner } from "./members";
 import { classIdsOf } from "./places";
-import type { ConversationRow, MessageRow } from "./rows";
+import type { MessageRow } from "./rows";
 import type { Viewer } from "./viewer";
 
 /** What the viewer may do in a conversation that they see. All changes ask here, and the pages are told. */

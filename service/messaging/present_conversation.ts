@@ -1,14 +1,14 @@
+import { type ConversationRow, IS_HIDDEN, membersOf } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import type { PersonRow } from "../school/presenters";
-import { IS_HIDDEN, membersOf } from "./members";
 import { findPerson } from "./people";
 import { archivedClassOf, commonClassIds, permissionsIn, seesEverybody } from "./permissions";
 import { isStaffPlace } from "./places";
 import { presentMessage } from "./present_message";
 import { presentClass, presentPerson } from "./present_people";
 import { scheduledIn } from "./present_scheduled";
-import { conversationRow, type ConversationRow, type MessageRow } from "./rows";
+import { conversationRow, type MessageRow } from "./rows";
 import { countUnreadIn } from "./unread";
 import type { Viewer } from "./viewer";
 

@@ -1,12 +1,12 @@
+import { type ConversationRow, isMember } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import { detectLanguage } from "../journal/languages";
-import { isMember } from "./members";
 import { findPerson } from "./people";
 import { permissionsIn, permissionsOn } from "./permissions";
 import { presentPost } from "./posts";
 import { presentPerson } from "./present_people";
-import { findMessage, type ConversationRow, type MessageRow } from "./rows";
+import { findMessage, type MessageRow } from "./rows";
 import type { Viewer } from "./viewer";
 
 interface VersionRow {

@@ -1,6 +1,6 @@
 import { NO_PAGES, type Page } from "../graphql/pages";
 import { classSettings } from "../school/class_settings";
-import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
+import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
 import { photoUrl } from "../school/icons";
 import { classRow, orgRow, type PersonRow } from "../school/presenters";
 import { themeOf } from "../school/themes";

@@ -1,8 +1,7 @@
+import { type ConversationRow, isOwner } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
-import { isOwner } from "./members";
 import { presentPost } from "./posts";
-import type { ConversationRow } from "./rows";
 import type { Viewer } from "./viewer";
 
 export interface ScheduledRow {

@@ -1,18 +1,5 @@
+import type { ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
-
-export interface ConversationRow {
-  conversation_id: string;
-  author_id: string;
-  label: string | null;
-  is_closed_to_group: number;
-  replies_enabled: number;
-  has_begun: number;
-  first_temp_id: string | null;
-  create_date: number;
-  last_updated: number;
-  last_number: number;
-  message_count: number;
-}
 
 export interface MessageRow {
   number: number;

@@ -1,10 +1,10 @@
 import { createHash } from "node:crypto";
+import { isOwner } from "../access/conversations";
 import { secondsOf } from "../graphql/dates";
 import { Refusal } from "../graphql/schema";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./conversation_settings";
-import { isOwner } from "./members";
 import { announceMessage, refuseContent, storeMessage, visibleConversation } from "./messages";
 import { permissionsIn } from "./permissions";
 import { refuseForeignPost } from "./posts";

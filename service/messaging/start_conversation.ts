@@ -1,14 +1,14 @@
+import { audienceOf, type ConversationRow } from "../access/conversations";
 import { Refusal } from "../graphql/schema";
 import { newId } from "../ids";
 import { classRow } from "../school/presenters";
 import type { Service } from "../service";
-import { audienceOf } from "./members";
 import { announceMessage, linkedMessage, refuseContent, storeMessage } from "./messages";
 import { findPerson, mayLookUp } from "./people";
-import { refuseForeignPost } from "./posts";
 import type { ClassRole } from "./places";
+import { refuseForeignPost } from "./posts";
 import { presentConversation } from "./present_conversation";
-import { conversationRow, type ConversationRow } from "./rows";
+import { conversationRow } from "./rows";
 import { tell } from "./topics";
 import type { ConversationType, Viewer } from "./viewer";
 

@@ -1,8 +1,8 @@
 import { setImmediate as nextTurn } from "node:timers/promises";
+import { IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, takesPart } from "../access/conversations";
 import type { Database } from "../database/database";
 import { publish } from "../graphql/topics";
 import type { Service } from "../service";
-import { IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, takesPart } from "./members";
 import { topicOf } from "./topics";
 
 /** What others have written in the conversations of the person's list and they have not read. */

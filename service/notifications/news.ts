@@ -1,5 +1,5 @@
+import { SEES } from "../access/posts";
 import type { Database } from "../database/database";
-import { SEES } from "../journal/rights";
 
 /** Somebody with news of a class or, for families, of their children in all classes. */
 export interface Reader {

@@ -1,10 +1,10 @@
 import { readFileSync } from "node:fs";
 import { html } from "hono/html";
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
+import { newOutsideCode } from "../accounts/outside_codes";
 import { newRecaptchaToken } from "../accounts/recaptcha";
 import { randomText, READABLE } from "../secrets";
 import type { Subsystem } from "../subsystem";
-import { newOutsideCode } from "./codes";
 import { addGoogleCourses } from "./google_courses";
 import { addGoogleDrive } from "./google_drive";
 import { addHelpPages } from "./help_pages";

@@ -2,10 +2,10 @@ import { randomBytes } from "node:crypto";
 import type { Context, Hono } from "hono";
 import { html } from "hono/html";
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
+import { makeIdToken } from "../accounts/google_tokens";
+import { OUTSIDE_ACCOUNTS, type OutsideAccount, type Provider } from "../accounts/outside_accounts";
+import { newOutsideCode } from "../accounts/outside_codes";
 import type { Service } from "../service";
-import { OUTSIDE_ACCOUNTS, type OutsideAccount, type Provider } from "./accounts";
-import { newOutsideCode } from "./codes";
-import { makeIdToken } from "./google";
 import { answerPage, outsidePage } from "./pages";
 
 const { clever, classlink } = LOCAL_OUTSIDE_SERVICES;

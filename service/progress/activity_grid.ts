@@ -5,14 +5,14 @@ import type {
   ActivityResponse,
   GridActivity,
 } from "../../src/core/records/progress";
+import { settleDates, type ActivityRow } from "../access/activities";
+import type { ItemRow } from "../access/posts";
 import { answersTo, answerStatus, type AnswerRow } from "../activities/answers";
-import { settleDates, type ActivityRow } from "../activities/rights";
 import { presentGroups } from "../classes/students/groups";
 import type { Database } from "../database/database";
 import { grouped } from "../database/grouped";
 import { fileUrl } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
-import type { ItemRow } from "../journal/items";
 import type { PersonSession } from "../rights";
 import { presentStudents } from "../school/present_class";
 import { list } from "../school/presenters";

@@ -1,8 +1,8 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
+import { activityRow } from "../access/activities";
 import { insertActivity } from "../activities/activities";
 import { copyActivity } from "../activities/copies";
 import { demoActivityId } from "../activities/demo";
-import { activityRow } from "../activities/rights";
 import { demoItemId } from "../journal/demo";
 import { addDemoAnswer } from "../journal/demo/answers";
 import { DEMO } from "../school/demo";

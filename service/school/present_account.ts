@@ -1,11 +1,11 @@
 import type { AuthUser, ChildSummary } from "../../src/core/records/account";
-import { seenHints } from "./hints";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import type { Service } from "../service";
-import { IS_OPEN_TO_FAMILIES } from "./family_access";
+import { IS_OPEN_TO_FAMILIES } from "./families/access";
+import { seenHints } from "./hints";
 import { photoUrl } from "./icons";
-import { themeOf } from "./themes";
+import { parentsOf, presentClassSummary, classesOfStudent } from "./present_class";
 import {
   type PersonRow,
   type ClassRow,
@@ -17,7 +17,7 @@ import {
   presentOrgSummary,
   outsideIds,
 } from "./presenters";
-import { parentsOf, presentClassSummary, classesOfStudent } from "./present_class";
+import { themeOf } from "./themes";
 
 /** The signed-in person as they see themselves, with everything they belong to. */
 export function presentAuthUser(service: Service, personId: string, session?: Session): AuthUser {

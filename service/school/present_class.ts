@@ -5,11 +5,11 @@ import type { Session } from "../rights";
 import type { Service } from "../service";
 import { classCode, codeImageUrl } from "./class_codes";
 import { classSettings, settingsFor, SKILL_COLORS } from "./class_settings";
-import { isOpenToFamilies } from "./family_access";
+import { isOpenToFamilies } from "./families/access";
 import { photoUrl } from "./icons";
+import { list, outsideIds, presentRosterIds, type ClassRow, type PersonRow } from "./presenters";
 import { isFamilyIn, isFamilyOf, isStudentOf, managesClass } from "./rights";
 import { themeOf } from "./themes";
-import { list, outsideIds, presentRosterIds, type ClassRow, type PersonRow } from "./presenters";
 
 /** Those whom a teacher has let in. */
 export function parentsOf(db: Database, childId: string): string[] {

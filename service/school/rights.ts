@@ -2,7 +2,7 @@ import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import { classSettings } from "./class_settings";
-import { IS_OPEN_TO_FAMILIES } from "./family_access";
+import { IS_OPEN_TO_FAMILIES } from "./families/access";
 import { isOnlyStudent } from "./only_student";
 import { taughtSchools } from "./presenters";
 

@@ -2,7 +2,7 @@ import { html } from "hono/html";
 import type { ActivityCollection } from "../../../src/core/records/activity";
 
 import { activitiesOfCollection, collectionRow, presentCollection } from "../collections";
-import type { ActivityRow } from "../rights";
+import type { ActivityRow } from "../../access/activities";
 import type { PageRequest } from "./index";
 import { ICONS, type Markup } from "./parts";
 

@@ -1,10 +1,10 @@
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { html } from "hono/html";
+import type { ActivityViewer } from "../../access/activities";
 import type { Api, ApiRequest } from "../../http/api";
 import { NotFound } from "../../http/errors";
 import { anyone, type Session } from "../../rights";
-import type { ActivityViewer } from "../rights";
 import { collectionPage } from "./collection_page";
 import { lessonPage } from "./lesson_page";
 import { Cards, type Markup } from "./parts";

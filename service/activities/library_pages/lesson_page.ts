@@ -1,6 +1,6 @@
 import { html } from "hono/html";
+import { activityRow, viewerOfActivity } from "../../access/activities";
 import { containedActivities } from "../copies";
-import { activityRow, viewerOfActivity } from "../rights";
 import type { PageRequest } from "./index";
 import { gradeName, ICONS, type Markup } from "./parts";
 

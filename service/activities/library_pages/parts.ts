@@ -1,8 +1,8 @@
 import { html, raw } from "hono/html";
 import type { Activity, ActivityCollection } from "../../../src/core/records/activity";
+import type { ActivityRow, ActivityViewer } from "../../access/activities";
 import type { Service } from "../../service";
 import { presentActivities } from "../presenters";
-import type { ActivityRow, ActivityViewer } from "../rights";
 
 /** Text that may stand in a page: `html` escapes all that people have written. */
 export type Markup = ReturnType<typeof html>;

@@ -1,7 +1,7 @@
 import { html } from "hono/html";
+import { schoolLibraries, type ActivityRow } from "../../access/activities";
 import { collectionsOf, presentCollection } from "../collections";
 import { findInLibrary, type LibraryQuestion, type Shelf } from "../library_search";
-import { schoolLibraries, type ActivityRow } from "../rights";
 import { subjectOf, SUBJECTS } from "../subjects";
 import { arrangementOf, type LibraryBoard } from "./arrangement";
 import type { PageRequest } from "./index";

@@ -1,6 +1,6 @@
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { isOpenToFamilies } from "../../school/family_access";
+import { isOpenToFamilies } from "../../school/families/access";
 import { classRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { familiesOfClass, isConnected } from "./families_of_class";

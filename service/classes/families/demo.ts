@@ -1,7 +1,7 @@
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
 import { DEMO } from "../../school/demo";
+import { contactKey, newInvitationId } from "../../school/families/invitations";
 import type { Service } from "../../service";
-import { contactKey, newInvitationId } from "./invitations";
 
 export const DEMO_FAMILY_CLASSES = {
   /** Has nobody but the sample student. */

@@ -1,8 +1,7 @@
-import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
+import { addParent } from "../../school/families/connect";
 import type { Subsystem } from "../../subsystem";
 import { decideRequest, pendingRequests } from "./approvals";
-import { addParent } from "./connect";
 import { makeDemoFamilies } from "./demo";
 import { familyHandouts } from "./handouts";
 import { acceptWithAccount, acceptWithNewAccount, declineInvitation, invitation } from "./invitation_page";
@@ -12,7 +11,7 @@ import { downloadInviteLinks, mailInviteLinks } from "./school_access";
 import { signupClass } from "./signup_page";
 
 export const families: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: "",
   makeDemoData: makeDemoFamilies,
 
   addRoutes(api) {

@@ -6,8 +6,13 @@ import { signInWithPassword } from "../../accounts/password_sign_in";
 import { createParent } from "../../accounts/sign_up";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
+import {
+  disconnectFamily,
+  findInvitation,
+  isAccepted,
+  type InvitationRow,
+} from "../../school/families/invitations";
 import { personRow } from "../../school/presenters";
-import { disconnectFamily, findInvitation, isAccepted, type InvitationRow } from "./invitations";
 
 /** What people do who hold the link of an invitation, with or without an account. */
 

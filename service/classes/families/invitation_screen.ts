@@ -11,11 +11,17 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { familySignupUrl } from "../../school/class_codes";
+import {
+  contactKey,
+  findInvitation,
+  isAccepted,
+  sendInvitation,
+  type InvitationRow,
+} from "../../school/families/invitations";
 import { personRow } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { managesStudent } from "../../school/rights";
 import { familiesOfClass, isConnected, isOpen, type StudentFamily } from "./families_of_class";
-import { contactKey, findInvitation, isAccepted, sendInvitation, type InvitationRow } from "./invitations";
 
 /** What teachers do on the invitation screen of their class. Only they get the ids, which open the invitations. */
 

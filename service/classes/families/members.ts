@@ -1,16 +1,16 @@
-import type { ClassParentInfo, StudentFamilyMember } from "../../../src/core/records/family";
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
+import type { ClassParentInfo, StudentFamilyMember } from "../../../src/core/records/family";
+import { noteDeed } from "../../core/deeds";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { disconnectFamily, HOLDS, type InvitationRow } from "../../school/families/invitations";
 import { presentStudents } from "../../school/present_class";
 import { list } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { administersSchoolOfPerson, isStaff, isStudentOf, managesClass } from "../../school/rights";
-import { noteDeed } from "../../core/deeds";
 import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
-import { disconnectFamily, HOLDS, type InvitationRow } from "./invitations";
 
 /** The families of a class, for its settings. */
 export function parentInfo(request: ApiRequest<PersonSession>): ClassParentInfo {

@@ -1,7 +1,9 @@
 import { Readable } from "node:stream";
 import QRCode from "qrcode";
 import type { DownloadResult, TaskInfo } from "../../../src/core/records/tasks";
+import { type ItemRow, viewerOfItem } from "../../access/posts";
 import { startTask } from "../../core/tasks";
+import { offerFile } from "../../files/unused_files";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession, type Session } from "../../rights";
@@ -9,11 +11,9 @@ import { classRow, personRow } from "../../school/presenters";
 import { isFamilyOf, managesClass } from "../../school/rights";
 import type { Service } from "../../service";
 import { clockOffset } from "../calendar";
-import { permittedItem, type ItemRow } from "../items";
+import { permittedItem } from "../items";
 import { presentItem, presentItems } from "../presenters";
-import { viewerOfItem } from "../rights";
 import { classScope, skillScope, type Scope } from "../scopes";
-import { offerFile } from "../../files/unused_files";
 import { archivePosts } from "./post_archive";
 
 /** Loaded with the first PDF: its fonts take longer than the rest of the service. */

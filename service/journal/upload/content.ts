@@ -4,14 +4,15 @@ import type {
   ChangedPageUpload,
   LegacyUploadManifest,
 } from "../../../src/core/records/item_upload";
+import type { ItemRow } from "../../access/posts";
 import { pictureExtension } from "../../files/file_types";
 import { isFileName, mayUseFile } from "../../files/stored_files";
+import { keepBytes } from "../../files/unused_files";
 import { ServiceError } from "../../http/errors";
 import type { Session } from "../../rights";
 import type { Service } from "../../service";
 import { fileIdsIn, withoutAddresses } from "../canvas_files";
-import type { ItemRow, PageRow, StoredAttachment } from "../items";
-import { keepBytes } from "../../files/unused_files";
+import type { PageRow, StoredAttachment } from "../items";
 import { isMeasure, removeUnsoundObjects } from "../sound_canvas";
 import { flatten } from "./flatten";
 import { isRecord, numberOf, parse, textOf, webAddressOf } from "./manifest";

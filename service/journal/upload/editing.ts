@@ -1,7 +1,7 @@
+import type { ItemRow } from "../../access/posts";
 import type { Database } from "../../database/database";
-import type { Parameters } from "../../http/parameters";
 import { ServiceError } from "../../http/errors";
-import type { ItemRow } from "../items";
+import type { Parameters } from "../../http/parameters";
 
 /** What a page says of the change of a post that it sends. Older ones say nothing. */
 interface Editing {

@@ -1,8 +1,8 @@
+import type { ItemRow } from "../../access/posts";
+import { keepBytes } from "../../files/unused_files";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
-import type { ItemRow } from "../items";
-import { keepBytes } from "../../files/unused_files";
 
 /** Two minutes of the largest format that recorders send. */
 const LARGEST_VOICE = 25_000_000;

@@ -1,11 +1,11 @@
-import { inWords } from "../../../src/core/utils/in_words";
 import type { SchoolStats, SchoolTotals, SchoolWeek } from "../../../src/core/records/school_overview";
+import { inWords } from "../../../src/core/utils/in_words";
+import type { ItemRow } from "../../access/posts";
 import { presentOrg } from "../../console/schools";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { clockOffset } from "../../journal/calendar";
-import type { ItemRow } from "../../journal/items";
 import { presentItems } from "../../journal/presenters";
 import { wholeSchoolScope } from "../../journal/scopes";
 import type { PersonSession } from "../../rights";

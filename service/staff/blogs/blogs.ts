@@ -1,6 +1,6 @@
 import type { BlogFollowers, StaffBlogPage } from "../../../src/core/records/staff_blogs";
+import { SEES } from "../../access/posts";
 import { presentBlog, type BlogRow } from "../../classes/blogs/class_blog";
-import { SEES } from "../../journal/rights";
 import { list } from "../../school/presenters";
 import { pageOf, searchPattern } from "../../schools/tables/table_page";
 import type { StaffRequest } from "../rights";

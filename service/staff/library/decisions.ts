@@ -1,12 +1,12 @@
 import { PromptLibrarySubmissionStatus } from "../../../src/core/records/enums";
 import type { BulkApproval } from "../../../src/core/records/library_approval";
+import { activityRow, type ActivityRow } from "../../access/activities";
 import { changeActivity } from "../../activities/activities";
 import { idsIn } from "../../activities/copies";
-import { activityRow, type ActivityRow } from "../../activities/rights";
 import { approveForCommunity, rejectForCommunity } from "../../activities/submissions";
+import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { personRow } from "../../school/presenters";
-import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 
 const { APPROVED, NOT_SUBMITTED } = PromptLibrarySubmissionStatus;

@@ -1,11 +1,11 @@
 import type { Activity } from "../../../src/core/records/activity";
 import type { InvitePause } from "../../../src/core/records/library_approval";
+import { activityRow } from "../../access/activities";
 import { noSuchActivity } from "../../activities/activities";
 import { declinedInvites, endInvitePause, invitePauseOf } from "../../activities/invite_pause";
 import { presentActivity } from "../../activities/presenters";
-import { activityRow } from "../../activities/rights";
-import { ServiceError } from "../../http/errors";
 import { noteDeed } from "../../core/deeds";
+import { ServiceError } from "../../http/errors";
 import { findPerson } from "../people/user_record";
 import type { StaffRequest } from "../rights";
 

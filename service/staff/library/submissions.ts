@@ -1,8 +1,8 @@
 import type { Activity } from "../../../src/core/records/activity";
 import { PromptLibrarySubmissionStatus } from "../../../src/core/records/enums";
 import type { Submission, SubmissionPage } from "../../../src/core/records/library_approval";
+import type { ActivityRow } from "../../access/activities";
 import { presentActivities } from "../../activities/presenters";
-import type { ActivityRow } from "../../activities/rights";
 import { IS_TEST } from "../../activities/submissions";
 import type { Values } from "../../database/database";
 import { list } from "../../school/presenters";

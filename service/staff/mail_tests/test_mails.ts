@@ -1,13 +1,13 @@
 import type { EmailTest } from "../../../src/core/records/email_tests";
 import { mailActivationLink } from "../../accounts/passwords";
 import { welcome } from "../../accounts/sign_up";
-import { askTeachers, tellLetIn } from "../../classes/families/approvals";
 import { tellClassIsOpen } from "../../classes/families/class_access";
 import { familiesOfClass, isConnected } from "../../classes/families/families_of_class";
 import { tellPasswordChanged } from "../../classes/students/student_editor";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import type { Mail } from "../../outbox";
+import { askTeachers, tellLetIn } from "../../school/families/requests";
 import { taughtSchools, type PersonRow } from "../../school/presenters";
 import { administratorsOf } from "../dashboards/administrators";
 import type { TestMailRequest } from "./request";

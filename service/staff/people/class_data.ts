@@ -1,8 +1,8 @@
 import type { SupportClassData, SupportPerson } from "../../../src/core/records/staff";
+import { membersOf } from "../../access/conversations";
 import { presentSkill, type SkillRow } from "../../journal/skills";
-import { membersOf } from "../../messaging/members";
 import { classSettings, SKILL_COLORS } from "../../school/class_settings";
-import { isOpenToFamilies } from "../../school/family_access";
+import { isOpenToFamilies } from "../../school/families/access";
 import { list } from "../../school/presenters";
 import { requestedClass } from "../../school/requested_class";
 import { themeOf } from "../../school/themes";

@@ -1,14 +1,14 @@
-import { changePersonSettings } from "../../school/person_settings";
 import { takeTeacherOut } from "../../accounts/school_teachers";
-import { letIn } from "../../classes/families/approvals";
 import { addTeacher } from "../../classes/settings/coteachers";
+import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
+import { letIn } from "../../school/families/requests";
+import { isListed, isTeacher, listTeacher } from "../../school/listed_teachers";
 import { addStudent } from "../../school/membership";
+import { changePersonSettings } from "../../school/person_settings";
 import { personRow } from "../../school/presenters";
 import { requestedClass } from "../../school/requested_class";
 import { isTeacherOf } from "../../school/rights";
-import { isListed, isTeacher, listTeacher } from "../../school/listed_teachers";
-import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { requestedPerson } from "./requested_person";
 

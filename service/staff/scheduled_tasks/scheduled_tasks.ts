@@ -1,9 +1,9 @@
-import { askTeachers } from "../../classes/families/approvals";
+import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { Parameters } from "../../http/parameters";
+import { askTeachers } from "../../school/families/requests";
 import { personRow } from "../../school/presenters";
 import { mailDistrictReport, mailSchoolReport } from "../../schools/district/activity_report";
-import { noteDeed } from "../../core/deeds";
 import { mailVerification } from "../mail_tests/verification_mail";
 import type { StaffRequest } from "../rights";
 

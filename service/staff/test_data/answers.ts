@@ -1,9 +1,9 @@
 import type { AnswerPlan } from "../../../src/core/records/test_data";
+import { activityRow, type ActivityRow } from "../../access/activities";
 import { copyActivity } from "../../activities/copies";
-import { activityRow, type ActivityRow } from "../../activities/rights";
+import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import type { ClassRow } from "../../school/presenters";
-import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { answerMaker, APPROVAL, oneOf } from "./made_up";
 import { firstTeacher, foldersIn, skillsIn, studentsOf, testClass } from "./test_class";

@@ -1,9 +1,9 @@
 import type { CheckedAssignment, TestAnswerStatus } from "../../../src/core/records/test_data";
+import type { ActivityRow } from "../../access/activities";
 import { copyActivity } from "../../activities/copies";
-import type { ActivityRow } from "../../activities/rights";
+import { noteDeed } from "../../core/deeds";
 import { inSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
-import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { typedList } from "../tools/typed_list";
 import { answerMaker, APPROVAL, oneOf } from "./made_up";

@@ -1,9 +1,9 @@
-import type { ActivityRow } from "../../activities/rights";
-import { isEducator } from "../../activities/rights";
+import type { ActivityRow } from "../../access/activities";
+import { isEducator } from "../../access/activities";
 import { saveToLibrary } from "../../activities/copies";
+import { noteDeed } from "../../core/deeds";
 import { inSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
-import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { foundPerson } from "./found_person";
 import { staffJob } from "./jobs";

@@ -1,6 +1,6 @@
 import { FamilyInviteStatus } from "../../../../src/core/records/enums";
 import { mailActivationLink } from "../../../accounts/passwords";
-import { disconnectFamily } from "../../../classes/families/invitations";
+import { disconnectFamily } from "../../../school/families/invitations";
 import { personRow, type PersonRow } from "../../../school/presenters";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";

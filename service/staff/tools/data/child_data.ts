@@ -1,12 +1,12 @@
 import type { ChildData } from "../../../../src/core/records/staff_data";
+import { noteDeed } from "../../../core/deeds";
 import { ServiceError } from "../../../http/errors";
 import { Parameters } from "../../../http/parameters";
 import { archiveOf } from "../../../journal/exports";
 import { familyScope } from "../../../journal/scopes";
-import { isOpenToFamilies } from "../../../school/family_access";
+import { isOpenToFamilies } from "../../../school/families/access";
 import { classRow, personRow } from "../../../school/presenters";
 import { isFamilyOf, isStudentOf } from "../../../school/rights";
-import { noteDeed } from "../../../core/deeds";
 import { findPerson } from "../../people/user_record";
 import type { StaffRequest } from "../../rights";
 

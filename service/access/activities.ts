@@ -1,9 +1,10 @@
 import type { ActivityPermissions } from "../../src/core/records/activity";
 import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
-import type { Session } from "../rights";
+import { ServiceError } from "../http/errors";
+import { allow, type Session } from "../rights";
 import { classSettings } from "../school/class_settings";
-import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
+import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
 import { classRow, taughtSchools } from "../school/presenters";
 import { administersDistrict, administersSchool, isStaff, isStudentOf, managesClass } from "../school/rights";
 import type { Service } from "../service";
@@ -288,4 +289,30 @@ export function roleInActivityPost(
     { itemId: item.item_id },
   );
   return activities.some((activity) => viewerOfActivity(db, session, activity)) ? "reader" : undefined;
+}
+
+/**
+ * The activity that a new post answers, if it may: students answer what is assigned to them while it is open, and
+ * teachers for them at any time. A draft can still be finished when the activity has ended.
+ */
+export function answeredActivity(
+  service: Pick<Service, "db" | "now">,
+  session: Session,
+  promptId: string,
+): ActivityRow {
+  const activity = activityRow(service, promptId);
+  if (!activity?.class_id) {
+    throw new ServiceError(404, "This activity no longer exists.", "Your teacher has removed it.");
+  }
+  const viewer = viewerOfActivity(service.db, session, activity);
+  if (viewer?.relation === "manager") return activity;
+  if (activity.state !== "published") {
+    throw new ServiceError(409, "This activity is archived", "It takes no new responses.");
+  }
+  allow(viewer?.relation === "student" || viewer?.relation === "device");
+  // On a shared device everybody sees all of them, and picks a name first.
+  if (viewer.personId && !isAssigned(service.db, activity, viewer.personId)) {
+    throw new ServiceError(409, "This activity is for other students.", "Please pick another name.");
+  }
+  return activity;
 }

@@ -1,4 +1,4 @@
-import type { Database } from "../database/database";
+import type { Database } from "../../database/database";
 
 /**
  * Whether a class is open to families, for queries that read `class`. A school may decide it for all its classes;

@@ -2,11 +2,11 @@ import type { FamilyLinkReply } from "../../../src/core/records/family";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
-import { findClassCode } from "../../school/class_codes";
-import { isFamilyOf, isStudentOf } from "../../school/rights";
 import type { Service } from "../../service";
-import { askTeachers } from "./approvals";
+import { findClassCode } from "../class_codes";
+import { isFamilyOf, isStudentOf } from "../rights";
 import { acceptInvitation } from "./invitations";
+import { askTeachers } from "./requests";
 
 interface FamilyLink {
   parentId: string;

@@ -2,13 +2,13 @@ import { Readable } from "node:stream";
 import type { ReadableStream } from "node:stream/web";
 import type { Context } from "hono";
 import type { AssetUploadGrant } from "../../src/core/records/uploads";
+import { knownExtension } from "../files/file_types";
+import { fileUrl, grantFile, isFileName, storeFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Session } from "../rights";
 import { seesClass } from "../school/rights";
 import type { Service } from "../service";
-import { knownExtension } from "./file_types";
-import { fileUrl, grantFile, isFileName, storeFile } from "./stored_files";
 
 /** Seconds: a draft that waits on a device for months must still be able to send its files. */
 const GRANT_LIVES = 365 * 24 * 3600;

@@ -1,5 +1,5 @@
 import type { Service } from "../service";
-import type { OutsideAccount } from "./accounts";
+import type { OutsideAccount } from "./outside_accounts";
 
 const ISSUER = "https://accounts.google.com";
 /** Seconds, as with real ones. */

@@ -2,8 +2,8 @@ import { randomBytes } from "node:crypto";
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { classRow, personRow } from "../../school/presenters";
 import type { Service } from "../../service";
+import { classRow, personRow } from "../presenters";
 
 const { PENDING, REVOKED, FAILED_TO_DELIVER } = FamilyInviteStatus;
 const ACCEPTED: FamilyInviteStatus[] = [

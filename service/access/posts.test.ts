@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import type { ItemRecord } from "../../src/core/records/item";
+import { packPost, post, sendPost } from "../journal/test_posts";
 import { DEMO } from "../school/demo";
 import { startTestService, type Caller } from "../test_service";
-import { packPost, post, sendPost } from "./test_posts";
 
 const kivora = await startTestService();
 const { service, visitor } = kivora;

@@ -1,0 +1,75 @@
+import type { Service } from "../../service";
+import { classRow, personRow } from "../presenters";
+
+/** A family member who waits to be let in. They do in every class of the child: any of its teachers may decide. */
+interface FamilyRequest {
+  classId: string;
+  parentId: string;
+  studentId: string;
+}
+
+/** How teachers answer, in the page's requests and in the links of its mails. */
+export const APPROVED = 1;
+export const DECLINED = 0;
+
+export function askTeachers(service: Service, request: FamilyRequest): void {
+  const { db, outbox, pageOrigin } = service;
+  const { classId, parentId, studentId } = request;
+  const [parent, student] = [personRow(db, parentId)!, personRow(db, studentId)!];
+  const teachers = db.all<{ email: string }>(
+    `SELECT email FROM class_teacher JOIN person USING (person_id)
+     WHERE class_id = @classId AND email IS NOT NULL`,
+    { classId },
+  );
+  const page = `${pageOrigin}/#/class/${classId}/approve_parent/${parentId}/${studentId}`;
+  const token = requestToken(service, request);
+  for (const { email } of teachers) {
+    outbox.send({
+      to: email,
+      subject: `${parent.display_name} wants to see ${student.display_name}'s journal`,
+      text:
+        `${parent.display_name} (${parent.email}) signed up as family in ${classRow(db, classId)!.class_name}. ` +
+        `With the link below you let them in.\n\nYou don't know them? Decline: ${page}/${DECLINED}?token=${token}`,
+      link: `${page}/${APPROVED}?token=${token}`,
+    });
+  }
+}
+
+/**
+ * The proof that a link comes from such a mail. It acts without a question, so nobody else may be able to write one.
+ * It holds for one request, and ends with the answer to it.
+ */
+export function requestToken(
+  { db, secrets }: Service,
+  { classId, parentId, studentId }: FamilyRequest,
+): string {
+  const { create_date } = db.get<{ create_date: number }>(
+    "SELECT create_date FROM family WHERE parent_id = @parentId AND child_id = @studentId",
+    { parentId, studentId },
+  )!;
+  return secrets.sign(["family request", classId, parentId, studentId, create_date].join(" "));
+}
+
+/** A family member who has asked for it sees the child's journal from now on. */
+export function letIn(service: Service, { parentId, studentId }: Omit<FamilyRequest, "classId">): void {
+  const { db } = service;
+  db.run("UPDATE family SET approved = 1 WHERE parent_id = @parentId AND child_id = @studentId", {
+    parentId,
+    studentId,
+  });
+  tellLetIn(service, { parentId, studentId });
+}
+
+export function tellLetIn(
+  { db, outbox, pageOrigin }: Service,
+  { parentId, studentId }: Omit<FamilyRequest, "classId">,
+): void {
+  const { email } = personRow(db, parentId)!;
+  if (!email) return;
+  outbox.send({
+    to: email,
+    subject: `You can now see ${personRow(db, studentId)!.display_name}'s journal`,
+    text: "A teacher has let you in. Have a look at what is new.",
+    link: `${pageOrigin}/#/family/journals/${studentId}`,
+  });
+}
