@@ -23,7 +23,6 @@ import type { ItemRecord } from "../core/records/item";
 import { lazyComponent, scriptOnDemand } from "../core/utils/load_on_demand";
 import { withScript } from "../design/dialogs/with_script";
 import { feedStateService, unfinishedPosts } from "../journal";
-import { LtiErrorPage } from "../lms";
 import { MessagingButton, OfficeHoursPanel } from "../messaging";
 import { TaughtClasses, TeacherRemoved, UntaughtClasses } from "../schools";
 import { openSchoolSelectionModal } from "../schools/directory/dialogs";
@@ -58,7 +57,6 @@ export function connectAllFeatures(): void {
     },
     MessagingButton,
     OfficeHoursPanel,
-    LtiErrorPage,
     unfinishedPosts,
     feedStateService,
     openScannedPost: (post) =>

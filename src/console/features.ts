@@ -7,7 +7,6 @@ import type { DataProtectionRequirements } from "./account/data_protection";
 import type { TeacherSettings } from "./account/teacher_settings";
 import type { Opened } from "./dialogs/opened";
 import type { AuthCheckService } from "./route_guards";
-import type { LtiError } from "./alerts/lti_error";
 import type { AuthService } from "./start/provider_sign_in";
 
 /** All that the console itself asks of features, which it doesn't know. Features call each other by their `index.ts`. */
@@ -67,10 +66,6 @@ interface Features {
     /** Somebody has come to set them. */
     opensForm?: boolean;
   }>;
-
-  /* Learning platforms */
-  /** Takes the place of the whole page. */
-  LtiErrorPage: ComponentType<{ error: LtiError; onSignIn?: () => void; onRetry?: () => void }>;
 
   /* Schools */
   openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;

@@ -15,7 +15,7 @@ import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useMediaQuery } from "../../design/theme/use_media_query";
 import { PostList, startCampaign } from "../../journal";
 import { EmptyState } from "../../console/elements/empty_state";
-import { LtiFeedBanner } from "../../lms";
+import { LtiFeedBanner } from "../../console/learning_platform/in_other_screens";
 import { t } from "../../strings";
 import { ActivityCalendarView } from "../calendar/activity_calendar_view";
 import { ActivityCard } from "../card/activity_card";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useLayoutEffect, type ReactNode } from "react";
 import { joinClasses } from "../../design/core/join_classes";
-import { features } from "../features";
+import { LtiErrorPage } from "../learning_platform/in_other_screens";
 import { SideMenu } from "../navigation/side_menu";
 import { router } from "../router/console_router";
 import { clearLtiError, getLtiError } from "../alerts/lti_error";
@@ -29,7 +29,7 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
       )}
       <SideMenu />
       {ltiError ? (
-        <features.LtiErrorPage
+        <LtiErrorPage
           error={ltiError}
           onSignIn={clearLtiError}
           onRetry={ltiError.canRetry ? loadAgain : undefined}

@@ -15,9 +15,9 @@ import { isInFrame } from "../../core/environment/is_in_frame";
 import type { Activity } from "../../core/records/activity";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { loadi18nNamespaces } from "../../strings";
-import "../frame/error_page";
+import "../../console/learning_platform/error_page";
 import { LmsBar } from "../frame/lms_bar";
-import { orErrorPage } from "../frame/or_error_page";
+import { orErrorPage } from "../../console/learning_platform/or_error_page";
 import { WelcomeBack } from "../../console/learning_platform/welcome_back";
 import styles from "./activity.module.css";
 

@@ -1,6 +1,6 @@
 import { defineScreen, ScreenController } from "../../console/screen";
 import { openItemModal } from "../../journal";
-import "../frame/error_page";
+import "../../console/learning_platform/error_page";
 
 /** One post within a learning platform. It stands over the page, and nothing is behind it. */
 class LmsPostController extends ScreenController {

@@ -1,8 +1,8 @@
 import { getPromptById, openActivityResponses } from "../../activities";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { CircularProgress } from "../../design/core/circular_progress";
-import "../frame/error_page";
-import { orErrorPage } from "../frame/or_error_page";
+import "../../console/learning_platform/error_page";
+import { orErrorPage } from "../../console/learning_platform/or_error_page";
 import styles from "./activity.module.css";
 
 /** The answers to an activity, in a tab with more room than the frame. */

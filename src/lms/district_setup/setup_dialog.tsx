@@ -20,7 +20,7 @@ import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { useText } from "../../strings";
-import { lmsHelpLink } from "../frame/help_link";
+import { lmsHelpLink } from "../../console/learning_platform/help_link";
 import { DistrictSetup, type SetupStep } from "./district_setup";
 import styles from "./district_setup.module.css";
 

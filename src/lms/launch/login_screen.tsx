@@ -16,7 +16,7 @@ import type { LtiLoginResponse } from "../../core/records/lms";
 import * as cookies from "../../core/storage/cookies";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 // So that it is there when the network isn't.
-import "../frame/error_page";
+import "../../console/learning_platform/error_page";
 
 const PROBE = { name: "ltiDummyCookieKey", value: "ltiDummyCookieValue" };
 

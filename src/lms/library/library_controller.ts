@@ -18,7 +18,7 @@ import type { LtiLaunchClass } from "../../core/records/lms";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { loadi18nNamespaces } from "../../strings";
 import { openSchedule } from "../dialogs";
-import { orErrorPage } from "../frame/or_error_page";
+import { orErrorPage } from "../../console/learning_platform/or_error_page";
 import { handBack } from "./hand_back";
 import { answerMessage } from "./messages";
 

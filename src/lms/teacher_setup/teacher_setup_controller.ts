@@ -6,7 +6,7 @@ import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import type { LtiTeacherInfo } from "../../core/records/lms";
 import { loadi18nNamespaces } from "../../strings";
-import { orErrorPage } from "../frame/or_error_page";
+import { orErrorPage } from "../../console/learning_platform/or_error_page";
 
 export type SetupStep = "intro" | "selectClass" | "connecting" | "connected";
 type TaughtClass = LtiTeacherInfo["teaches"]["objects"][number];

@@ -13,8 +13,8 @@ import { Help } from "../../design/icons/help";
 import { OpenTab } from "../../design/icons/open_tab";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
-import { LtiErrorPage } from "../frame/error_page";
-import { lmsHelpLink } from "../frame/help_link";
+import { LtiErrorPage } from "../../console/learning_platform/error_page";
+import { lmsHelpLink } from "../../console/learning_platform/help_link";
 import styles from "./teacher_setup.module.css";
 import { TeacherSetupController, type SetupStep } from "./teacher_setup_controller";
 

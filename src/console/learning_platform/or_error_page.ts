@@ -1,5 +1,5 @@
-import { setLtiError } from "../../console/alerts/lti_error";
-import { errorWords } from "../../console/alerts/or_tell";
+import { setLtiError } from "../alerts/lti_error";
+import { errorWords } from "../alerts/or_tell";
 import { OutdatedError } from "../../core/api/api_error";
 
 /** For what a screen can't be without: the page of the error takes its place, and offers to load it again. */

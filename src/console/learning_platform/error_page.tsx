@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { signOut } from "../../console/account/sign_out";
+import { signOut } from "../account/sign_out";
 import { accountStore } from "../../core/account/account_store";
-import { router } from "../../console/router/console_router";
-import type { LtiError } from "../../console/alerts/lti_error";
+import { router } from "../router/console_router";
+import type { LtiError } from "../alerts/lti_error";
 import { getLtiContinueUrl, getLtiLaunchId, getLtiRole } from "../../core/account/lti_launch";
 import type { UiText } from "../../core/api/api_error";
 import { isInFrame } from "../../core/environment/is_in_frame";
