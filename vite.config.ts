@@ -118,7 +118,7 @@ const SCRIPTS = [
     test: files(
       /src.messaging.entry.messages_shortcut/,
       /src.messaging.people.people_cache/,
-      /src.messaging.office_hours.introduction_dialog/,
+      /src.accounts.office_hours.introduction_dialog/,
     ),
   },
   { name: "socket", test: files(/graphql-ws/, /src.core.api.graphql_socket/) },

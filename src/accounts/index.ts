@@ -2,6 +2,7 @@
 // index itself does nothing. So it only passes on what other files make.
 
 export { openAccountSettingsModal, openStudentPicker, openStudentSelectorList } from "./dialogs";
+export { introduceOfficeHours } from "./office_hours/introduction";
 export { authService } from "./requests/auth_service";
 export { authCheckService } from "./route_guard/auth_check_service";
 export { signOutOfGoogleToo } from "./sign_out/google_sign_out";

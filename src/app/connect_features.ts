@@ -23,7 +23,7 @@ import type { ItemRecord } from "../core/records/item";
 import { lazyComponent, scriptOnDemand } from "../core/utils/load_on_demand";
 import { withScript } from "../design/dialogs/with_script";
 import { feedStateService, unfinishedPosts } from "../journal";
-import { MessagingButton, OfficeHoursPanel } from "../messaging";
+import { MessagingButton } from "../messaging";
 import { TaughtClasses, TeacherRemoved, UntaughtClasses } from "../schools";
 import { openSchoolSelectionModal } from "../schools/directory/dialogs";
 
@@ -56,7 +56,6 @@ export function connectAllFeatures(): void {
       teacherRemoved: TeacherRemoved,
     },
     MessagingButton,
-    OfficeHoursPanel,
     unfinishedPosts,
     feedStateService,
     openScannedPost: (post) =>

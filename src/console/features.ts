@@ -1,7 +1,6 @@
 import type { ComponentType, FunctionComponent } from "react";
 import type { Activity } from "../core/records/activity";
 import type { Role } from "../core/records/account";
-import type { OfficeHoursRecord } from "../core/records/account_settings";
 import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
 import type { DataProtectionRequirements } from "./account/data_protection";
 import type { TeacherSettings } from "./account/teacher_settings";
@@ -59,13 +58,6 @@ interface Features {
 
   /* Messaging */
   MessagingButton: ComponentType;
-  OfficeHoursPanel: ComponentType<{
-    hours: OfficeHoursRecord | null | undefined;
-    /** With what the service has stored. */
-    onSaved: (hours: OfficeHoursRecord | null) => void;
-    /** Somebody has come to set them. */
-    opensForm?: boolean;
-  }>;
 
   /* Schools */
   openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;

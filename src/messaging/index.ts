@@ -2,13 +2,11 @@
 // index itself does nothing. So it only passes on what other files make.
 
 export { openAuditDateRange } from "./audit/dialogs";
-export { introduceOfficeHours } from "./office_hours/introduction";
 export {
   fetchCanMessage,
   MessageFamilyButton,
   MessagesShortcutButton,
   MessagingButton,
-  OfficeHoursPanel,
 } from "./in_other_screens";
 export {
   MessagingSetting,

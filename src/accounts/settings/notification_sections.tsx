@@ -5,8 +5,8 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { NotificationFrequency } from "../../core/records/account_settings";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { useText } from "../../strings";
+import { officeHoursText } from "../office_hours/office_hours_text";
 import type { AccountSettingsController } from "./account_settings_controller";
-import { officeHoursText } from "./office_hours_text";
 
 type Props = { settings: AccountSettingsController };
 

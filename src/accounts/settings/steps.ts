@@ -24,7 +24,7 @@ const steps: Steps = {
   downloadJournalArchives: lazyComponent(() => import("./journal_archives")),
   removeTeacherWarning: lazyComponent(() => import("./remove_teacher_warning")),
   accountActivityDetails: lazyComponent(() => import("./account_activity_step")),
-  officeHours: lazyComponent(() => import("./office_hours")),
+  officeHours: lazyComponent(() => import("../office_hours/office_hours_step")),
   updateEmail: lazyComponent(() => import("./update_email")),
 };
 

@@ -8,6 +8,7 @@ import {
   reaction,
   runInAction,
 } from "mobx";
+import { introduceOfficeHours } from "../../accounts";
 import { changeSession } from "../../console/account/account_session";
 import { accountStore } from "../../core/account/account_store";
 import { rememberClass, rememberSchool } from "../../core/account/open_account";
@@ -35,7 +36,6 @@ import type { StudentGroup } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/second_press";
-import { introduceOfficeHours } from "../../messaging";
 import type { FeedActions } from "../card/feed_card";
 import type { JournalFilterRecord } from "../filters/journal_filter_bar";
 import { changePost } from "../records/change_post";

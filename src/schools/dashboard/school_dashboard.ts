@@ -1,5 +1,5 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
-import { openAccountSettingsModal } from "../../accounts";
+import { introduceOfficeHours, openAccountSettingsModal } from "../../accounts";
 import { openManageClassModal } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
@@ -13,7 +13,7 @@ import type { SchoolStudent } from "../../core/records/class_students";
 import type { OrgInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { tell, withSpinner } from "../../design/dialogs/ask";
-import { introduceOfficeHours, openAuditDateRange } from "../../messaging";
+import { openAuditDateRange } from "../../messaging";
 import { BulkUpdates } from "../bulk_update/bulk_updates";
 import { refusalWhile } from "../bulk_update/refusals";
 import { openEditStudent } from "../people/dialogs";

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { OFFICE_DAYS } from "../../console/constants/calendar_names";
@@ -8,32 +9,27 @@ import { ask, withSpinner } from "../../design/dialogs/ask";
 import { Delete } from "../../design/icons/delete";
 import { Drawing } from "../../design/icons/drawing";
 import { dayjs, useText } from "../../strings";
+import type { AccountSettingsController } from "../settings/account_settings_controller";
 import { Description } from "./description";
 import { openOfficeHoursForm } from "./dialogs";
 import styles from "./office_hours.module.css";
 
-interface OfficeHoursPanelProps {
-  hours: OfficeHoursRecord | null | undefined;
-  /** With what the service has stored. */
-  onSaved: (hours: OfficeHoursRecord | null) => void;
-  /** Somebody has come to set them. */
-  opensForm?: boolean;
-}
-
 /** When a teacher wants to hear of messages: shows the hours, and changes them. */
-export default function OfficeHoursPanel({ hours, onSaved, opensForm }: OfficeHoursPanelProps) {
+export default observer(function OfficeHoursStep({ settings }: { settings: AccountSettingsController }) {
   const t = useText("teacherOfficeHours");
+  const hours = settings.userInfo.office_hours;
   const edit = async () => {
     const saved = await openOfficeHoursForm({ hours }).result;
-    if (saved) onSaved(saved);
+    if (saved) settings.merge({ office_hours: saved });
   };
-  const start = useEffectEvent(() => opensForm && void edit());
+  // Whoever was led straight here has come to set them.
+  const start = useEffectEvent(() => settings.isFirstPage && void edit());
   useEffect(() => void start(), []);
   return (
     <div className={styles.panel}>
       <Description />
       {hours ? (
-        <HoursCard hours={hours} onEdit={edit} onRemoved={() => onSaved(null)} />
+        <HoursCard hours={hours} onEdit={edit} onRemoved={() => settings.merge({ office_hours: null })} />
       ) : (
         <Button variant="contained" color="primary" testId=":set-office-hours-btn" onClick={edit}>
           {t("teacherOfficeHours:setYourOfficeHours")}
@@ -41,7 +37,7 @@ export default function OfficeHoursPanel({ hours, onSaved, opensForm }: OfficeHo
       )}
     </div>
   );
-}
+});
 
 interface HoursCardProps {
   hours: OfficeHoursRecord;

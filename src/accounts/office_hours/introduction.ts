@@ -4,10 +4,10 @@ import { isDashboardLoaded } from "../../console/account/dashboard";
 import { addSeenFeatureNux, shouldShowFeatureNux } from "../../console/account/seen_hints";
 import { accountStore } from "../../core/account/account_store";
 import { NUX_KEYS } from "../../console/constants/hints";
-import { features } from "../../console/features";
 import { flagStore } from "../../core/flags/flag_store";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { dialog, dialogStack } from "../../design/dialogs/open_dialog";
+import { openAccountSettingsModal } from "../dialogs";
 
 const { TEACHER_OFFICE_HOURS } = NUX_KEYS;
 
@@ -41,6 +41,6 @@ async function introduce(): Promise<void> {
   const wantsToSet = await introduction.result;
   if (introduction.isTakenAway) return;
   addSeenFeatureNux(TEACHER_OFFICE_HOURS);
-  if (wantsToSet) features.openAccountSettingsModal({ modalState: "officeHours" });
+  if (wantsToSet) openAccountSettingsModal({ modalState: "officeHours" });
   else trackScreenEvent("closeOfficeHoursNuxModal");
 }
