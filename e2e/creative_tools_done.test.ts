@@ -151,7 +151,7 @@ test("leaving asks when work would be lost", async ({ pieces }) => {
   expect(await exits()).toHaveLength(1);
   await press(page, ":exit-button");
   await question.getByTestId(":delete-post").click();
-  expect(await exits()).toEqual([
+  await expect.poll(exits).toEqual([
     ["onExit", true],
     ["onExit", true],
   ]);

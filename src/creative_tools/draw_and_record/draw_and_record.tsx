@@ -5,7 +5,7 @@ import { NativeBridge } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { WebEvents } from "../../design/events/web_events";
 import { Image } from "../../design/layout/image";
-import { ImageModal } from "../../design/kit/image_modal";
+import { chooseWithPicture } from "../../design/dialogs/choose_with_picture";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
 import { ObjectLocking, type CanvasSceneData, type KivoraShortcut } from "../../canvas";
@@ -219,11 +219,14 @@ export class DrawAndRecord {
   }
 }
 
-function tellOfNewPage(): Promise<void> {
-  return ImageModal.show(
-    "Recording Added to New Page",
-    ImageAssets.Graphics.recording_page_zip_up,
-    "Your multipage recording was added to a new page. The rest of your work is still on the following pages.",
-    { text: "OK", testID: ":ok-button", onPress: () => {} },
+async function tellOfNewPage(): Promise<void> {
+  await chooseWithPicture(
+    {
+      title: "Recording Added to New Page",
+      picture: ImageAssets.Graphics.recording_page_zip_up,
+      message:
+        "Your multipage recording was added to a new page. The rest of your work is still on the following pages.",
+    },
+    { ok: { text: "OK", tone: "NEUTRAL", testId: ":ok-button" } },
   );
 }

@@ -1,5 +1,5 @@
 import { ask } from "../../design/dialogs/ask";
-import { ImageModal } from "../../design/kit/image_modal";
+import { chooseWithPicture } from "../../design/dialogs/choose_with_picture";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { EditorStore } from "../editor_store";
 
@@ -41,16 +41,21 @@ async function leave(editor: EditorStore, event: unknown): Promise<void> {
   }
   const { numPages } = pages.drawingState!;
   const plural = numPages === 1 ? "" : "s";
-  await ImageModal.danger(
-    `Delete ${numPages} Page${plural}?`,
-    ImageAssets.Graphics.delete_post,
-    `Are you sure you want to delete ${numPages} page${plural} of work and start over?`,
+  const answer = await chooseWithPicture(
     {
-      text: "Delete and Start Over",
-      iconSource: ImageAssets.Icons.delete_white,
-      testID: ":delete-post",
-      instrument: "CreativeTools:DeletePost",
-      onPress: () => host.onExit(event, true),
+      title: `Delete ${numPages} Page${plural}?`,
+      picture: ImageAssets.Graphics.delete_post,
+      message: `Are you sure you want to delete ${numPages} page${plural} of work and start over?`,
+    },
+    {
+      delete: {
+        text: "Delete and Start Over",
+        tone: "DANGER",
+        icon: ImageAssets.Icons.delete_white,
+        testId: ":delete-post",
+        instrument: "CreativeTools:DeletePost",
+      },
     },
   );
+  if (answer) host.onExit(event, true);
 }

@@ -2,7 +2,7 @@ import type { FabricObject } from "fabric";
 import { objectTypes, type CanvasSceneData, type KivoraShortcut, type KivoraVideo } from "../../canvas";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
-import { ImageModal } from "../../design/kit/image_modal";
+import { chooseWithPicture } from "../../design/dialogs/choose_with_picture";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { recordingBlinkClass, recordingButtonStyles, VideoOrigin } from "../../media";
 import { runAction, type ButtonLook, type EditorAction } from "../actions/editor_action";
@@ -96,25 +96,27 @@ function hasReachedLimit({ pages, featureFlags }: EditorStore): boolean {
   return true;
 }
 
-function offerToRecordAgain(editor: EditorStore): Promise<void> {
-  const start = (run: EditorAction["run"]) => () => void runAction(editor, { ...drawAndRecord, run });
-  return ImageModal.show(
-    "Re-Record Your Draw+Record?",
-    Graphics.screen_recording_option,
-    "Do you want to re-record or start a new recording?",
+async function offerToRecordAgain(editor: EditorStore): Promise<void> {
+  const answer = await chooseWithPicture(
     {
-      text: "Start New Recording",
-      iconSource: Icons.microphone_white,
-      testID: ":start-new-recording",
-      onPress: start(({ drawAndRecord: recorder }) => recorder.start()),
+      title: "Re-Record Your Draw+Record?",
+      picture: Graphics.screen_recording_option,
+      message: "Do you want to re-record or start a new recording?",
     },
     {
-      text: "Re-Record",
-      iconSource: Icons.re_record_black,
-      testID: ":re-record",
-      onPress: start(recordAgain),
+      again: { text: "Re-Record", tone: "CANCEL", icon: Icons.re_record_black, testId: ":re-record" },
+      anew: {
+        text: "Start New Recording",
+        tone: "NEUTRAL",
+        icon: Icons.microphone_white,
+        testId: ":start-new-recording",
+      },
     },
   );
+  if (!answer) return;
+  const run: EditorAction["run"] =
+    answer === "again" ? recordAgain : ({ drawAndRecord: recorder }) => recorder.start();
+  void runAction(editor, { ...drawAndRecord, run });
 }
 
 /**

@@ -1,4 +1,4 @@
-import { ImageModal } from "../../design/kit/image_modal";
+import { chooseWithPicture } from "../../design/dialogs/choose_with_picture";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { KivoraShortcut } from "../../canvas";
 import { runAction, type EditorAction } from "../actions/editor_action";
@@ -30,18 +30,23 @@ export const takeVideo: EditorAction = {
   },
 };
 
-function offerToRecordAgain(editor: EditorStore): Promise<void> {
-  return ImageModal.show(
-    "Re-Record Your Video?",
-    ImageAssets.Graphics.video_recording_limit,
-    "You can have one video per page. Do you want to re-record?",
+async function offerToRecordAgain(editor: EditorStore): Promise<void> {
+  const answer = await chooseWithPicture(
     {
-      text: "Re-Record",
-      iconSource: ImageAssets.Icons.video_tool_white,
-      testID: ":re-record",
-      onPress: () => void runAction(editor, { ...takeVideo, run: () => recordVideo(editor) }),
+      title: "Re-Record Your Video?",
+      picture: ImageAssets.Graphics.video_recording_limit,
+      message: "You can have one video per page. Do you want to re-record?",
+    },
+    {
+      again: {
+        text: "Re-Record",
+        tone: "NEUTRAL",
+        icon: ImageAssets.Icons.video_tool_white,
+        testId: ":re-record",
+      },
     },
   );
+  if (answer) void runAction(editor, { ...takeVideo, run: () => recordVideo(editor) });
 }
 
 /** The new video takes the place of an earlier one, when it is finished. */

@@ -46,19 +46,20 @@ export function AlertBox({ title, children, wordsId, buttons, isStacked }: Alert
         {children}
       </DialogContent>
       <DialogActions className={arrangement}>
-        {buttons.map(({ text, tone, ...button }, place) => (
-          <Button
-            // eslint-disable-next-line react/no-array-index-key -- they stay where they are
-            key={place}
-            {...button}
-            variant={tone === "CANCEL" ? "outlined" : "contained"}
-            color={COLORS[tone]}
-          >
-            <StringTrans localizationKey={text} />
-          </Button>
+        {buttons.map((button, place) => (
+          // eslint-disable-next-line react/no-array-index-key -- they stay where they are
+          <ToneButton key={place} {...button} />
         ))}
       </DialogActions>
     </>
+  );
+}
+
+export function ToneButton({ text, tone, ...button }: AlertButton) {
+  return (
+    <Button {...button} variant={tone === "CANCEL" ? "outlined" : "contained"} color={COLORS[tone]}>
+      <StringTrans localizationKey={text} />
+    </Button>
   );
 }
 

@@ -1,15 +1,13 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
-import { ImageModal } from "../kit/image_modal";
 import { ask, tell } from "./ask";
 import { dialogStack } from "./open_dialog";
 
-test("questions go with the screen that is left, news of its work stays", async () => {
-  const question = ImageModal.danger("Delete 1 Page?", "", "");
+test("questions go with the screen that is left, news of its work stays", () => {
+  void ask({ title: "Delete 1 Page?" });
   void ask({ title: "Exit Recording?", isOverWork: true });
   void tell({ title: "Your video is too long.", isOverWork: true });
   expect(dialogStack.open).toHaveLength(3);
   dialogStack.leave();
-  await question;
   expect(dialogStack.open).toHaveLength(1);
 });

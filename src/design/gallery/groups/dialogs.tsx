@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { Button } from "../../core/button";
 import { ask, choose, flash, tell, withSpinner } from "../../dialogs/ask";
+import { chooseWithPicture } from "../../dialogs/choose_with_picture";
 import { dialog, dialogStack } from "../../dialogs/open_dialog";
-import { ImageModal } from "../../kit/image_modal";
 import { ImageAssets } from "../../pictures/image_assets";
 import { States } from "../states";
 
@@ -33,21 +33,30 @@ const openers: Record<string, () => Promise<unknown>> = {
     ).catch(String),
   "larger dialog": () => openColors({ colors: ["red", "green"] }).result,
   "missing script": () => openMissing().result,
-  "ImageModal.show": () =>
-    ImageModal.show(
-      "Re-Record Your Video?",
-      Graphics.video_recording_limit,
-      "You can have one video per page. Do you want to re-record?",
-      { text: "Re-Record", iconSource: Icons.video_tool_white, testID: ":re-record", onPress: () => {} },
-      { text: "Cancel", testID: ":cancel-re-record", onPress: () => {} },
+  "choose with a picture": () =>
+    chooseWithPicture(
+      {
+        title: "Re-Record Your Video?",
+        picture: Graphics.video_recording_limit,
+        message: "You can have one video per page. Do you want to re-record?",
+      },
+      {
+        no: { text: "Cancel", tone: "CANCEL", testId: ":cancel-re-record" },
+        again: { text: "Re-Record", tone: "NEUTRAL", icon: Icons.video_tool_white, testId: ":re-record" },
+      },
     ),
-  "ImageModal.danger": () =>
-    ImageModal.danger("Delete 2 Pages?", Graphics.delete_post, DELETE.message, {
-      text: "Delete and Start Over",
-      iconSource: Icons.delete_white,
-      testID: ":delete-post",
-      onPress: () => {},
-    }),
+  "choose with a picture, in red": () =>
+    chooseWithPicture(
+      { title: "Delete 2 Pages?", picture: Graphics.delete_post, message: DELETE.message },
+      {
+        delete: {
+          text: "Delete and Start Over",
+          tone: "DANGER",
+          icon: Icons.delete_white,
+          testId: ":delete-post",
+        },
+      },
+    ),
 };
 
 export default function Dialogs() {
