@@ -5,8 +5,9 @@ import type { Database, Values } from "../database/database";
 import type { Session } from "../rights";
 import { classSettings, settingsFor } from "../school/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
-import { classRow, type ClassRow } from "../school/presenters";
+import { classRow, orgRow, type ClassRow } from "../school/presenters";
 import { isFamilyIn, isSharedDevice, isStudentOf, managesClass, mayHoldMessages } from "../school/rights";
+import { schoolSettings } from "../school/school_settings";
 import { hashToken } from "../secrets";
 import { roleInActivityPost } from "./activities";
 import { hasReceived } from "./conversations";
@@ -164,12 +165,11 @@ export function viewersOf(db: Database, session: Session | null, classId: string
 
 /** Their school lets teachers see what their students made in its other classes. */
 function isColleagueOf(db: Database, personId: string, { org_id }: ClassRow): boolean {
-  return db.has(
-    `SELECT 1 FROM class_teacher JOIN class USING (class_id) JOIN org USING (org_id)
-     WHERE person_id = @personId AND org_id = @org_id
-       AND coalesce(json_extract(org.settings, '$.teacher_historic_data_access'), 1)`,
+  const teachesThere = db.has(
+    "SELECT 1 FROM class_teacher JOIN class USING (class_id) WHERE person_id = @personId AND org_id = @org_id",
     { personId, org_id },
   );
+  return teachesThere && schoolSettings(orgRow(db, org_id)).teacher_historic_data_access;
 }
 
 /** As whom somebody sees a post; nothing if they don't. A link counts for those who have no right of their own. */

@@ -11,7 +11,7 @@ import {
   type ActivityRow,
   type ActivityViewer,
 } from "../access/activities";
-import { type ItemRow, viewersOf } from "../access/posts";
+import { viewersOf, type ItemRow } from "../access/posts";
 import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { clockOffset } from "../journal/calendar";

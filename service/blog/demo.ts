@@ -1,7 +1,9 @@
+import { changeSettings } from "../classes/settings/change_settings";
 import type { Values } from "../database/database";
 import { demoItemId, keepDemoFile } from "../journal/demo";
 import { POSTS } from "../journal/demo/posts";
 import { DEMO } from "../school/demo";
+import { classRow } from "../school/presenters";
 import type { Service } from "../service";
 
 export const DEMO_BLOGS = {
@@ -48,7 +50,8 @@ const COMMENTS: [classId: string, name: string, text: string, isApproved: boolea
   [DEMO.readingClub, "Nonno Carlo", "Bravo! I read it, too.", false],
 ];
 
-function addBlog({ db, now }: Service, class_id: string, blog: Values): void {
+function addBlog(service: Service, class_id: string, blog: Values): void {
+  const { db, now } = service;
   db.put("blog", { blog_id: `blog.${String(blog.subdomain)}`, class_id, ...blog, create_date: now() });
-  db.change("class", { class_id, settings: { blog_enabled: true } });
+  changeSettings(service, classRow(db, class_id)!, { blog_enabled: true });
 }

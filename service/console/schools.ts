@@ -1,15 +1,18 @@
 import type { DistrictInfo, OrgInfo, SchoolRecord } from "../../src/core/records/school";
 import { folded } from "../../src/core/utils/search_text";
-import type { Database } from "../database/database";
 import { featureFlags } from "../core/feature_flags";
+import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { lockedMessagingSettings, MESSAGING_SETTINGS, messagingSettings } from "../messaging/start_rights";
 import { platformsOf } from "../lms/districts";
+import { lockedMessagingSettings, MESSAGING_SETTINGS, messagingSettings } from "../messaging/start_rights";
 import { allow, type PersonSession } from "../rights";
 import { administeredDistrict } from "../school/administered_district";
+import { districtSettings } from "../school/district_settings";
+import { personSettings } from "../school/person_settings";
 import { presentAdult } from "../school/present_class";
 import {
+  districtRow,
   list,
   orgRow,
   presentOrgSummary,
@@ -19,9 +22,9 @@ import {
   type OrgRow,
   type PersonRow,
 } from "../school/presenters";
-import type { Service } from "../service";
 import { administersSchool, isStaff, worksAtSchool } from "../school/rights";
 import { schoolSettings } from "../school/school_settings";
+import type { Service } from "../service";
 
 const MOST_SCHOOLS = 50;
 
@@ -90,40 +93,17 @@ function staffFields(db: Database, { org_id, district_id }: OrgRow): Partial<Org
     "SELECT * FROM org_note WHERE org_id = @org_id",
     { org_id },
   );
-  const district = db.get<{ name: string }>("SELECT name FROM district WHERE district_id = @district_id", {
-    district_id,
-  });
   return {
     internal_note: note?.internal_note,
     high_value: Boolean(note?.is_high_value),
     salesforce_id: note?.salesforce_id ?? undefined,
-    district_name: district?.name,
+    district_name: districtRow(db, district_id)?.name,
   };
-}
-
-interface DistrictSettings {
-  /** Sealed. */
-  clever_auth_token?: string;
-  classlink_tenant_id?: string;
-  clever_sync_status_code?: string;
-  clever_sync_paused?: boolean;
-  clever_sync_status_timestamp?: number;
-  is_lti_enabled?: boolean;
-  show_zendesk_chat_widget?: boolean;
-  is_test?: boolean;
-  is_combined_district?: boolean;
-  high_value?: boolean;
 }
 
 /** Whose roster fills the district's schools. */
 export function rosterProvider(db: Database, districtId: string): "clever" | "classlink" | undefined {
-  const district = db.get<{ settings: string }>(
-    "SELECT settings FROM district WHERE district_id = @districtId",
-    {
-      districtId,
-    },
-  );
-  const settings = JSON.parse(district?.settings ?? "{}") as DistrictSettings;
+  const settings = districtSettings(districtRow(db, districtId));
   if (settings.clever_auth_token) return "clever";
   return settings.classlink_tenant_id ? "classlink" : undefined;
 }
@@ -133,14 +113,9 @@ export function districtInfo(request: ApiRequest<PersonSession>): DistrictInfo {
 }
 
 export function presentDistrict(db: Database, district_id: string): DistrictInfo {
-  const district = db.get<{ name: string; settings: string }>(
-    "SELECT * FROM district WHERE district_id = @district_id",
-    {
-      district_id,
-    },
-  );
+  const district = districtRow(db, district_id);
   if (!district) throw new ServiceError(404, "This district no longer exists.");
-  const settings = JSON.parse(district.settings) as DistrictSettings;
+  const { clever_auth_token, classlink_tenant_id = null, ...settings } = districtSettings(district);
   const admins = db.all<PersonRow>(
     `SELECT person.* FROM person_role JOIN person USING (person_id)
      WHERE scope_id = @district_id AND role = 'district_admin' ORDER BY display_name`,
@@ -149,15 +124,15 @@ export function presentDistrict(db: Database, district_id: string): DistrictInfo
   return {
     district_id,
     name: district.name,
-    has_token: Boolean(settings.clever_auth_token),
-    classlink_tenant_id: settings.classlink_tenant_id ?? null,
+    has_token: Boolean(clever_auth_token),
+    classlink_tenant_id,
     integration_type: rosterProvider(db, district_id),
-    clever_sync_status_code: settings.clever_sync_status_code ?? "empty",
-    clever_sync_paused: settings.clever_sync_paused ?? false,
+    clever_sync_status_code: settings.clever_sync_status_code,
+    clever_sync_paused: settings.clever_sync_paused,
     clever_sync_status_timestamp: settings.clever_sync_status_timestamp,
-    is_lti_enabled: settings.is_lti_enabled ?? false,
+    is_lti_enabled: settings.is_lti_enabled,
     lms_issuer_client_ids: platformsOf(db, district_id),
-    show_zendesk_chat_widget: settings.show_zendesk_chat_widget ?? false,
+    show_zendesk_chat_widget: settings.show_zendesk_chat_widget,
     admins: list(
       admins.map(({ person_id, first_name, last_name, email }) => ({
         person_id,
@@ -175,9 +150,9 @@ export function presentDistrict(db: Database, district_id: string): DistrictInfo
         )
         .map((school) => ({ ...school, is_active: true })),
     ),
-    is_test: settings.is_test ?? false,
-    is_combined_district: settings.is_combined_district ?? false,
-    high_value: settings.high_value ?? false,
+    is_test: settings.is_test,
+    is_combined_district: settings.is_combined_district,
+    high_value: settings.high_value,
   };
 }
 
@@ -187,20 +162,17 @@ export function school({ db, parameters }: ApiRequest): { school_record: SchoolR
   const id = parameters.text("school_record_id");
   const record = schoolRecord(db, id);
   if (!record) throw new ServiceError(404, "This school isn't in the directory.");
-  const some = (condition: string) =>
-    list(
-      db.all<{ display_name: string }>(
-        `SELECT display_name FROM person WHERE school_record_id = @id
-           AND coalesce(json_extract(settings, '$.include_in_school_directory'), 1) AND ${condition}
-         ORDER BY display_name LIMIT 3`,
-        { id },
-      ),
-    );
+  const listed = db
+    .all<PersonRow>("SELECT * FROM person WHERE school_record_id = @id ORDER BY display_name", { id })
+    .map((row) => ({ display_name: row.display_name, ...personSettings(row) }))
+    .filter(({ include_in_school_directory }) => include_in_school_directory);
+  const some = (people: typeof listed) =>
+    list(people.slice(0, 3).map(({ display_name }) => ({ display_name })));
   return {
     school_record: {
       ...record,
-      sample_teachers: some("1"),
-      sample_ambassadors: some("json_extract(settings, '$.community_status') = 'ambassador'"),
+      sample_teachers: some(listed),
+      sample_ambassadors: some(listed.filter(({ community_status }) => community_status === "ambassador")),
     },
   };
 }

@@ -18,10 +18,11 @@ CREATE TABLE IF NOT EXISTS unused_file (
   remove_date REAL NOT NULL DEFAULT 0
 );
 
--- Whatever shows a file has a line here, and a trigger that notes the file when it lets go of it.
+-- Whatever shows a file has a line here, and a trigger that notes the file when it lets go of it. People and classes may
+-- have no picture, or one of our icons.
 CREATE VIEW held_file AS
-  SELECT name FROM item_file
-  UNION ALL SELECT name FROM activity_file
-  UNION ALL SELECT photo FROM person
-  UNION ALL SELECT json_extract(settings, '$.icon') FROM class
-  UNION ALL SELECT header_image FROM blog;
+  SELECT name, held_by, item_id FROM item_file
+  UNION ALL SELECT name, held_by, NULL FROM activity_file
+  UNION ALL SELECT photo, person_id, NULL FROM person
+  UNION ALL SELECT json_extract(settings, '$.icon'), class_id, NULL FROM class
+  UNION ALL SELECT header_image, blog_id, NULL FROM blog;

@@ -8,7 +8,7 @@ import {
   type SkillAssessment,
 } from "../../src/core/records/item";
 import type { ClassFolder } from "../../src/core/records/school";
-import { blogShareToken, type ItemRow, permissionsFor, type Viewer } from "../access/posts";
+import { blogShareToken, permissionsFor, type ItemRow, type Viewer } from "../access/posts";
 import { fileUrl } from "../files/stored_files";
 import { SKILL_COLORS } from "../school/class_settings";
 import { photoUrl } from "../school/icons";

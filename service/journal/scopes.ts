@@ -1,7 +1,7 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
 import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
-import { type ItemRow, type Relation, SEES, type Viewer, viewersOf, viewerValues } from "../access/posts";
+import { SEES, viewersOf, viewerValues, type ItemRow, type Relation, type Viewer } from "../access/posts";
 import type { Database, Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";

@@ -4,7 +4,8 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { list, personRow, type ClassRow } from "../school/presenters";
+import { districtSettings } from "../school/district_settings";
+import { districtRow, list, personRow, type ClassRow } from "../school/presenters";
 import { isTeacherOf, managesClass } from "../school/rights";
 
 /** All platforms speak the same language; the page has texts for this one. */
@@ -35,11 +36,7 @@ export function launchClass(request: ApiRequest<PersonSession>): LtiLaunchClass 
 
 /** Some districts want their students to find such activities in the platform alone. */
 export function hidesActivities(db: Database, { district_id }: LaunchRow): boolean {
-  return db.has(
-    `SELECT 1 FROM district WHERE district_id = @district_id
-       AND json_extract(settings, '$.lms_activities_hidden_in_kivora')`,
-    { district_id },
-  );
+  return districtSettings(districtRow(db, district_id)).lms_activities_hidden_in_kivora ?? false;
 }
 
 export function teacherInfo(request: ApiRequest<PersonSession>): LtiTeacherInfo {

@@ -1,4 +1,5 @@
 import { DEMO } from "../school/demo";
+import { changeDistrictSettings } from "../school/district_settings";
 import type { Service } from "../service";
 
 /** The platform that the local service plays, and the id by which it knows Kivora. */
@@ -40,7 +41,7 @@ export const DEMO_USERS: PlatformUser[] = [
 /** The demo district works with a learning platform, and two of its courses belong to classes. */
 export function connectDemoPlatform({ db, now }: Service): void {
   const { issuer, clientId: client_id } = DEMO_PLATFORM;
-  db.change("district", { district_id: DEMO.district, settings: { is_lti_enabled: true } });
+  changeDistrictSettings(db, DEMO.district, { is_lti_enabled: true });
   db.put("lms_config", { district_id: DEMO.district, create_date: now() });
   db.put("lms_registration", { issuer, client_id, district_id: DEMO.district, create_date: now() });
   for (const { id: course_id, classId: class_id } of DEMO_COURSES) {

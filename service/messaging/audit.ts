@@ -1,4 +1,4 @@
-import { type ConversationRow, conversationsWith, isMember, membersOf } from "../access/conversations";
+import { conversationsWith, isMember, membersOf, type ConversationRow } from "../access/conversations";
 import type { Values } from "../database/database";
 import { secondsOf } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";

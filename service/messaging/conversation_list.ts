@@ -1,12 +1,12 @@
 import { folded } from "../../src/core/utils/search_text";
 import {
-  type ConversationRow,
   conversationsWith,
   IS_ARCHIVED,
   IS_HIDDEN,
   IS_SHOWN,
   sharesConversation,
   takesPart,
+  type ConversationRow,
 } from "../access/conversations";
 import { type Database, type Values } from "../database/database";
 import { secondsOf } from "../graphql/dates";

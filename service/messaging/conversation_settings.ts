@@ -1,4 +1,4 @@
-import { audienceOf, type ConversationRow, isOwner, membersOf } from "../access/conversations";
+import { audienceOf, isOwner, membersOf, type ConversationRow } from "../access/conversations";
 import { Refusal } from "../graphql/schema";
 import { publish } from "../graphql/topics";
 import type { Service } from "../service";

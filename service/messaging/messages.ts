@@ -1,4 +1,4 @@
-import { audienceOf, type ConversationRow, isMember } from "../access/conversations";
+import { audienceOf, isMember, type ConversationRow } from "../access/conversations";
 import { CREATION_LIMITS } from "../core/creation_limits";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";

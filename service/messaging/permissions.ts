@@ -1,4 +1,4 @@
-import { type ConversationRow, isMember, isOwner } from "../access/conversations";
+import { isMember, isOwner, type ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
 import { classRow } from "../school/presenters";
 import { classIdsOf } from "./places";

@@ -13,17 +13,15 @@ export interface Place {
   class_id: string | null;
   /** Whose family they are. */
   child_id: string | null;
-  /** Whether the class lets families write to its teachers first, if it decides for itself. */
-  families_can_msg: string | null;
+  class_settings: string | null;
 }
 
 export function placesOf(db: Database, personId: string): Place[] {
   return db.all<Place>(
-    `SELECT upper(role) AS role, org_id, class_id, NULL AS child_id,
-       json_extract(class.settings, '$.families_can_msg_enum') AS families_can_msg
+    `SELECT upper(role) AS role, org_id, class_id, NULL AS child_id, class.settings AS class_settings
      FROM present_member JOIN class USING (class_id)
      WHERE person_id = @personId AND archive_date IS NULL
-     UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, json_extract(class.settings, '$.families_can_msg_enum')
+     UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, class.settings
      FROM connected_family JOIN class_student ON person_id = child_id
      JOIN class USING (class_id)
      WHERE parent_id = @personId AND archive_date IS NULL AND ${IS_OPEN_TO_FAMILIES}

@@ -1,4 +1,4 @@
-import { type ConversationRow, IS_HIDDEN, membersOf } from "../access/conversations";
+import { IS_HIDDEN, membersOf, type ConversationRow } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import type { PersonRow } from "../school/presenters";

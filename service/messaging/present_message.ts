@@ -1,4 +1,4 @@
-import { type ConversationRow, isMember } from "../access/conversations";
+import { isMember, type ConversationRow } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import { detectLanguage } from "../journal/languages";

@@ -2,6 +2,7 @@ import { NO_PAGES, type Page } from "../graphql/pages";
 import { classSettings } from "../school/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
 import { photoUrl } from "../school/icons";
+import { personSettings } from "../school/person_settings";
 import { classRow, orgRow, type PersonRow } from "../school/presenters";
 import { themeOf } from "../school/themes";
 import {
@@ -38,7 +39,7 @@ class PresentedPerson {
   }
 
   officeHours() {
-    const { office_hours: hours } = JSON.parse(this.row.settings) as { office_hours?: OfficeHours | null };
+    const { office_hours: hours } = personSettings(this.row);
     return (
       hours && {
         timezone: hours.timezone,
@@ -178,13 +179,6 @@ class PresentedPerson {
   blockUsersConnection({ page }: { page?: Page }) {
     return this.#isOneself ? blockedPeople(this.viewer, page) : { pageInfo: NO_PAGES, edges: [] };
   }
-}
-
-interface OfficeHours {
-  timezone: string;
-  start_time: string;
-  end_time: string;
-  active_days: number[];
 }
 
 const MEMBERS: Record<ClassRole, string> = {

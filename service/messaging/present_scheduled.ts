@@ -1,4 +1,4 @@
-import { type ConversationRow, isOwner } from "../access/conversations";
+import { isOwner, type ConversationRow } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
 import { presentPost } from "./posts";

@@ -1,9 +1,13 @@
 import type { Database } from "../database/database";
+import { classSettings } from "../school/class_settings";
+import { districtSettings } from "../school/district_settings";
+import { districtRow, orgRow } from "../school/presenters";
+import { schoolSettings, type MessagingSettings } from "../school/school_settings";
 import type { Place } from "./places";
 
 /** Who may start a conversation with whom. Everybody may answer in one that they are part of. */
 
-export const MESSAGING_SETTINGS = {
+export const MESSAGING_SETTINGS: MessagingSettings = {
   students_can_msg_enum: "CLASS_TEACHERS",
   families_can_msg_enum: "CLASS_TEACHERS",
   teachers_can_msg_students_enum: "CLASS_STUDENTS",
@@ -11,7 +15,6 @@ export const MESSAGING_SETTINGS = {
   teachers_can_msg_teachers_admins_enum: "ALL_TEACHERS_ADMINS",
   admins_can_msg_enum: "ALL",
 };
-export type MessagingSettings = typeof MESSAGING_SETTINGS;
 
 const FOR_ADMINS: Record<string, Place["role"][] | undefined> = {
   ALL_TEACHERS_ADMINS: ["TEACHER", "ADMIN"],
@@ -31,18 +34,16 @@ export function lockedMessagingSettings(db: Database, orgId: string): string[] {
 }
 
 function chosenSettings(db: Database, orgId: string | null) {
-  const row = db.get<{ school: string; district: string | null }>(
-    `SELECT org.settings AS school, district.settings AS district
-     FROM org LEFT JOIN district USING (district_id) WHERE org_id = @orgId`,
-    { orgId },
-  );
-  const read = (settings: string | null | undefined) => {
-    const all = JSON.parse(settings ?? "{}") as Partial<MessagingSettings>;
+  const school = orgRow(db, orgId);
+  const chosenIn = (all: Partial<MessagingSettings>): Partial<MessagingSettings> => {
     const names = Object.keys(MESSAGING_SETTINGS) as (keyof MessagingSettings)[];
     const chosen = names.filter((name) => all[name] && all[name] !== "SCHOOLS_DECIDE");
-    return Object.fromEntries(chosen.map((name) => [name, all[name]])) as Partial<MessagingSettings>;
+    return Object.fromEntries(chosen.map((name) => [name, all[name]]));
   };
-  return { school: read(row?.school), district: read(row?.district) };
+  return {
+    school: chosenIn(schoolSettings(school)),
+    district: chosenIn(districtSettings(districtRow(db, school?.district_id))),
+  };
 }
 
 /** How far a setting reaches from one place: to the same class, to the whole school, or to nobody. */
@@ -62,7 +63,7 @@ function reachOf(
   else if (!isStaff) return undefined;
   else if (mine.role === "STUDENT") value = settings.students_can_msg_enum;
   // Where no school decides, the class does.
-  else value = chosen.families_can_msg_enum ?? mine.families_can_msg ?? settings.families_can_msg_enum;
+  else value = chosen.families_can_msg_enum ?? classSettings(mine.class_settings!).families_can_msg_enum;
   return value === "NONE" ? undefined : value.startsWith("ALL") ? "ALL" : "CLASS";
 }
 

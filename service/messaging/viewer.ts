@@ -1,8 +1,9 @@
 import type { Database } from "../database/database";
 import type { GraphqlContext } from "../graphql/schema";
+import type { MessagingSettings } from "../school/school_settings";
 import type { Service } from "../service";
 import { placesOf, isStaffPlace, type Place } from "./places";
-import { mayAnnounceTo, mayStartWith, messagingSettings, type MessagingSettings } from "./start_rights";
+import { mayAnnounceTo, mayStartWith, messagingSettings } from "./start_rights";
 
 export type ConversationType = "CONVERSATION" | "ANNOUNCEMENT";
 

@@ -5,17 +5,18 @@ import type { Service } from "../service";
 import { IS_OPEN_TO_FAMILIES } from "./families/access";
 import { seenHints } from "./hints";
 import { photoUrl } from "./icons";
+import { personSettings } from "./person_settings";
 import { parentsOf, presentClassSummary, classesOfStudent } from "./present_class";
 import {
-  type PersonRow,
-  type ClassRow,
-  type OrgRow,
   list,
   personRow,
   rolesOf,
   taughtSchools,
   presentOrgSummary,
   outsideIds,
+  type PersonRow,
+  type ClassRow,
+  type OrgRow,
 } from "./presenters";
 import { themeOf } from "./themes";
 
@@ -23,7 +24,7 @@ import { themeOf } from "./themes";
 export function presentAuthUser(service: Service, personId: string, session?: Session): AuthUser {
   const { db } = service;
   const person = personRow(db, personId)!;
-  const settings = JSON.parse(person.settings) as { theme_id?: string; push_notification_enabled?: boolean };
+  const { theme_id, push_notification_enabled } = personSettings(person);
   const classes = db.all<ClassRow & { role: string }>(
     `SELECT class.*, role FROM present_member JOIN class USING (class_id)
      WHERE person_id = @personId ORDER BY class.create_date`,
@@ -62,8 +63,8 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     profile_photo_url: photoUrl(service, person.photo),
     roles: rolesOf(db, personId),
     language: person.language,
-    theme: themeOf(settings.theme_id),
-    push_notification_enabled: settings.push_notification_enabled ?? true,
+    theme: themeOf(theme_id),
+    push_notification_enabled,
     create_date: person.create_date,
     seen_feature_nux: seenHints(db, personId),
     ambassador_application_received_date: db.get<{ create_date: number }>(

@@ -41,6 +41,13 @@ export interface OrgRow {
   create_date: number;
 }
 
+export interface DistrictRow {
+  district_id: string;
+  name: string;
+  settings: string;
+  create_date: number;
+}
+
 /** SQL for what strangers may call somebody. Some have only a whole name. */
 export const FIRST_NAME =
   "coalesce(nullif(first_name, ''), substr(display_name, 1, instr(display_name || ' ', ' ') - 1))";
@@ -99,6 +106,10 @@ export function taughtSchools(db: Database, personId: string): OrgRow[] {
 
 export function orgRow(db: Database, orgId: string | null | undefined): OrgRow | undefined {
   return db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId });
+}
+
+export function districtRow(db: Database, districtId: string | null | undefined): DistrictRow | undefined {
+  return db.get<DistrictRow>("SELECT * FROM district WHERE district_id = @districtId", { districtId });
 }
 
 export function presentOrgSummary({ org_id, name, district_id, settings }: OrgRow): OrgSummary {

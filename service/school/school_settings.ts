@@ -1,21 +1,23 @@
 import type { OrgInfo } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 
+/** Whom each role may write to first. A school and its district may decide: ask messagingSettings. */
+export type MessagingSettings = Pick<
+  OrgInfo,
+  | "students_can_msg_enum"
+  | "families_can_msg_enum"
+  | "teachers_can_msg_students_enum"
+  | "teachers_can_msg_families_enum"
+  | "teachers_can_msg_teachers_admins_enum"
+  | "admins_can_msg_enum"
+>;
+
 /** What a school has decided, and where its imports and its data are. Kept as JSON beside the school. */
 export type SchoolSettings = Pick<OrgInfo, keyof typeof USUAL> &
-  Partial<
-    Pick<
-      OrgInfo,
-      | "data_region_migration_status"
-      // Its district may decide otherwise: ask messagingSettings.
-      | "students_can_msg_enum"
-      | "families_can_msg_enum"
-      | "teachers_can_msg_students_enum"
-      | "teachers_can_msg_families_enum"
-      | "teachers_can_msg_teachers_admins_enum"
-      | "admins_can_msg_enum"
-    >
-  >;
+  Partial<MessagingSettings & Pick<OrgInfo, "data_region_migration_status">> & {
+    /** Kivora's staff try things out there. */
+    is_test?: boolean;
+  };
 
 const USUAL = {
   valid_domains: [],

@@ -1,5 +1,4 @@
 import type { ClassBlog, SubdomainCheck } from "../../../src/core/records/classes";
-import { hasBlockedWord, refuseBlockedName } from "../../school/blocked_words";
 import type { Database, Values } from "../../database/database";
 import { storePicture } from "../../files/store_picture";
 import { fileUrl, holdFile } from "../../files/stored_files";
@@ -7,9 +6,11 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
+import { hasBlockedWord, refuseBlockedName } from "../../school/blocked_words";
 import { managedClass } from "../../school/requested_class";
 import { managesClass } from "../../school/rights";
 import type { Service } from "../../service";
+import { changeSettings } from "../settings/change_settings";
 
 const LONGEST = { subdomain: 20, name: 200, description: 1000, password: 200 };
 
@@ -119,7 +120,8 @@ function givenPassword({ service, parameters }: ApiRequest<PersonSession>, row?:
 
 export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlog } {
   const { service, db, parameters } = request;
-  const { class_id } = managedClass(request);
+  const row = managedClass(request);
+  const { class_id } = row;
   parameters.text("subdomain");
   parameters.text("name");
   const blog_id = newId("blog");
@@ -130,7 +132,7 @@ export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlo
     const given = { ...givenTexts(db, request), ...givenSwitches(request), ...givenPassword(request) };
     refuseOpenProtection(given);
     db.put("blog", { blog_id, class_id, ...given, create_date: service.now() });
-    db.change("class", { class_id, settings: { blog_enabled: true, can_student_blog: true } });
+    changeSettings(service, row, { blog_enabled: true, can_student_blog: true });
   });
   return { blog: presentOwnBlog(service, blogRow(db, blog_id)!) };
 }

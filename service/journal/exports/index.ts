@@ -1,7 +1,7 @@
 import { Readable } from "node:stream";
 import QRCode from "qrcode";
 import type { DownloadResult, TaskInfo } from "../../../src/core/records/tasks";
-import { type ItemRow, viewerOfItem } from "../../access/posts";
+import { viewerOfItem, type ItemRow } from "../../access/posts";
 import { startTask } from "../../core/tasks";
 import { offerFile } from "../../files/unused_files";
 import type { ApiRequest } from "../../http/api";

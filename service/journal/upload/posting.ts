@@ -3,7 +3,7 @@ import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/cor
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../../src/core/records/item";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import { answeredActivity } from "../../access/activities";
-import { type ItemRow, permissionsFor, posterIn, type Viewer, viewerOfItem } from "../../access/posts";
+import { permissionsFor, posterIn, viewerOfItem, type ItemRow, type Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";

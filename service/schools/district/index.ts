@@ -3,7 +3,7 @@ import type { Subsystem } from "../../subsystem";
 import { mailDistrictReport, mailSchoolReport, openReport } from "./activity_report";
 import { archiveOldDistrictClasses, archiveOldSchoolClasses, classDates } from "./archive_classes";
 import { districtStats, lookUpUser, toggleFullSync } from "./people";
-import { changeDistrictSettings, districtSettings } from "./settings";
+import { fixedSettings, fixSettings } from "./settings";
 import { setStudentIds, unknownStudents } from "./unknown_students";
 
 /** A district with all its schools, and the larger work of a school year. */
@@ -14,8 +14,8 @@ export const district: Subsystem = {
     api.get("/api/district/dashboard_stats", person, districtStats);
     api.get("/api/district/look_up_user", person, lookUpUser);
     api.post("/api/district/toggle_disable_full_sync", person, toggleFullSync);
-    api.get("/api/district/settings", person, districtSettings);
-    api.repeatable("/api/district/settings", person, changeDistrictSettings);
+    api.get("/api/district/settings", person, fixedSettings);
+    api.repeatable("/api/district/settings", person, fixSettings);
     api.get("/api/district/send_student_activity_email", person, mailDistrictReport);
     api.get("/api/org/send_student_activity_email", person, mailSchoolReport);
     api.open("/api/org/activity_report", person, openReport);

@@ -1,13 +1,14 @@
 import type { DistrictStats, LookedUpSchool, LookedUpUser } from "../../../src/core/records/district";
 import { districtInfo } from "../../console/schools";
+import { noteDeed } from "../../core/deeds";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { administeredDistrict } from "../../school/administered_district";
+import { changeDistrictSettings } from "../../school/district_settings";
 import { lastSignIn } from "../../school/present_class";
 import { outsideIds, type PersonRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
-import { noteDeed } from "../../core/deeds";
-import { administeredDistrict } from "../../school/administered_district";
 
 const DAY = 24 * 3600;
 
@@ -41,7 +42,7 @@ export function toggleFullSync(request: Request) {
   allow(isStaff(db, session.personId));
   const isOff = districtInfo(request).clever_sync_status_code === "disable_full_sync";
   const clever_sync_status_code = isOff ? "complete" : "disable_full_sync";
-  db.change("district", { district_id: districtId, settings: { clever_sync_status_code } });
+  changeDistrictSettings(db, districtId, { clever_sync_status_code });
   noteDeed(request, districtId, `full syncs switched ${isOff ? "on" : "off"}`);
   return { district: districtInfo(request) };
 }

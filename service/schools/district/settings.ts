@@ -3,6 +3,9 @@ import { ServiceError } from "../../http/errors";
 import { MESSAGING_SETTINGS } from "../../messaging/start_rights";
 import type { PersonSession } from "../../rights";
 import { administeredDistrict } from "../../school/administered_district";
+import { changeDistrictSettings, districtSettings } from "../../school/district_settings";
+import { districtRow } from "../../school/presenters";
+import type { MessagingSettings } from "../../school/school_settings";
 
 const SCHOOLS_DECIDE = "SCHOOLS_DECIDE";
 const GROUP = "messaging";
@@ -13,19 +16,14 @@ function checkGroup({ parameters }: ApiRequest<PersonSession>): void {
 }
 
 /** What a district has fixed for all its schools, and what it leaves to them. */
-export function districtSettings(request: ApiRequest<PersonSession>): Record<string, string> {
+export function fixedSettings(request: ApiRequest<PersonSession>): Record<string, string> {
   checkGroup(request);
-  const { settings } = request.db.get<{ settings: string }>(
-    "SELECT settings FROM district WHERE district_id = @districtId",
-    { districtId: administeredDistrict(request) },
-  )!;
-  const stored = JSON.parse(settings) as Record<string, string | undefined>;
-  return Object.fromEntries(
-    Object.keys(MESSAGING_SETTINGS).map((key) => [key, stored[key] ?? SCHOOLS_DECIDE]),
-  );
+  const fixed = districtSettings(districtRow(request.db, administeredDistrict(request)));
+  const names = Object.keys(MESSAGING_SETTINGS) as (keyof MessagingSettings)[];
+  return Object.fromEntries(names.map((name) => [name, fixed[name] ?? SCHOOLS_DECIDE]));
 }
 
-export function changeDistrictSettings(request: ApiRequest<PersonSession>): void {
+export function fixSettings(request: ApiRequest<PersonSession>): void {
   const { db, parameters } = request;
   checkGroup(request);
   const districtId = administeredDistrict(request);
@@ -35,5 +33,5 @@ export function changeDistrictSettings(request: ApiRequest<PersonSession>): void
       throw new ServiceError(400, "There is no such setting.");
     }
   }
-  db.change("district", { district_id: districtId, settings: changes });
+  changeDistrictSettings(db, districtId, changes);
 }

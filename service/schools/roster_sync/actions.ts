@@ -1,12 +1,13 @@
+import type { SyncErrorsReply } from "../../../src/core/records/roster_sync";
 import { districtInfo } from "../../console/schools";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { administeredDistrict } from "../../school/administered_district";
+import { changeDistrictSettings } from "../../school/district_settings";
 import { personRow } from "../../school/presenters";
 import { administersDistrict, isStaff } from "../../school/rights";
-import type { SyncErrorsReply } from "../../../src/core/records/roster_sync";
-import { administeredDistrict } from "../../school/administered_district";
 import { errorTable, syncErrors } from "./errors";
 import { startDistrictRun, startSchoolRun, type SyncRow } from "./runs";
 
@@ -79,7 +80,7 @@ export function syncAllSchools(request: Request) {
 export function toggleDistrictPause(request: Request) {
   const districtId = administeredDistrict(request);
   const isPaused = !districtInfo(request).clever_sync_paused;
-  request.db.change("district", { district_id: districtId, settings: { clever_sync_paused: isPaused } });
+  changeDistrictSettings(request.db, districtId, { clever_sync_paused: isPaused });
   return { district: districtInfo(request) };
 }
 

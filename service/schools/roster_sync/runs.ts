@@ -1,7 +1,8 @@
 import { RUN_STEPS, rosterSyncStepLabels, type RosterSyncStep } from "../../../src/core/records/roster_sync";
 import { rosterProvider } from "../../console/schools";
 import { newId } from "../../ids";
-import { personRow } from "../../school/presenters";
+import { changeDistrictSettings, districtSettings } from "../../school/district_settings";
+import { districtRow, personRow, type DistrictRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { COPY_STEPS, countRosteredStudents, type SchoolCopy } from "./copy";
 import type { SyncErrorKind } from "./errors";
@@ -75,13 +76,15 @@ export function startClock(service: Service): () => void {
 }
 
 function startNightlyRuns(service: Service): void {
-  const due = service.db.all<{ district_id: string }>(
-    `SELECT district_id FROM roster_sync JOIN district USING (district_id)
-     WHERE scope_id = district_id AND status != 'in_progress' AND run_start < @yesterday
-       AND NOT coalesce(json_extract(settings, '$.clever_sync_paused'), 0)`,
+  const due = service.db.all<DistrictRow>(
+    `SELECT district.* FROM roster_sync JOIN district USING (district_id)
+     WHERE scope_id = district_id AND status != 'in_progress' AND run_start < @yesterday`,
     { yesterday: service.now() - DAY },
   );
-  for (const { district_id } of due) startDistrictRun(service, district_id, { isFull: false });
+  for (const district of due) {
+    if (districtSettings(district).clever_sync_paused) continue;
+    startDistrictRun(service, district.district_id, { isFull: false });
+  }
 }
 
 /** Each run does all steps whose time has come, also those that a stopped service has missed. */
@@ -207,13 +210,12 @@ export function connectSchool({ db }: Service, row: NewRow): void {
 
 /** The district's own screen tells it. While large syncs are switched off, it tells that. */
 function showDistrictStep({ db, now }: Service, districtId: string, step: RosterSyncStep): void {
-  db.run(
-    `UPDATE district SET settings = json_set(settings, '$.clever_sync_status_code', @step,
-       '$.clever_sync_status_timestamp', @now)
-     WHERE district_id = @districtId
-       AND json_extract(settings, '$.clever_sync_status_code') IS NOT 'disable_full_sync'`,
-    { districtId, step, now: Math.floor(now()) },
-  );
+  const { clever_sync_status_code: shown } = districtSettings(districtRow(db, districtId));
+  if (shown === "disable_full_sync") return;
+  changeDistrictSettings(db, districtId, {
+    clever_sync_status_code: step,
+    clever_sync_status_timestamp: Math.floor(now()),
+  });
 }
 
 function endRun(service: Service, run: SyncRow, status: SyncRow["status"], step: RosterSyncStep): void {

@@ -10,9 +10,11 @@ import type {
 import { districtInfo } from "../../console/schools";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
+import { administeredDistrict } from "../../school/administered_district";
+import { districtSettings } from "../../school/district_settings";
+import { districtRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
 import type { Service } from "../../service";
-import { administeredDistrict } from "../../school/administered_district";
 import type { SyncRow } from "./runs";
 
 type Request = ApiRequest<PersonSession>;
@@ -55,25 +57,24 @@ type SchoolRow = Pick<SyncRow, "step" | "last_success"> & {
   roster_id: string | null;
   status: SyncRow["status"] | null;
   is_paused: number | null;
-  is_district_paused: number;
   error_count: number;
 };
 
 function presentSchools({ db }: Service, districtId: string): SyncedSchool[] {
   const rows = db.all<SchoolRow>(
     `SELECT org_id, org.name, roster_id, status, step, is_paused, last_success,
-       coalesce(json_extract(district.settings, '$.clever_sync_paused'), 0) AS is_district_paused,
        (SELECT count(*) FROM roster_sync_error WHERE scope_id = org_id) AS error_count
-     FROM org JOIN district USING (district_id) LEFT JOIN roster_sync ON scope_id = org_id
+     FROM org LEFT JOIN roster_sync ON scope_id = org_id
      WHERE org.district_id = @districtId ORDER BY org.name`,
     { districtId },
   );
+  const { clever_sync_paused } = districtSettings(districtRow(db, districtId));
   return rows.map((row) => ({
     type: "org",
     org_id: row.org_id,
     roster_id: row.roster_id ?? "",
     name: row.name,
-    sync_status: statusOf(row),
+    sync_status: statusOf(row, clever_sync_paused),
     rostering_sync_status: row.step ?? "empty",
     is_school_roster_sync_paused: Boolean(row.is_paused),
     error_count: row.error_count,
@@ -82,9 +83,9 @@ function presentSchools({ db }: Service, districtId: string): SyncedSchool[] {
 }
 
 /** A pause shows only where nothing else needs a look. */
-function statusOf({ status, is_paused, is_district_paused }: SchoolRow): SyncStatus {
+function statusOf({ status, is_paused }: SchoolRow, isDistrictPaused: boolean): SyncStatus {
   if (!status) return "not_connected";
-  return status === "connected" && (is_paused || is_district_paused) ? "paused" : status;
+  return status === "connected" && (is_paused || isDistrictPaused) ? "paused" : status;
 }
 
 function presentDistrict({ db }: Service, district_id: string): SyncedDistrict {

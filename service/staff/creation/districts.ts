@@ -1,11 +1,13 @@
 import type { DistrictInfo } from "../../../src/core/records/school";
 import type { FoundDistrict } from "../../../src/core/records/staff_creation";
 import { presentDistrict } from "../../console/schools";
+import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
+import type { DistrictSettings } from "../../school/district_settings";
+import { districtRow } from "../../school/presenters";
 import { connectRosters } from "../../schools/roster_sync/connections";
 import { searchPattern } from "../../schools/tables/table_page";
-import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { addAdmins, inviteAdmins, readAdmins } from "./new_admins";
 
@@ -33,7 +35,7 @@ export function editDistrict(request: StaffRequest): { district: DistrictInfo } 
   const { db, parameters } = request;
   const district_id = parameters.text("district_id");
   return save(request, district_id, "district changed", () => {
-    if (!db.has("SELECT 1 FROM district WHERE district_id = @district_id", { district_id })) {
+    if (!districtRow(db, district_id)) {
       throw new ServiceError(404, "This district no longer exists.");
     }
   });
@@ -64,15 +66,13 @@ function save(
 }
 
 /** What isn't sent stays; what is sent empty goes. */
-function changesOf({ service, parameters }: StaffRequest): Record<string, unknown> {
+function changesOf({ service, parameters }: StaffRequest): Partial<DistrictSettings> {
   const token = parameters.typed("clever_auth_token");
   const tenant = parameters.typed("classlink_tenant_id");
   return {
     ...Object.fromEntries(SWITCHES.map((name) => [name, parameters.optionalFlag(name)])),
     // Whoever has it reads the whole district's roster.
-    clever_auth_token: token && service.secrets.seal(token),
-    classlink_tenant_id: tenant,
-    ...(token === "" && { clever_auth_token: null }),
-    ...(tenant === "" && { classlink_tenant_id: null }),
+    clever_auth_token: token ? service.secrets.seal(token) : token === "" ? null : undefined,
+    classlink_tenant_id: tenant === "" ? null : tenant,
   };
 }

@@ -1,14 +1,14 @@
 import type { OrgInfo } from "../../../src/core/records/school";
-import { changeOutsideIds } from "../../school/roster_ids";
 import { presentOrg } from "../../console/schools";
-import { refuseBlockedName } from "../../school/blocked_words";
+import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
-import { orgRow, outsideIds } from "../../school/presenters";
-import type { SchoolSettings } from "../../school/school_settings";
+import { refuseBlockedName } from "../../school/blocked_words";
+import { districtRow, orgRow, outsideIds } from "../../school/presenters";
+import { changeOutsideIds } from "../../school/roster_ids";
+import { changeSchoolSettings, type SchoolSettings } from "../../school/school_settings";
 import { connectRosters } from "../../schools/roster_sync/connections";
 import { checkedDomain } from "../../schools/settings/school_settings";
-import { noteDeed } from "../../core/deeds";
 import { isStaffAddress, type StaffRequest } from "../rights";
 import { addAdmins, inviteAdmins, readAdmins } from "./new_admins";
 
@@ -20,7 +20,8 @@ export function createSchool(request: StaffRequest): { org: OrgInfo } {
   const waiting = db.transaction(() => {
     // Kivora's own people make schools only to try something.
     const is_test = admins.some(({ admin_email }) => isStaffAddress(service, admin_email)) || undefined;
-    db.put("org", { org_id, name: "", create_date: service.now(), settings: JSON.stringify({ is_test }) });
+    db.put("org", { org_id, name: "", create_date: service.now() });
+    changeSchoolSettings(db, org_id, { is_test });
     save(request, org_id, "school created");
     return addAdmins(service, admins, "org_admin", org_id);
   });
@@ -49,7 +50,7 @@ function save(request: StaffRequest, org_id: string, deed: string): void {
     lesson_restriction_controls_enabled: parameters.optionalFlag("lesson_restriction_enabled"),
   } satisfies Partial<SchoolSettings>;
   const district_id = parameters.optionalText("district_id") ?? school.district_id;
-  if (district_id && !db.has("SELECT 1 FROM district WHERE district_id = @district_id", { district_id })) {
+  if (district_id && !districtRow(db, district_id)) {
     throw new ServiceError(404, "This district no longer exists.");
   }
   db.change("org", { org_id, name, district_id, settings });

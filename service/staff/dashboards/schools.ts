@@ -1,10 +1,11 @@
 import type { StaffSchool, StaffSchoolPage } from "../../../src/core/records/staff";
 import { folded } from "../../../src/core/utils/search_text";
+import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import type { OrgRow } from "../../school/presenters";
-import type { Service } from "../../service";
+import { schoolSettings } from "../../school/school_settings";
 import { pageOf } from "../../schools/tables/table_page";
-import { noteDeed } from "../../core/deeds";
+import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
 import { administratorsOf } from "./administrators";
 
@@ -33,7 +34,7 @@ interface SchoolRow extends OrgRow {
   is_high_value: number | null;
   internal_note: string | null;
   is_archived: number;
-  has_roster: number;
+  is_rostered: number;
 }
 
 interface CountedSchool extends SchoolRow {
@@ -44,8 +45,7 @@ interface CountedSchool extends SchoolRow {
 const SCHOOLS = `SELECT org.*, is_high_value, internal_note,
     EXISTS (SELECT 1 FROM class WHERE class.org_id = org.org_id)
       AND NOT EXISTS (SELECT 1 FROM class WHERE class.org_id = org.org_id AND archive_date IS NULL) AS is_archived,
-    coalesce(json_extract(org.settings, '$.import_status_code'), 'empty') != 'empty'
-      OR EXISTS (SELECT 1 FROM outside_id WHERE owner_id = org.org_id) AS has_roster
+    EXISTS (SELECT 1 FROM outside_id WHERE owner_id = org.org_id) AS is_rostered
   FROM org LEFT JOIN org_note USING (org_id)`;
 
 function countedSchools({ db, now }: Service, condition = "1", orgId?: string): CountedSchool[] {
@@ -97,7 +97,9 @@ export function schoolTable(request: StaffRequest): StaffSchoolPage {
     num_schools_over_fifty_percent_engagement: engaged,
     num_schools_between_49_and_20_percent_engagement: schools.length - engaged - inactive,
     num_schools_under_20_percent_engagement: inactive,
-    num_schools_with_no_roster_import: numberOf(({ has_roster }) => !has_roster),
+    num_schools_with_no_roster_import: numberOf(
+      (school) => !school.is_rostered && schoolSettings(school).import_status_code === "empty",
+    ),
   };
 }
 

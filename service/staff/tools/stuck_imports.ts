@@ -1,8 +1,10 @@
 import type { StuckSchool } from "../../../src/core/records/support_tools";
-import { ServiceError } from "../../http/errors";
-import type { Service } from "../../service";
-import { AT_REST, setImportStatus, type StatusField } from "../../schools/import_status";
 import { noteDeed } from "../../core/deeds";
+import { ServiceError } from "../../http/errors";
+import type { OrgRow } from "../../school/presenters";
+import { schoolSettings } from "../../school/school_settings";
+import { AT_REST, setImportStatus, type StatusField } from "../../schools/import_status";
+import type { Service } from "../../service";
 import { requestedSchool } from "../people/place_repairs";
 import type { StaffRequest } from "../rights";
 
@@ -13,22 +15,17 @@ const TYPES: Record<StatusField, string> = {
   skills_import_status_code: "skills",
 };
 
-interface Import {
-  org_id: string;
-  name: string;
-  field: StatusField;
-  code: string;
-  date: number | null;
-}
-
-function runningImports({ db }: Pick<Service, "db">): Import[] {
-  return db.all<Import>(
-    `SELECT org_id, name, field.value AS field, json_extract(settings, '$.' || field.value) AS code,
-       json_extract(settings, '$.import_status_timestamp') AS date
-     FROM org, json_each(@fields) AS field
-     WHERE code IS NOT NULL AND code NOT IN (SELECT value FROM json_each(@atRest)) ORDER BY date, name`,
-    { fields: JSON.stringify(Object.keys(TYPES)), atRest: JSON.stringify(AT_REST) },
-  );
+/** The oldest first. */
+function runningImports({ db }: Pick<Service, "db">) {
+  return db
+    .all<OrgRow>("SELECT * FROM org ORDER BY name")
+    .flatMap(({ org_id, name, settings }) => {
+      const { import_status_timestamp: date, ...stored } = schoolSettings({ settings });
+      const fields = Object.keys(TYPES) as StatusField[];
+      return fields.map((field) => ({ org_id, name, field, code: stored[field], date }));
+    })
+    .filter(({ code }) => !AT_REST.includes(code))
+    .sort((one, other) => one.date - other.date);
 }
 
 export function stuckSchools(service: Pick<Service, "db">): StuckSchool[] {
@@ -37,7 +34,7 @@ export function stuckSchools(service: Pick<Service, "db">): StuckSchool[] {
     name,
     import_type: TYPES[field],
     import_status_code: code,
-    import_status_date: date === null ? "an unknown day" : new Date(date * 1000).toUTCString(),
+    import_status_date: date ? new Date(date * 1000).toUTCString() : "an unknown day",
   }));
 }
 
@@ -47,7 +44,7 @@ export function resetImport(request: StaffRequest): StuckSchool[] {
   const { org_id, name } = requestedSchool(request);
   const imports = runningImports(service).filter((one) => one.org_id === org_id);
   if (!imports.length) throw new ServiceError(409, `No import of ${name} goes on.`);
-  if (imports.some(({ date }) => (date ?? 0) > service.now() - DAY)) {
+  if (imports.some(({ date }) => date > service.now() - DAY)) {
     throw new ServiceError(
       409,
       `${name} began its import less than a day ago.`,

@@ -43,12 +43,8 @@ function fieldWith(db: Database, name: string, id: string, itemId?: string): str
 function referencesTo(db: Database, name: string, exceptFor?: string): AssetReference[] {
   return db
     .all<{ id: string; item_id: string | null }>(
-      `SELECT held_by AS id, min(item_id) AS item_id FROM item_file WHERE name = @name GROUP BY held_by
-       UNION SELECT held_by, NULL FROM activity_file WHERE name = @name
-       UNION SELECT person_id, NULL FROM person WHERE photo = @name
-       UNION SELECT class_id, NULL FROM class WHERE json_extract(settings, '$.icon') = @name
-       UNION SELECT blog_id, NULL FROM blog WHERE header_image = @name
-       LIMIT ${MOST_REFERENCES + 1}`,
+      `SELECT held_by AS id, min(item_id) AS item_id FROM held_file WHERE name = @name
+       GROUP BY held_by LIMIT ${MOST_REFERENCES + 1}`,
       { name },
     )
     .filter(({ id }) => id !== exceptFor)
@@ -85,11 +81,8 @@ export async function assetInfo({ service, db, parameters }: StaffRequest): Prom
       : { error: `Kivora has never stored a file "${name}".` };
   }
   const held = db.all<{ name: string; held_by: string; item_id: string | null }>(
-    `SELECT name, held_by, item_id FROM item_file WHERE item_id = @typed OR held_by = @typed
-     UNION SELECT name, held_by, NULL FROM activity_file WHERE held_by = @typed
-     UNION SELECT photo, person_id, NULL FROM person WHERE person_id = @typed
-     UNION SELECT json_extract(settings, '$.icon'), class_id, NULL FROM class WHERE class_id = @typed
-     UNION SELECT header_image, blog_id, NULL FROM blog WHERE blog_id = @typed`,
+    `SELECT * FROM held_file WHERE held_by = @typed
+     UNION SELECT * FROM held_file WHERE item_id = @typed`,
     { typed },
   );
   const isKnown = Object.entries(HOLDERS).some(

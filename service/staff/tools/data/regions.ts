@@ -1,24 +1,9 @@
 import { DATA_REGIONS, type RegionReply } from "../../../../src/core/records/staff_data";
-import type { Database } from "../../../database/database";
 import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
 import { staffJob } from "../jobs";
-import { changeSchoolSettings } from "../../../school/school_settings";
-
-interface School {
-  name: string;
-  region: string | null;
-  status: string | null;
-}
-
-function schoolOf(db: Database, orgId: string): School | undefined {
-  return db.get<School>(
-    `SELECT name, json_extract(settings, '$.data_region') AS region,
-       json_extract(settings, '$.data_region_migration_status') AS status
-     FROM org WHERE org_id = @orgId`,
-    { orgId },
-  );
-}
+import { orgRow } from "../../../school/presenters";
+import { changeSchoolSettings, schoolSettings } from "../../../school/school_settings";
 
 /** On one's own machine there is one place for all data: only the school's record says that it has moved. */
 const moving = staffJob<{ orgId: string; region: string }>({
@@ -34,21 +19,22 @@ const moving = staffJob<{ orgId: string; region: string }>({
       data_region_migration_status: "completed",
     });
     noteDeed(job, orgId, `data moved to ${data_region_pretty}`);
-    return `The data of ${schoolOf(db, orgId)?.name ?? orgId} lies in this region now: ${data_region_pretty}.`;
+    return `The data of ${orgRow(db, orgId)?.name ?? orgId} lies in this region now: ${data_region_pretty}.`;
   },
 });
 
 export function moveToRegion(request: StaffRequest): RegionReply {
   const { db, parameters } = request;
   const [orgId, region] = [parameters.text("org_id"), parameters.text("data_region")];
-  const school = schoolOf(db, orgId);
+  const school = orgRow(db, orgId);
+  const { data_region, data_region_migration_status: status } = schoolSettings(school);
   const refusal = !school
     ? "This school no longer exists."
     : !Object.hasOwn(DATA_REGIONS, region)
       ? "There is no such region."
-      : school.status && school.status !== "completed"
+      : status && status !== "completed"
         ? "The school's data is moving already."
-        : school.region === region
+        : data_region === region
           ? "The school's data is there already."
           : undefined;
   if (refusal) return { success: false, message: refusal };

@@ -1,3 +1,4 @@
+import { districtRow } from "../../../../../school/presenters";
 import type { DataKind } from "./kind";
 import { ADMIN_COLUMNS, takeAdmin } from "./take_admin";
 import { takeName } from "./take_name";
@@ -8,7 +9,7 @@ export const districts: DataKind = {
   columns: ["district_id", "District Name", ...ADMIN_COLUMNS],
 
   cells({ db }, id) {
-    const row = db.get<{ name: string }>("SELECT name FROM district WHERE district_id = @id", { id });
+    const row = districtRow(db, id);
     return row && { "District Name": row.name };
   },
 

@@ -5,7 +5,8 @@ import { checkedDomain } from "../../../../../schools/settings/school_settings";
 import type { DataKind } from "./kind";
 import { ADMIN_COLUMNS, takeAdmin } from "./take_admin";
 import { takeName } from "./take_name";
-import type { SchoolSettings } from "../../../../../school/school_settings";
+import { districtRow, orgRow } from "../../../../../school/presenters";
+import { schoolSettings, type SchoolSettings } from "../../../../../school/school_settings";
 
 export const schools: DataKind = {
   noun: "school",
@@ -13,17 +14,12 @@ export const schools: DataKind = {
   columns: ["org_id", "School Name", "District ID", "Domains", ...ADMIN_COLUMNS],
 
   cells({ db }, id) {
-    const row = db.get<{ name: string; district_id: string | null; domains: string | null }>(
-      `SELECT name, district_id, json_extract(settings, '$.valid_domains') AS domains FROM org
-       WHERE org_id = @id`,
-      { id },
-    );
-    const domains = JSON.parse(row?.domains ?? "[]") as string[];
+    const row = orgRow(db, id);
     return (
       row && {
         "School Name": row.name,
         "District ID": row.district_id ?? "",
-        Domains: domains.join(" "),
+        Domains: schoolSettings(row).valid_domains.join(" "),
       }
     );
   },
@@ -32,7 +28,7 @@ export const schools: DataKind = {
     const { service, db } = work;
     const name = takeName(work, row, "School Name");
     const district_id = row.take("District ID");
-    if (district_id && !db.has("SELECT 1 FROM district WHERE district_id = @district_id", { district_id })) {
+    if (district_id && !districtRow(db, district_id)) {
       row.refuse("District ID", "There is no such district.");
     }
     const valid_domains = takeDomains(row);
