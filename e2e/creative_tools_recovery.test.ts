@@ -22,10 +22,8 @@ test("interrupted work goes on at the page where it was", async ({ pieces }) => 
   const page = await openEditor(pieces);
   await page.evaluate(() =>
     editorHost.open({
-      autosaveDrawing: (pageData, compositeImageURLs, compositeImageScaleMappings, currentPageId) =>
-        Object.assign(window, {
-          kept: { pageData, compositeImageURLs, compositeImageScaleMappings, currentPageId },
-        }),
+      autosaveDrawing: ({ pages: pageData, ...kept }) =>
+        Object.assign(window, { kept: { ...kept, pageData } }),
     }),
   );
   await waitForPage(page);
@@ -55,8 +53,7 @@ test("what was written and spoken in a caption panel that is still open comes ba
   const page = await openEditor(pieces);
   await page.evaluate(() =>
     editorHost.open({
-      autosaveDrawing: (pages) => {
-        const [first] = pages!;
+      autosaveDrawing: ({ pages: [first] }) => {
         const { audioUrl } = (first.captionData.audio ?? {}) as { audioUrl?: string };
         // The host can keep a voice once it is in the storage.
         const isStored = Boolean(audioUrl && editorHost.assetUploader.getSignedURLs()[audioUrl]);

@@ -19,14 +19,7 @@ export interface CreativeToolsHost {
   /** The same for the question whether leaving would lose anything. */
   onIsDrawingStateEmpty?(isEmpty?: () => boolean): void;
   /** Gets the whole work after every change. */
-  autosaveDrawing?(
-    pagesData: PageRecord[] | undefined,
-    compositeImageURLs: Record<string, CompositeImageEntry>,
-    compositeImageScaleMappings: Record<string, number | undefined>,
-    currentPageId: string | undefined,
-    questions: QuestionMap,
-    questionResponses: QuestionResponseMap,
-  ): void;
+  autosaveDrawing?(work: CanvasWork): void;
   /** Work that was interrupted: the editor goes on with it. */
   recoveredAutosaveData?: RecoveredAutosaveData | null;
 
@@ -108,6 +101,15 @@ export interface HandedOverVideo extends AssetData {
 }
 
 /** A page as a picture. Width and height are those of the page on screen; the picture has more pixels. */
+export interface CanvasWork {
+  pages: readonly PageRecord[];
+  compositeImageURLs: Record<string, CompositeImageEntry>;
+  compositeImageScaleMappings: Record<string, number | undefined>;
+  currentPageId: string | undefined;
+  questions: QuestionMap;
+  questionResponses: QuestionResponseMap;
+}
+
 export interface CompositeImageEntry {
   url: string;
   width: number;

@@ -64,7 +64,6 @@ const overlayInputs: OverlayInputs = {
           text: `Page ${pageNumber}`,
           accessibilityLabel: `Link to Page ${pageNumber}`,
           iconSrc: "/images/icons/add_page.svg",
-          iconSrcHover: "/images/icons/add_page.svg",
         };
       }),
   }),

@@ -1,6 +1,13 @@
 // Only this module can name it, so stacks are made by the operations below and never half-built.
 const MADE_HERE = Symbol("HistoryStack");
 
+interface StackState<T> {
+  array: readonly T[];
+  cursor: number;
+  maxSize: number | undefined;
+  maxStart?: number;
+}
+
 /**
  * Undo and redo as a value: every change gives a new stack, the old one stays as it was.
  *
@@ -14,13 +21,7 @@ export class HistoryStack<T> {
   /** The lowest position from which one more step back is allowed. */
   readonly _maxStart: number;
 
-  constructor(
-    token: typeof MADE_HERE,
-    array: readonly T[],
-    cursor: number,
-    maxSize: number | undefined,
-    maxStart = 0,
-  ) {
+  constructor(token: typeof MADE_HERE, { array, cursor, maxSize, maxStart = 0 }: StackState<T>) {
     if (token !== MADE_HERE) throw new Error("Make a HistoryStack with fromElement or fromArray.");
     this._array = array;
     this._cursor = cursor;
@@ -33,7 +34,7 @@ export class HistoryStack<T> {
   }
 
   static fromArray<T>(entries: readonly T[], maxSize?: number): HistoryStack<T> {
-    return new HistoryStack(MADE_HERE, [...entries], entries.length - 1, maxSize);
+    return new HistoryStack(MADE_HERE, { array: [...entries], cursor: entries.length - 1, maxSize });
   }
 
   current(): T | undefined {
@@ -43,13 +44,15 @@ export class HistoryStack<T> {
   push(entry: T): HistoryStack<T> {
     const length = this._array.length;
     const next = this._cursor + 1;
-    const limit = this._maxSize;
+    const maxSize = this._maxSize;
 
-    if (limit && next === length && next === 2 * limit) {
-      return new HistoryStack(MADE_HERE, [...this._array.slice(limit), entry], limit, limit);
+    if (maxSize && next === length && next === 2 * maxSize) {
+      const array = [...this._array.slice(maxSize), entry];
+      return new HistoryStack(MADE_HERE, { array, cursor: maxSize, maxSize });
     }
-    const floor = limit && next === length && next >= limit ? length - limit + 1 : this._maxStart;
-    return new HistoryStack(MADE_HERE, [...this._array.slice(0, next), entry], next, limit, floor);
+    const maxStart = maxSize && next === length && next >= maxSize ? length - maxSize + 1 : this._maxStart;
+    const array = [...this._array.slice(0, next), entry];
+    return new HistoryStack(MADE_HERE, { array, cursor: next, maxSize, maxStart });
   }
 
   canGoForward(): boolean {
@@ -78,6 +81,7 @@ export class HistoryStack<T> {
   }
 
   #at(cursor: number): HistoryStack<T> {
-    return new HistoryStack(MADE_HERE, this._array, cursor, this._maxSize, this._maxStart);
+    const { _array: array, _maxSize: maxSize, _maxStart: maxStart } = this;
+    return new HistoryStack(MADE_HERE, { array, cursor, maxSize, maxStart });
   }
 }

@@ -48,7 +48,6 @@ const relativeItem = (
   text,
   accessibilityLabel: `Link to ${text} Page Button`,
   iconSrc: icon,
-  iconSrcHover: icon,
 });
 
 const RELATIVE_ITEMS = [

@@ -15,7 +15,6 @@ import { canvasLinkUtils } from "../links/canvas_link_utils";
 import { LINK_TYPE } from "../links/kivora_link";
 import { webHref } from "../links/web_href";
 import { isPictureOrVideo } from "../objects/object_types";
-import type { RelativeCoords } from "../scene/geometry_utils";
 import { isObjectFitToCanvas, type Area, type Side } from "../scene/object_geometry";
 import type { SceneCanvas } from "../scene/scene_canvas";
 import type { SceneInputs } from "../scene/scene_inputs";
@@ -26,7 +25,6 @@ import { LinkButton, type LinkTarget } from "./link_button";
 import styles from "./object_buttons.module.css";
 import { objectKey } from "./object_key";
 import {
-  getActionButtonPosition,
   placeActionPopover,
   placeAtBottom,
   placeBesideObject,
@@ -84,6 +82,7 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
 
   function placeButtons(): ButtonsOfObject[] {
     const { zoom } = scene.view.viewport.getVirtualDimensions();
+    const { activeObject } = scene.selection;
     let hasFilling = false;
     const candidates = objects.filter(({ audioSrc, kivoraLink }) => audioSrc || kivoraLink);
     return candidates.flatMap((object) => {
@@ -97,22 +96,8 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
       const sizes = isAtBottom ? BUTTON_SIZES.SECONDARY : BUTTON_SIZES.OBJECT;
       const size = getBestVariantForSize(sizes, sizeClass)!;
       const place = isAtBottom
-        ? placeAtBottom(count, size, inputs.dimensions, inputs.showCaptionButtonInMoreMenu)
-        : placeBesideObject(
-            object.calcOCoords() as unknown as RelativeCoords,
-            count,
-            size,
-            area,
-            (side, along) =>
-              getActionButtonPosition(
-                side,
-                object,
-                scene.selection.activeObject,
-                contextMenuSide,
-                size,
-                along,
-              ),
-          );
+        ? placeAtBottom({ count, size }, inputs.dimensions, inputs.showCaptionButtonInMoreMenu)
+        : placeBesideObject(object, { count, size }, { area, activeObject, menuSide: contextMenuSide });
       return [{ object, size, isAtBottom, ...place }];
     });
   }
@@ -150,7 +135,6 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
         const target = canvasLinkUtils.isObjectLinked(object) ? targetOf(object) : undefined;
         const linkPoint = points[0];
         const isPageLink = target !== undefined && "pageId" in target;
-        const cardWidth = canvasLinkUtils.calculateLinkDetailWidth(sizeClass, target, isPageLink);
         return (
           <ButtonGroup key={objectKey(object)} object={object} buttonRefs={buttonRefs}>
             {object.audioSrc && (
@@ -172,10 +156,17 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
                 point={linkPoint}
                 object={object}
                 target={target}
-                cardPlace={placeActionPopover(isAtBottom, linkPoint, side, cardWidth, area, {
-                  left: { paddingLeft: 10, paddingRight: isPageLink ? 0 : 40 },
-                  right: { paddingLeft: 45, paddingRight: 10 },
-                })}
+                cardPlace={placeActionPopover(
+                  { point: linkPoint, side, isAtBottom },
+                  {
+                    width: canvasLinkUtils.calculateLinkDetailWidth(sizeClass, target, isPageLink),
+                    paddings: {
+                      left: { paddingLeft: 10, paddingRight: isPageLink ? 0 : 40 },
+                      right: { paddingLeft: 45, paddingRight: 10 },
+                    },
+                  },
+                  area,
+                )}
                 isCardShown={object === linkObject}
                 isFlashing={object === inputs.flashingLinkFabricObject}
                 onShowCard={() => setLinkObject(object)}
@@ -204,10 +195,8 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
                   position: "absolute",
                   pointerEvents: "auto",
                   ...placeActionPopover(
-                    withPlayer.isAtBottom,
-                    withPlayer.points.at(-1)!,
-                    withPlayer.side,
-                    AudioPopoverSize.width,
+                    { ...withPlayer, point: withPlayer.points.at(-1)! },
+                    AudioPopoverSize,
                     area,
                   ),
                 }

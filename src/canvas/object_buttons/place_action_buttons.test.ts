@@ -3,24 +3,18 @@ import type { FabricObject } from "fabric";
 import { expect, it } from "vitest";
 import { calculateRectangularCoordsAroundCenter, getRotationalRelativeCoords } from "../scene/geometry_utils";
 import type { Side } from "../scene/object_geometry";
-import {
-  getActionButtonPosition,
-  placeActionPopover,
-  placeAtBottom,
-  placeBesideObject,
-} from "./place_action_buttons";
+import { placeActionPopover, placeAtBottom, placeBesideObject } from "./place_action_buttons";
 
 const area = { x: 0, y: 0, width: 800, height: 600 };
 const object = { isControlVisible: () => false } as unknown as FabricObject;
 
-function place(x: number, selected?: FabricObject, menuSide?: Side["side"]) {
+function place(x: number, activeObject?: FabricObject, menuSide?: Side["side"]) {
   const corners = calculateRectangularCoordsAroundCenter({ x, y: 300 }, 100, 100, 0);
+  object.calcOCoords = () => getRotationalRelativeCoords(corners, 0) as never;
   const { points, side } = placeBesideObject(
-    getRotationalRelativeCoords(corners, 0),
-    2,
-    30,
-    area,
-    (beside, along) => getActionButtonPosition(beside, object, selected, menuSide, 30, along),
+    object,
+    { count: 2, size: 30 },
+    { area, activeObject, menuSide },
   );
   return [side, ...points.map((point) => [Math.round(point.x), Math.round(point.y)])];
 }
@@ -36,16 +30,18 @@ it("leaves room for the handles of the selected object, and for its menu", () =>
 });
 
 it("puts them into a row over a picture that fills the canvas", () => {
-  expect(placeAtBottom(2, 40, { width: 850, height: 600 }, false).points).toEqual([
+  expect(placeAtBottom({ count: 2, size: 40 }, { width: 850, height: 600 }, false).points).toEqual([
     { x: 80, y: 545 },
     { x: 128, y: 545 },
   ]);
-  expect(placeAtBottom(1, 30, { width: 390, height: 600 }, true).points).toEqual([{ x: 30, y: 490 }]);
+  expect(placeAtBottom({ count: 1, size: 30 }, { width: 390, height: 600 }, true).points).toEqual([
+    { x: 30, y: 490 },
+  ]);
 });
 
 it("opens what belongs to a button to the side with room", () => {
   const left = (x: number, side: "left" | "right") =>
-    placeActionPopover(false, { x, y: 300 }, side, 200, area).left;
+    placeActionPopover({ point: { x, y: 300 }, side, isAtBottom: false }, { width: 200 }, area).left;
   expect([left(400, "left"), left(100, "left"), left(400, "right"), left(700, "right")]).toEqual([
     225, 75, 375, 525,
   ]);

@@ -24,57 +24,57 @@ export interface PlacedButtons {
 const DISTANCE = 19;
 const GAP = 5;
 
-/** The middle of a button beside an object. On the selected one it leaves room for the handles and the menu. */
-export function getActionButtonPosition(
-  { p1, p2, side }: Side,
-  object: FabricObject,
-  activeObject: FabricObject | null | undefined,
-  menuSide: Side["side"] | undefined,
-  buttonSize: number,
-  along: number,
-): XY {
-  let distance = DISTANCE;
-  if (object === activeObject) {
-    distance = ROTATING_POINT_OFFSET;
-    if (side === "top" && isRotateControlProtruding(object)) distance += GAP + ROTATE_CONTROL_SIZE;
-    if (side === menuSide) distance += GAP + buttonSize;
-  }
-  const { x, y } = getMidHandlePosition(p1, p2, distance, along);
-  return { x, y };
+interface ButtonRow {
+  count: number;
+  size: number;
+}
+
+interface Surroundings {
+  /** Where a button can be seen. */
+  area: Area;
+  activeObject?: FabricObject | null;
+  /** Where the menu of the selected object stands. */
+  menuSide?: Side["side"];
 }
 
 /** In a column beside the left side of the object, or beside the right one when the left is out of sight. */
 export function placeBesideObject(
-  coords: RelativeCoords,
-  count: number,
-  buttonSize: number,
-  area: Area,
-  positionOf: (side: Side, along: number) => XY,
+  object: FabricObject,
+  { count, size }: ButtonRow,
+  { area, activeObject, menuSide }: Surroundings,
 ): PlacedButtons {
-  const offsets = count > 1 ? [(-2 * buttonSize) / 3, (2 * buttonSize) / 3] : [0];
-  const sides = getSortedSides(coords, ({ mid }) => mid.x);
-  const pointsAt = (side: Side) =>
-    offsets.map((along) => positionOf(side, along)).sort((a, b) => b.y - a.y || a.x - b.x);
+  /** On the selected object they leave room for the handles and the menu. */
+  const distanceFrom = (side: Side["side"]) => {
+    if (object !== activeObject) return DISTANCE;
+    const handle = side === "top" && isRotateControlProtruding(object) ? GAP + ROTATE_CONTROL_SIZE : 0;
+    return ROTATING_POINT_OFFSET + handle + (side === menuSide ? GAP + size : 0);
+  };
+  const offsets = count > 1 ? [(-2 * size) / 3, (2 * size) / 3] : [0];
+  const pointsAt = ({ p1, p2, side }: Side) =>
+    offsets
+      .map((along) => getMidHandlePosition(p1, p2, distanceFrom(side), along))
+      .map(({ x, y }) => ({ x, y }))
+      .sort((a, b) => b.y - a.y || a.x - b.x);
+  const sides = getSortedSides(object.calcOCoords() as unknown as RelativeCoords, ({ mid }) => mid.x);
   const points = pointsAt(sides[0]);
   const isHidden = isObjectOutsideViewport(
     points.map(({ x }) => x),
     points.map(({ y }) => y),
     area,
-    buttonSize,
+    size,
   );
   return isHidden ? { points: pointsAt(sides.at(-1)!), side: "right" } : { points, side: "left" };
 }
 
 /** In a row at the bottom left: nothing is beside a picture that fills the canvas. */
 export function placeAtBottom(
-  count: number,
-  buttonSize: number,
+  { count, size }: ButtonRow,
   canvas: Size,
   isCaptionElsewhere: boolean | undefined,
 ): PlacedButtons {
   const y = canvas.height - (canvas.width < 850 ? 110 : 55);
   const left = isCaptionElsewhere ? 30 : 80;
-  const points = Array.from({ length: count }, (_, index) => ({ x: left + index * (buttonSize + 8), y }));
+  const points = Array.from({ length: count }, (_, index) => ({ x: left + index * (size + 8), y }));
   return { points, side: "left" };
 }
 
@@ -85,12 +85,9 @@ interface Paddings {
 
 /** What opens from a button lies under it, with room for it: to the left or, where that has no room, to the right. */
 export function placeActionPopover(
-  isAtBottom: boolean,
-  { x, y }: XY,
-  side: ButtonSide,
-  width: number,
+  { point: { x, y }, side, isAtBottom }: { point: XY; side: ButtonSide; isAtBottom: boolean },
+  { width, paddings }: { width: number; paddings?: Record<ButtonSide, Paddings> },
   area: Area,
-  paddings?: Record<ButtonSide, Paddings>,
 ): Style {
   if (isAtBottom) return { width, top: y - 80, left: x - 20 };
   const leftward = { left: x - width + 25, ...paddings?.left };

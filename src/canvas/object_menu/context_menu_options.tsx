@@ -88,7 +88,7 @@ function Row({ item, height, onSelectAction, onMouseEnterFn }: RowProps) {
       accessibilityRole="menuitem"
       aria-haspopup={item.hasSubMenu && "menu"}
       testID={item.testId}
-      accessibilityLabel={item.accessibilityLabel}
+      accessibilityLabel={item.accessibilityLabel ?? item.text}
       isDisabled={item.isDisabled}
       instrument={item.instrument}
       eventProperties={item.eventProperties}
@@ -100,24 +100,13 @@ function Row({ item, height, onSelectAction, onMouseEnterFn }: RowProps) {
       onHoverOver={(event) => onMouseEnterFn?.(item.action, event)}
       data-label-keep-focused=""
     >
-      {(state) => {
-        const isLit = state === "hover" || state === "active";
-        return (
-          <>
-            <Image
-              source={isLit ? item.iconSrcHover : item.iconSrc}
-              resizeMode="contain"
-              style={sizes.icon}
-            />
-            <View className={joinClasses(styles.text, item.isDanger && styles.danger)} style={sizes.text}>
-              {item.text}
-            </View>
-            {item.hasSubMenu && (
-              <Image source={ImageAssets.Icons.arrow_right_black} resizeMode="contain" style={sizes.arrow} />
-            )}
-          </>
-        );
-      }}
+      <Image source={item.iconSrc} resizeMode="contain" style={sizes.icon} />
+      <View className={joinClasses(styles.text, item.isDanger && styles.danger)} style={sizes.text}>
+        {item.text}
+      </View>
+      {item.hasSubMenu && (
+        <Image source={ImageAssets.Icons.arrow_right_black} resizeMode="contain" style={sizes.arrow} />
+      )}
     </Pressable>
   );
 }

@@ -8,9 +8,9 @@ export interface ContextMenuItem {
   action: string;
   testId: TestID;
   text: string;
-  accessibilityLabel: string;
+  /** Where it says more than the text. */
+  accessibilityLabel?: string;
   iconSrc: string;
-  iconSrcHover: string;
   isDanger?: boolean;
   /** Another menu opens beside the row. */
   hasSubMenu?: boolean;
@@ -22,78 +22,133 @@ export interface ContextMenuItem {
 
 const { Icons } = ImageAssets;
 
-function row(
-  action: string,
-  testId: TestID,
-  text: string,
-  icon: string,
-  details?: Partial<ContextMenuItem>,
-): ContextMenuItem {
-  return { action, testId, text, accessibilityLabel: text, iconSrc: icon, iconSrcHover: icon, ...details };
-}
-
 export const OBJECT_MENU_ITEMS = {
-  infiniteClone: row(
-    ObjectAction.infiniteClone,
-    ":infinite-clone-button",
-    "Infinite Clone",
-    Icons.infinite_clone_black,
-  ),
-  disableClone: row(
-    ObjectAction.disableClone,
-    ":infinite-clone-button",
-    "Disable Clone",
-    Icons.infinite_clone_black,
-  ),
-  duplicate: row(ObjectAction.duplicate, ":image-duplicate-button", "Duplicate", Icons.duplicate_black),
-  delete: row(ObjectAction.delete, ":image-delete-button", "Delete", Icons.delete_red, { isDanger: true }),
-  lockObject: row(ObjectAction.lockObject, ":image-lock-button", "Lock", Icons.lock_black),
-  lockObjectWithLockSize: row(ObjectAction.lockObjectMenu, ":image-lock-button", "Lock", Icons.lock_black, {
+  infiniteClone: {
+    action: ObjectAction.infiniteClone,
+    testId: ":infinite-clone-button",
+    text: "Infinite Clone",
+    iconSrc: Icons.infinite_clone_black,
+  },
+  disableClone: {
+    action: ObjectAction.disableClone,
+    testId: ":infinite-clone-button",
+    text: "Disable Clone",
+    iconSrc: Icons.infinite_clone_black,
+  },
+  duplicate: {
+    action: ObjectAction.duplicate,
+    testId: ":image-duplicate-button",
+    text: "Duplicate",
+    iconSrc: Icons.duplicate_black,
+  },
+  delete: {
+    action: ObjectAction.delete,
+    testId: ":image-delete-button",
+    text: "Delete",
+    iconSrc: Icons.delete_red,
+    isDanger: true,
+  },
+  lockObject: {
+    action: ObjectAction.lockObject,
+    testId: ":image-lock-button",
+    text: "Lock",
+    iconSrc: Icons.lock_black,
+  },
+  lockObjectWithLockSize: {
+    action: ObjectAction.lockObjectMenu,
+    testId: ":image-lock-button",
+    text: "Lock",
+    iconSrc: Icons.lock_black,
     hasSubMenu: true,
-  }),
-  order: row(ObjectAction.orderObject, ":image-order-button", "Order", Icons.bring_forward, {
+  },
+  order: {
+    action: ObjectAction.orderObject,
+    testId: ":image-order-button",
+    text: "Order",
+    iconSrc: Icons.bring_forward,
     hasSubMenu: true,
-  }),
-  style: row(ObjectAction.styleObject, ":image-style-button", "Style", Icons.style_black, {
+  },
+  style: {
+    action: ObjectAction.styleObject,
+    testId: ":image-style-button",
+    text: "Style",
+    iconSrc: Icons.style_black,
     hasSubMenu: true,
-  }),
-  unlockObject: row(ObjectAction.unlockObject, ":image-lock-button", "Unlock", Icons.unlock_black),
-  linkObject: row(ObjectAction.linkObject, ":image-link-object", "Link", Icons.link_black, {
+  },
+  unlockObject: {
+    action: ObjectAction.unlockObject,
+    testId: ":image-lock-button",
+    text: "Unlock",
+    iconSrc: Icons.unlock_black,
+  },
+  linkObject: {
+    action: ObjectAction.linkObject,
+    testId: ":image-link-object",
+    text: "Link",
+    iconSrc: Icons.link_black,
     accessibilityLabel: "Add a Link",
-  }),
-  voiceCaption: row(ObjectAction.voiceCaption, ":edit-object-voice-caption", "Voice", Icons.audio_black, {
+  },
+  voiceCaption: {
+    action: ObjectAction.voiceCaption,
+    testId: ":edit-object-voice-caption",
+    text: "Voice",
+    iconSrc: Icons.audio_black,
     accessibilityLabel: "Add Voice",
-  }),
-  accessibilitySettings: row(
-    ObjectAction.showAccessibilitySettings,
-    ":show-accessibility-settings",
-    "Accessibility",
-    Icons.accessibility_settings_black_small,
-    { accessibilityLabel: "Accessibility Settings" },
-  ),
-  instructions: row(
-    ObjectAction.addInstructions,
-    ":add-instructions",
-    "Instructions",
-    Icons.show_tools_black,
-  ),
-  tools: row(ObjectAction.setToolTypes, ":set-tooltypes", "Tools", Icons.shortcuts_black, {
+  },
+  accessibilitySettings: {
+    action: ObjectAction.showAccessibilitySettings,
+    testId: ":show-accessibility-settings",
+    text: "Accessibility",
+    iconSrc: Icons.accessibility_settings_black_small,
+    accessibilityLabel: "Accessibility Settings",
+  },
+  instructions: {
+    action: ObjectAction.addInstructions,
+    testId: ":add-instructions",
+    text: "Instructions",
+    iconSrc: Icons.show_tools_black,
+  },
+  tools: {
+    action: ObjectAction.setToolTypes,
+    testId: ":set-tooltypes",
+    text: "Tools",
+    iconSrc: Icons.shortcuts_black,
     hasSubMenu: true,
-  }),
-  editQuestion: row(
-    ObjectAction.editQuestion,
-    ":edit-question",
-    "Edit Question",
-    Icons.add_question_tool_black,
-  ),
-};
+  },
+  editQuestion: {
+    action: ObjectAction.editQuestion,
+    testId: ":edit-question",
+    text: "Edit Question",
+    iconSrc: Icons.add_question_tool_black,
+  },
+} satisfies Record<string, ContextMenuItem>;
 
 const ORDER_MENU_ITEMS = {
-  bringToFront: row("bring_to_front", ":image-bring-to-front", "Bring to Front", Icons.bring_to_front),
-  bringForward: row("bring_forward", ":image-bring-forward", "Bring Forward", Icons.bring_forward),
-  sendBackward: row("send_backward", ":image-send-backward", "Send Backward", Icons.send_backward),
-  sendToBack: row("send_to_back", ":image-send-to-back", "Send to Back", Icons.send_to_back),
-};
+  bringToFront: {
+    action: "bring_to_front",
+    testId: ":image-bring-to-front",
+    text: "Bring to Front",
+    iconSrc: Icons.bring_to_front,
+  },
+  bringForward: {
+    action: "bring_forward",
+    testId: ":image-bring-forward",
+    text: "Bring Forward",
+    iconSrc: Icons.bring_forward,
+  },
+  sendBackward: {
+    action: "send_backward",
+    testId: ":image-send-backward",
+    text: "Send Backward",
+    iconSrc: Icons.send_backward,
+  },
+  sendToBack: {
+    action: "send_to_back",
+    testId: ":image-send-to-back",
+    text: "Send to Back",
+    iconSrc: Icons.send_to_back,
+  },
+} satisfies Record<string, ContextMenuItem>;
 
 export function getOrderMenuItems(featureFlags: Record<string, unknown>): ContextMenuItem[] {
   const { bringToFront, sendToBack } = ORDER_MENU_ITEMS;
@@ -104,7 +159,7 @@ export function getOrderMenuItems(featureFlags: Record<string, unknown>): Contex
 
 export function getLockMenuItems(): ContextMenuItem[] {
   return [
-    row("lock_all", ":lock-all", "Lock All", Icons.lock_black),
-    row("lock_size", ":lock-size", "Lock Size", Icons.lock_size_black),
+    { action: "lock_all", testId: ":lock-all", text: "Lock All", iconSrc: Icons.lock_black },
+    { action: "lock_size", testId: ":lock-size", text: "Lock Size", iconSrc: Icons.lock_size_black },
   ];
 }

@@ -1,18 +1,5 @@
 import type { XY } from "fabric";
 
-/** A closed box through four points. Its corners are cut by curves that begin and end `radius` from them. */
-export function drawBox(
-  context: CanvasRenderingContext2D,
-  topLeft: XY,
-  topRight: XY,
-  bottomRight: XY,
-  bottomLeft: XY,
-  radius: number,
-): void {
-  traceBox(context, [topLeft, topRight, bottomRight, bottomLeft], radius);
-  context.stroke();
-}
-
 /** The box around the origin in which an object draws itself. */
 export function traceCentredBox(
   context: CanvasRenderingContext2D,
@@ -30,6 +17,7 @@ export function traceCentredBox(
   traceBox(context, corners, radius);
 }
 
+/** Cuts the corners by curves that begin and end `radius` from them. */
 function traceBox(context: CanvasRenderingContext2D, corners: XY[], radius: number): void {
   context.beginPath();
   corners.forEach((corner, index) => {

@@ -218,8 +218,9 @@ describe("copying a page with questions", () => {
 
   it("pastes them any number of times", () => {
     const caption = { ...emptyCaption(), text: "Plants" };
+    const copy = { fabricData: page, captionData: caption, relatedQuestions: [question] };
     const paste = (replace: boolean) =>
-      pagesNamed("a", "b").insertPageFromFabricData(page, caption, [question], { canDelete: true }, replace);
+      pagesNamed("a", "b").insertPageFromFabricData(copy, { canDelete: true }, replace);
     const inserted = paste(false);
     expectIndependentCopy(inserted);
     expect([inserted.currentPageIndex, inserted.numPages, inserted.currentCaptionData()]).toEqual([

@@ -21,6 +21,12 @@ import {
 
 const MAX_UNDO_STEPS = 100;
 
+interface PastedPage {
+  fabricData: CanvasSceneData;
+  captionData: CaptionData;
+  relatedQuestions?: readonly Question[];
+}
+
 interface DrawingHistoryEntry {
   questions: QuestionMap;
   questionResponses: QuestionResponseMap;
@@ -212,9 +218,7 @@ export class DrawingState {
 
   /** Pastes a copied page, after the page on screen or in its place. */
   insertPageFromFabricData(
-    fabricData: CanvasSceneData,
-    captionData: CaptionData,
-    relatedQuestions: readonly Question[] = [],
+    { fabricData, captionData, relatedQuestions = [] }: PastedPage,
     pageSettings?: PageSettings,
     replaceCurrent = false,
   ): DrawingState {

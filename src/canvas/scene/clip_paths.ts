@@ -14,10 +14,8 @@ export function addBetterClipping(): void {
       function (this: FabricObject, context: CanvasRenderingContext2D, clipPath, drawing: DrawContext) {
         if (!isClipGroup(clipPath)) return original.call(this, context, clipPath, drawing);
         for (const part of clipPath.getObjects()) {
-          if (part.inverted) {
-            for (const leaf of leavesOf(part)) clipWith(context, this, part, leaf, "destination-out");
-          } else if (leavesOf(part).length === 1 && !part.clipPath) {
-            clipWith(context, this, part, leavesOf(part)[0], "destination-in");
+          if (part.inverted || (leavesOf(part).length === 1 && !part.clipPath)) {
+            clipWith(context, this, part);
           } else {
             const parentClipPaths = [...(drawing.parentClipPaths as FabricObject[])];
             original.call(this, context, part, { ...drawing, parentClipPaths });
@@ -66,19 +64,15 @@ function leavesOf(part: FabricObject): FabricObject[] {
 }
 
 /** Draws right onto the object's picture: the library would make a canvas of the same size for each part. */
-function clipWith(
-  context: CanvasRenderingContext2D,
-  object: FabricObject,
-  part: FabricObject,
-  leaf: FabricObject,
-  operation: GlobalCompositeOperation,
-): void {
-  context.save();
-  if (part.absolutePositioned) context.transform(...util.invertTransform(object.calcTransformMatrix()));
-  context.transform(...leaf.calcTransformMatrix());
-  context.globalCompositeOperation = operation;
-  leaf.drawObject(context, false, {});
-  context.restore();
+function clipWith(context: CanvasRenderingContext2D, object: FabricObject, part: FabricObject): void {
+  for (const leaf of leavesOf(part)) {
+    context.save();
+    if (part.absolutePositioned) context.transform(...util.invertTransform(object.calcTransformMatrix()));
+    context.transform(...leaf.calcTransformMatrix());
+    context.globalCompositeOperation = part.inverted ? "destination-out" : "destination-in";
+    leaf.drawObject(context, false, {});
+    context.restore();
+  }
 }
 
 function clipArea(object: FabricObject): TBBox | undefined {

@@ -1,6 +1,6 @@
 import { Textbox, type CursorBoundaries } from "fabric";
 import { Colors } from "../../design/theme/colors";
-import { drawBox, traceCentredBox } from "../objects/draw_box";
+import { traceCentredBox } from "../objects/draw_box";
 import { extendMethod } from "./extend_method";
 import { openHiddenTextField } from "./hidden_text_field";
 
@@ -137,14 +137,8 @@ function customTextboxRender(): void {
         context.save();
         context.strokeStyle = this.textboxBorderColor ?? Colors.trueBlack;
         context.lineWidth = this.textboxBorderWidth ?? 1;
-        const [x, y] = [this.width / 2, this.height / 2];
-        const corners = [
-          { x: -x, y: -y },
-          { x, y: -y },
-          { x, y },
-          { x: -x, y },
-        ] as const;
-        drawBox(context, ...corners, this.textboxBorderRadius ?? 0);
+        traceCentredBox(context, this.width, this.height, this.textboxBorderRadius ?? 0);
+        context.stroke();
         context.restore();
       },
   );

@@ -1,6 +1,6 @@
 import { autorun } from "mobx";
 import { accountStore } from "../account/account_store";
-import { post, type RequestOptions } from "../api/request";
+import { post } from "../api/request";
 import { NativeBridge, NativeNamespace } from "./native_bridge";
 
 /** The phone app gets its notifications from one of two services. Ours calls them by other names. */
@@ -13,13 +13,13 @@ async function send(
   deed: "register" | "unregister",
   type: TokenType,
   token: string | undefined,
-  person: object,
-  options?: RequestOptions,
+  person_id?: string,
 ): Promise<void> {
   const kind = KINDS[type];
   if (!kind || !token) return;
-  const params = { ...person, is_firebase_token: type === "fcm" || undefined, [`${kind}_token`]: token };
-  await post(`/api/auth/${deed}_${kind}_token`, params, { ...options, movesNobody: true }).catch(() => {});
+  const params = { person_id, is_firebase_token: type === "fcm" || undefined, [`${kind}_token`]: token };
+  const options = { movesNobody: true, outlivesAccount: deed === "unregister" };
+  await post(`/api/auth/${deed}_${kind}_token`, params, options).catch(() => {});
 }
 
 /** The device gets no more of what is meant for the person, who may have signed out by now. */
@@ -28,7 +28,7 @@ export async function unregisterPushToken(
   token: string | undefined,
   person_id: string | null,
 ): Promise<void> {
-  if (person_id) await send("unregister", type, token, { person_id }, { outlivesAccount: true });
+  if (person_id) await send("unregister", type, token, person_id);
 }
 
 /** Whoever signs in gets their notifications on this device: the app tells by which token. */
@@ -51,6 +51,6 @@ interface PushTokens {
 
 /** The old one ends last, so that no notification is lost between them. */
 async function takeTokens({ tokenType, newToken, oldToken }: PushTokens, personId: string): Promise<void> {
-  await send("register", tokenType, newToken, {});
+  await send("register", tokenType, newToken);
   await unregisterPushToken(tokenType, oldToken, personId);
 }

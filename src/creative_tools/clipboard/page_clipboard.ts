@@ -132,12 +132,14 @@ export async function pastePage(editor: EditorStore, copy: Partial<CopiedPage>):
   const page = cleanPastedPage(fabricData);
   if (!page) return;
   const { audio } = captionData;
-  const caption =
-    audio?.audioUrl && !isOwnMedia(audio.audioUrl) ? { ...captionData, audio: null } : captionData;
-  const questions = featureFlags.enableQuizCanvasWidget === "ON" ? (copy.relatedQuestions ?? []) : [];
+  const pasted = {
+    fabricData: page,
+    captionData:
+      audio?.audioUrl && !isOwnMedia(audio.audioUrl) ? { ...captionData, audio: null } : captionData,
+    relatedQuestions: featureFlags.enableQuizCanvasWidget === "ON" ? copy.relatedQuestions : undefined,
+  };
   pages.changePages(
-    (state) =>
-      state.insertPageFromFabricData(page, caption, questions, newPageSettings(editor), replacesPage),
+    (state) => state.insertPageFromFabricData(pasted, newPageSettings(editor), replacesPage),
     (_, { currentPageId }) => WebEvents.dispatch("drawing:page:added", { currentPageId }),
   );
   await when(() => !pages.isLoadingPage);

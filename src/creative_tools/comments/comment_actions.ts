@@ -17,7 +17,7 @@ export interface CommentActionResult {
 
 export async function addComment(editor: EditorStore, text: string): Promise<CommentActionResult> {
   const form = { ...authorOf(editor), comment_text: text };
-  return send(editor, "/api/item/add_comment", {}, { form }, showAll(editor));
+  return settle(editor, postAsUser<CommentsReply>("/api/item/add_comment", {}, { form }), showAll(editor));
 }
 
 export async function addAudioComment(
@@ -38,13 +38,11 @@ export async function addAudioComment(
     audio_duration: Math.floor(durationMs / 1000),
     format,
   };
-  return send(
-    editor,
-    "/api/item/add_comment",
-    params,
-    { body, key: keyOf(recording.file!) },
-    showAll(editor),
-  );
+  const request = postAsUser<CommentsReply>("/api/item/add_comment", params, {
+    body,
+    key: keyOf(recording.file!),
+  });
+  return settle(editor, request, showAll(editor));
 }
 
 /** The phone app records in a form that can be heard everywhere. */
@@ -60,7 +58,7 @@ export async function approveComment(
   const { comment_id, class_id, version } = comment;
   const item_approval_info = JSON.stringify({ item_approval_info: [{ obj_id: comment_id, version }] });
   const params = { class_id, should_sleep: "false", item_approval_info };
-  return send(editor, "/api/class/bulk_approve_items_v3", params, {}, () =>
+  return settle(editor, postAsUser("/api/class/bulk_approve_items_v3", params), () =>
     changeComment(editor, comment_id, { is_approved: true }),
   );
 }
@@ -73,7 +71,8 @@ export async function editComment(
 ): Promise<CommentActionResult> {
   changeComment(editor, comment_id, { text });
   const form = { comment_id, comment_text: text, class_id };
-  const result = await send<ItemComment>(editor, "/api/item/edit_comment", {}, { form }, ({ version }) =>
+  const request = postAsUser<ItemComment>("/api/item/edit_comment", {}, { form });
+  const result = await settle(editor, request, ({ version }) =>
     changeComment(editor, comment_id, { version }),
   );
   if (result.error) changeComment(editor, comment_id, { text: oldText });
@@ -85,7 +84,7 @@ export async function deleteComment(
   { comment_id }: ItemComment,
 ): Promise<CommentActionResult> {
   const params = { ...authorOf(editor), comment_id };
-  return send(editor, "/api/item/delete_comment", params, {}, showAll(editor));
+  return settle(editor, postAsUser<CommentsReply>("/api/item/delete_comment", params), showAll(editor));
 }
 
 export function tellFailure({ uiTitle, uiMessage }: ApiError): Promise<unknown> {
@@ -97,16 +96,14 @@ function authorOf({ host, account }: EditorStore) {
   return { item_id: host.editedItem!.item_id, user_id: account.personId ?? undefined };
 }
 
-async function send<Reply>(
+async function settle<Reply>(
   editor: EditorStore,
-  path: string,
-  params: Parameters<typeof postAsUser>[1],
-  options: Parameters<typeof postAsUser>[2],
+  request: Promise<Reply>,
   onSuccess: (reply: Reply) => void,
 ): Promise<CommentActionResult> {
   let reply: Reply;
   try {
-    reply = await postAsUser<Reply>(path, params, options);
+    reply = await request;
   } catch (error) {
     return { error: error as ApiError, open: editor.commentsShown };
   }

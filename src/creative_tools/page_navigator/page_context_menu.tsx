@@ -5,7 +5,6 @@ import { scriptOnDemand } from "../../core/utils/load_on_demand";
 import { withScript } from "../../design/dialogs/with_script";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { SizeClassContext } from "../../design/layout/size_class";
-import type { TestID } from "../../design/layout/test_id";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { ContextMenuOptions, type ContextMenuItem } from "../../canvas";
 import { canCopyPastePage, copyPage, PASTE_INSTRUCTIONS } from "../clipboard/page_clipboard";
@@ -22,45 +21,45 @@ interface PageMenuItem extends ContextMenuItem {
 
 const { Icons } = ImageAssets;
 
-const row = (
-  action: string,
-  testId: TestID,
-  text: string,
-  icon: string,
-  more: Pick<PageMenuItem, "run" | "isShown"> & Partial<ContextMenuItem>,
-): PageMenuItem => ({
-  action,
-  testId,
-  text,
-  accessibilityLabel: text,
-  iconSrc: icon,
-  iconSrcHover: icon,
-  ...more,
-});
-
 const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
-  row("copy", ":page-copy-button", "Copy Page", Icons.copy_black, {
+  {
+    action: "copy",
+    testId: ":page-copy-button",
+    text: "Copy Page",
+    iconSrc: Icons.copy_black,
     isShown: (editor) => canCopyPastePage(editor) && !isMobileWebviewApp(),
     async run(editor) {
       if (await copyPage(editor, "button"))
         runInAction(() => (editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS));
     },
-  }),
-  row("duplicate", ":page-duplicate-button", "Duplicate Page", Icons.duplicate_black, {
+  },
+  {
+    action: "duplicate",
+    testId: ":page-duplicate-button",
+    text: "Duplicate Page",
+    iconSrc: Icons.duplicate_black,
     instrument: "CreativeTools:PageOptionsDuplicatePage",
     isShown: () => true,
     run: duplicatePage,
-  }),
-  row("showPageSettings", ":page-settings-button", "Page Settings", Icons.gear_fill_black_small, {
+  },
+  {
+    action: "showPageSettings",
+    testId: ":page-settings-button",
+    text: "Page Settings",
+    iconSrc: Icons.gear_fill_black_small,
     isShown: ({ featureFlags }) => featureFlags.canvasAspectRatioBehavior === "editable",
     run: (editor) => withScript(fetchPageSettings, ({ showPageSettings }) => showPageSettings(editor)),
-  }),
-  row("delete", ":page-delete-button", "Delete Page", Icons.delete_red, {
+  },
+  {
+    action: "delete",
+    testId: ":page-delete-button",
+    text: "Delete Page",
+    iconSrc: Icons.delete_red,
     instrument: "CreativeTools:PageOptionsDeletePage",
     isDanger: true,
     isShown: canDeletePage,
     run: (editor) => deletePage(editor),
-  }),
+  },
 ];
 
 const GAP = 5;

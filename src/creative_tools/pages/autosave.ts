@@ -18,17 +18,19 @@ export function autosave({ host, canvas, pages, captionDraft }: EditorStore): vo
     ...(typedPage && { fabricData: typedPage, isDirty: true }),
     ...(captionDraft && { captionData: captionDraft, isDirty: true }),
   };
-  host.autosaveDrawing(
-    drawingState.toPages().map((page) => (page.id === currentPageId ? { ...page, ...unfinished } : page)),
-    Object.fromEntries(
+  host.autosaveDrawing({
+    pages: drawingState
+      .toPages()
+      .map((page) => (page.id === currentPageId ? { ...page, ...unfinished } : page)),
+    compositeImageURLs: Object.fromEntries(
       pictures.map(([pageId, { compositeImageDataUrl: url, width, height }]) => [
         pageId,
         { url, width, height },
       ]),
     ),
-    Object.fromEntries(pictures.map(([pageId, { scale }]) => [pageId, scale])),
+    compositeImageScaleMappings: Object.fromEntries(pictures.map(([pageId, { scale }]) => [pageId, scale])),
     currentPageId,
-    questionStore.getAllQuestions(),
-    questionStore.getAllResponses(),
-  );
+    questions: questionStore.getAllQuestions(),
+    questionResponses: questionStore.getAllResponses(),
+  });
 }

@@ -7,7 +7,6 @@ const { LINK_TYPE, RELATIVE_LINK_TYPE } = canvasLinkUtils;
 /** Where an object of the page on screen can lead within the post. */
 export function getPagesForLinking({ pages }: EditorStore): PagesForLinking {
   const { pageIdList, currentPageId, currentPageIndex } = pages.drawingState!;
-  const icon = ImageAssets.Icons.add_page_black;
   return {
     relativePages: [
       ...(currentPageIndex > 0 ? [RELATIVE_LINK_TYPE.PREV_PAGE] : []),
@@ -19,8 +18,7 @@ export function getPagesForLinking({ pages }: EditorStore): PagesForLinking {
         testId: ":link-add-to-specific-page-btn" as const,
         text: `Page ${index + 1}`,
         accessibilityLabel: `Link to Page ${index + 1}`,
-        iconSrc: icon,
-        iconSrcHover: icon,
+        iconSrc: ImageAssets.Icons.add_page_black,
         pageNumber: index + 1,
       }))
       .filter(({ action }) => action !== currentPageId),

@@ -2,9 +2,8 @@ import { toJS } from "mobx";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
-import type { PageRecord, QuestionMap, QuestionResponseMap } from "../../canvas";
 import { SIGNED_OUT } from "../../console/account/sign_out";
-import type { CompositeImageEntry } from "../../creative_tools";
+import type { CanvasWork } from "../../creative_tools";
 import type { ItemUploadType } from "../making/post_attributes";
 import type { EditedAttachment } from "../records/item_editor_data";
 import { getEditMode, type AutosaveContext, type NoteDraft } from "./autosave_record";
@@ -18,13 +17,7 @@ const FILES_MS = 2000;
 /** A larger PDF is only kept when it went up by itself. */
 const LARGEST_PDF = 10 * 1024 * 1024;
 
-interface CanvasWork {
-  pages: readonly PageRecord[];
-  compositeImageURLs: Record<string, CompositeImageEntry>;
-  compositeImageScaleMappings: Record<string, number | undefined>;
-  currentPageId?: string;
-  questions: QuestionMap;
-  questionResponses: QuestionResponseMap;
+interface KeptWork extends CanvasWork {
   attachment: EditedAttachment | null;
 }
 
@@ -52,7 +45,7 @@ class AutosaveService {
     });
   }
 
-  saveCanvas(context: AutosaveContext, work: CanvasWork, itemUploadType: ItemUploadType): void {
+  saveCanvas(context: AutosaveContext, work: KeptWork, itemUploadType: ItemUploadType): void {
     const { pages, attachment, ...rest } = work;
     this.#saveSoon(context, async () => {
       const files = assetUploader.getSignedURLs();

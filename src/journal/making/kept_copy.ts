@@ -1,5 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
-import type { CreativeToolsHost } from "../../creative_tools";
+import type { CanvasWork } from "../../creative_tools";
 import type { AutosaveContext } from "../autosave/autosave_record";
 import { autosaveService } from "../autosave/autosave_service";
 import type { PostMaker } from "./post_maker";
@@ -32,30 +32,11 @@ export class KeptCopy {
     };
   }
 
-  readonly saveDrawing: NonNullable<CreativeToolsHost["autosaveDrawing"]> = (...work) => {
-    const [
-      pages,
-      compositeImageURLs,
-      compositeImageScaleMappings,
-      currentPageId,
-      questions,
-      questionResponses,
-    ] = work;
+  readonly saveDrawing = (work: CanvasWork): void => {
     const { editor, isReleased, itemData, attributes } = this.maker;
-    if (!pages || !editor.host || isReleased || !this.#isWanted) return;
-    autosaveService.saveCanvas(
-      this.#context,
-      {
-        pages,
-        compositeImageURLs,
-        compositeImageScaleMappings,
-        currentPageId,
-        questions,
-        questionResponses,
-        attachment: itemData.attachment,
-      },
-      attributes.itemUploadType,
-    );
+    if (!editor.host || isReleased || !this.#isWanted) return;
+    const { attachment } = itemData;
+    autosaveService.saveCanvas(this.#context, { ...work, attachment }, attributes.itemUploadType);
   };
 
   saveNote(): void {

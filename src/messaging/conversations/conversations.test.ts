@@ -151,21 +151,21 @@ test("a message that is being closed in stands in the composer again", async () 
 test("an edit shows at once; a refused one can be taken back", async () => {
   await sendMessage(DIRECT, "Teh plant");
   const { id } = direct().messages[0]!.message;
-  expect(await editMessage(DIRECT, id, "Teh plant")).toBe(false);
-  const isSaved = editMessage(DIRECT, id, "The plant");
+  expect(await editMessage(DIRECT, id, { content: "Teh plant" })).toBe(false);
+  const isSaved = editMessage(DIRECT, id, { content: "The plant" });
   expect(contents(DIRECT)[0]).toBe("The plant");
   expect(await isSaved).toBe(true);
   expect(direct().messages[0]!.message.hasEdits).toBe(true);
 
   // The second change doesn't wait for the first.
-  const edits = ["A plant", "A green plant"].map((content) => editMessage(DIRECT, id, content));
+  const edits = ["A plant", "A green plant"].map((content) => editMessage(DIRECT, id, { content }));
   expect(contents(DIRECT)[0]).toBe("A green plant");
   expect(await Promise.all(edits)).toEqual([true, true]);
   await loadConversation(DIRECT);
   expect(contents(DIRECT)[0]).toBe("A green plant");
-  await editMessage(DIRECT, id, "The plant");
+  await editMessage(DIRECT, id, { content: "The plant" });
 
-  expect(await editMessage(DIRECT, id, "The stupid plant")).toBe(false);
+  expect(await editMessage(DIRECT, id, { content: "The stupid plant" })).toBe(false);
   expect(direct().updatingMessages.get(id)?.requestState.error?.suggestedAction).toBe("edit");
   await loadConversation(DIRECT);
   expect(contents(DIRECT)[0]).toBe("The stupid plant");

@@ -68,9 +68,7 @@ function takeNews(conversation: Conversation, message: DeliveredMessage): void {
 export async function editMessage(
   conversationId: string,
   messageId: string,
-  content: string,
-  item?: Item | null,
-  itemUpdated = false,
+  { content, item, itemUpdated = false }: { content: string; item?: Item | null; itemUpdated?: boolean },
 ): Promise<boolean> {
   const conversation = conversations.of(conversationId);
   const message = conversation.findMessage(messageId);

@@ -170,7 +170,7 @@ async function send(conversation: Conversation, pending: PendingMessage): Promis
     await storeNewMessage(reply);
     if (pending.hasOtherWordsThan(reply.message)) {
       conversation.removePending(pending);
-      await editMessage(conversation.id, reply.messageId, content, item);
+      await editMessage(conversation.id, reply.messageId, { content, item });
     }
     return undefined;
   } catch (error) {

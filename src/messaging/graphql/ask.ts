@@ -17,18 +17,22 @@ export function gqlDocument<Result>(text: string): GqlDocument<Result> {
 }
 
 /** One root field with one input, which holds the variables under their own names. */
-export function simpleDocument<Result>(
-  kind: "mutation" | "subscription",
-  name: string,
-  variables: string,
-  selection: string,
-  { field = name, error = ERROR } = {},
-): GqlDocument<Result> {
-  const input = [...variables.matchAll(/\$(\w+)/g)].map(([variable, key]) => `${key}: ${variable}`);
-  return gqlDocument(`${kind} ${name}(${variables}) {
-    ${field}(input: { ${input.join(", ")} }) { __typename ${selection} ${error} }
-  }`);
-}
+const documentOf =
+  (kind: string) =>
+  <Result>(
+    name: string,
+    variables: string,
+    selection: string,
+    { field = name, error = ERROR } = {},
+  ): GqlDocument<Result> => {
+    const input = [...variables.matchAll(/\$(\w+)/g)].map(([variable, key]) => `${key}: ${variable}`);
+    return gqlDocument(`${kind} ${name}(${variables}) {
+      ${field}(input: { ${input.join(", ")} }) { __typename ${selection} ${error} }
+    }`);
+  };
+
+export const mutation = documentOf("mutation");
+export const subscription = documentOf("subscription");
 
 /** Whether the page still belongs to whom it does now. */
 export function watchPerson(): () => boolean {

@@ -1,4 +1,4 @@
-import { ERROR, gqlDocument, simpleDocument } from "./ask";
+import { ERROR, gqlDocument, mutation, subscription } from "./ask";
 import type {
   BlockUserEdge,
   Connection,
@@ -226,16 +226,14 @@ const DELIVERED_MESSAGE = "message { ...MessageFieldsFragment conversationEdge {
 const LINK = `$linkedConversationId: ConversationID, $linkedConversationSnippet: String,
   $linkedConversationTimestamp: DateTime, $linkedConversationMessageId: String`;
 
-export const sendMessage = simpleDocument<{ messageId: string; message: DeliveredMessage; tempId: string }>(
-  "mutation",
+export const sendMessage = mutation<{ messageId: string; message: DeliveredMessage; tempId: string }>(
   "sendMessage",
   `$conversationId: ConversationID!, $content: String!, $tempId: String!, ${LINK}, $itemId: String,
     $isPomvix: Boolean`,
   `... on SendMessagePayload { messageId ${DELIVERED_MESSAGE} tempId }`,
 );
 
-export const editMessage = simpleDocument<{ messageId: string; message?: Message | null }>(
-  "mutation",
+export const editMessage = mutation<{ messageId: string; message?: Message | null }>(
   "editMessage",
   "$messageId: MessageID!, $content: String!, $itemId: String, $itemUpdated: Boolean",
   "... on EditMessagePayload { messageId message { ...MessageFieldsFragment } }",
@@ -243,64 +241,56 @@ export const editMessage = simpleDocument<{ messageId: string; message?: Message
 
 const RECIPIENTS = "$personRecipients: [PersonID!], $classRecipients: [ClassRecipient!]";
 
-export const scheduleMessage = simpleDocument<{
+export const scheduleMessage = mutation<{
   scheduledMessageId: string;
   scheduledMessage: ScheduledMessage;
 }>(
-  "mutation",
   "scheduleMessage",
   `$conversationId: ConversationID, $content: String!, $scheduledTime: DateTime!, $itemId: String,
     ${RECIPIENTS}, $isClosedToGroup: Boolean`,
   "... on ScheduleMessagePayload { scheduledMessageId scheduledMessage { ...ScheduledMessageFields } }",
 );
 
-export const startConversation = simpleDocument<{ conversationId: string; tempId?: string | null }>(
-  "mutation",
+export const startConversation = mutation<{ conversationId: string; tempId?: string | null }>(
   "startConversation",
   `$isClosedToGroup: Boolean!, ${RECIPIENTS}, $label: String, $initialMessageContent: String,
     $initialMessageItemId: String, $initialMessageTempId: String, ${LINK}, $isPomvix: Boolean`,
   "... on StartConversationPayload { conversationId tempId }",
 );
 
-export const updateConvReadStatus = simpleDocument<{ readStatusEdge: { conversationId: string } }>(
-  "mutation",
+export const updateConvReadStatus = mutation<{ readStatusEdge: { conversationId: string } }>(
   "updateConvReadStatus",
   "$conversationId: ConversationID!, $lastSeenMessageId: MessageID!, $seenMessageCount: Int!",
   "... on UpdateConversationReadStatusPayload { readStatusEdge { conversationId } }",
   { field: "updateConversationReadStatus" },
 );
 
-export const removeMessage = simpleDocument<{ message: DeliveredMessage }>(
-  "mutation",
+export const removeMessage = mutation<{ message: DeliveredMessage }>(
   "removeMessage",
   "$messageId: MessageID!",
   `... on RemoveMessagePayload { ${DELIVERED_MESSAGE} }`,
 );
 
-export const cancelScheduledMessage = simpleDocument<{ isCanceled: boolean }>(
-  "mutation",
+export const cancelScheduledMessage = mutation<{ isCanceled: boolean }>(
   "cancelScheduledMessage",
   "$scheduledMessageId: ScheduledMessageID!",
   "... on CancelScheduledMessagePayload { isCanceled }",
 );
 
-export const updateUserBlockStatus = simpleDocument<{ isBlocked: boolean; blockUserEdge: BlockUserEdge }>(
-  "mutation",
+export const updateUserBlockStatus = mutation<{ isBlocked: boolean; blockUserEdge: BlockUserEdge }>(
   "updateUserBlockStatus",
   "$userId: PersonID!, $isBlocked: Boolean!",
   "... on BlockUserPayload { isBlocked blockUserEdge { personId blockedPersonId } }",
 );
 
-export const updateConversationPersonOwner = simpleDocument<{ conversation: { ownerIds: string[] } }>(
-  "mutation",
+export const updateConversationPersonOwner = mutation<{ conversation: { ownerIds: string[] } }>(
   "updateConversationPersonOwner",
   "$userId: PersonID!, $ownershipRevoked: Boolean!, $conversationId: ConversationID!",
   "... on UpdateConversationPersonOwnerPayload { conversation { ownerIds } }",
 );
 
 const changeRecipients = (name: string, payload: string) =>
-  simpleDocument<ConversationReply>(
-    "mutation",
+  mutation<ConversationReply>(
     name,
     `$conversationId: ConversationID!, ${RECIPIENTS}`,
     `... on ${payload} {
@@ -319,29 +309,25 @@ export const addConversationRecipients = changeRecipients(
   "AddConversationRecipientsPayload",
 );
 
-export const updateConversationVisibility = simpleDocument<{ isHidden: boolean }>(
-  "mutation",
+export const updateConversationVisibility = mutation<{ isHidden: boolean }>(
   "updateConversationVisibility",
   "$conversationId: ConversationID!, $isHidden: Boolean!",
   "... on UpdateConversationVisibilityPayload { isHidden }",
 );
 
-export const updateConversationIsClosedToGroup = simpleDocument<ConversationReply>(
-  "mutation",
+export const updateConversationIsClosedToGroup = mutation<ConversationReply>(
   "updateConversationIsClosedToGroup",
   "$conversationId: ConversationID!, $isClosedToGroup: Boolean!",
   "... on UpdateConversationIsClosedToGroupPayload { conversation { id isClosedToGroup } }",
 );
 
-export const updateConversationLabel = simpleDocument<ConversationReply>(
-  "mutation",
+export const updateConversationLabel = mutation<ConversationReply>(
   "updateConversationLabel",
   "$conversationId: ConversationID!, $label: String!",
   "... on UpdateConversationLabelPayload { conversation { id label } }",
 );
 
-export const updateConversationReplies = simpleDocument<ConversationReply>(
-  "mutation",
+export const updateConversationReplies = mutation<ConversationReply>(
   "updateConversationReplies",
   "$conversationId: ConversationID!, $repliesEnabled: Boolean!",
   `... on UpdateConversationRepliesPayload {
@@ -354,8 +340,7 @@ export const updateConversationReplies = simpleDocument<ConversationReply>(
 
 // Subscriptions
 
-export const convSeenStatus = simpleDocument<ReadEdge>(
-  "subscription",
+export const convSeenStatus = subscription<ReadEdge>(
   "convSeenStatus",
   "$conversationId: ConversationID!",
   `... on ConversationReadStatusEdge {
@@ -365,7 +350,7 @@ export const convSeenStatus = simpleDocument<ReadEdge>(
 );
 
 const personal = <Result>(name: string, selection: string) =>
-  simpleDocument<Result>("subscription", name, "$personId: PersonID!", selection);
+  subscription<Result>(name, "$personId: PersonID!", selection);
 
 export const newMessages = personal<{ message: DeliveredMessage; tempId?: string | null }>(
   "newMessages",

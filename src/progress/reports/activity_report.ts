@@ -1,5 +1,6 @@
 import { APPROVAL_STATUS, PromptState } from "../../core/records/enums";
 import type { ActivityResponse, GridActivity } from "../../core/records/progress";
+import type { StudentRecord } from "../../core/records/school";
 import { t } from "../../strings";
 import type { ActivityColumn } from "../data/columns";
 import { STATUSES } from "../marks/statuses";
@@ -31,14 +32,13 @@ export const FOR_FAMILIES: ReportFilters = {
 
 /** What a student has done, as text that can be pasted into a message. */
 export function buildActivityReport(
-  studentName: string,
-  studentId: string,
+  student: Pick<StudentRecord, "display_name" | "person_id">,
   columns: readonly ActivityColumn[],
   ratingScale: number,
   { statuses, states }: ReportFilters = {},
 ): ActivityReport {
   const all = columns.flatMap(({ activity, cells }) => {
-    const response = cells.get(studentId);
+    const response = cells.get(student.person_id);
     return response ? [{ activity, response }] : [];
   });
   const activitiesByStatus = new Map(
@@ -59,7 +59,7 @@ export function buildActivityReport(
     t(STATUSES.get(status)!.count as "progressDashboard:doneCount", { count: counts.get(status)! });
 
   const lines = [
-    t("progressDashboard:studentReportTitle", { studentName }),
+    t("progressDashboard:studentReportTitle", { studentName: student.display_name }),
     t("progressDashboard:completedActivitiesCount", {
       completedCount: counts.get(APPROVAL_STATUS.APPROVED) ?? 0,
       totalCount: assignedCount,

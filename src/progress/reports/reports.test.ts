@@ -23,6 +23,8 @@ function column(
   };
 }
 
+const ada = { display_name: "Ada", person_id: "ada" };
+
 test("a report about activities can be pasted as it is", () => {
   const columns = [
     column("Moon", APPROVAL_STATUS.APPROVED, { score: 3 }),
@@ -31,7 +33,7 @@ test("a report about activities can be pasted as it is", () => {
     column("Undated", APPROVAL_STATUS.DRAFT),
     column("Salt", APPROVAL_STATUS.TO_BE_REVIEWED),
   ];
-  expect(buildActivityReport("Ada", "ada", columns, 4).plainTextReport).toBe(
+  expect(buildActivityReport(ada, columns, 4).plainTextReport).toBe(
     `Progress Report - Ada
 1/5 Activities completed
 
@@ -71,10 +73,10 @@ Moon - Mar 9
 `,
   );
   // Families read neither what waits for the teacher nor what is still to come.
-  const forFamily = buildActivityReport("Ada", "ada", columns, 4, FOR_FAMILIES);
+  const forFamily = buildActivityReport(ada, columns, 4, FOR_FAMILIES);
   expect(forFamily.plainTextReport).toContain("1/3 Activities completed");
   expect(forFamily.plainTextReport).not.toMatch(/Tide|Salt/);
-  expect(buildActivityReport("Ada", "ada", [columns[4]!], 4, FOR_FAMILIES).assignedCount).toBe(0);
+  expect(buildActivityReport(ada, [columns[4]!], 4, FOR_FAMILIES).assignedCount).toBe(0);
 });
 
 test("a report about skills names them in order, and posts without one", () => {

@@ -44,12 +44,7 @@ export default observer(function StudentReport(props: StudentReportProps) {
 const ActivitiesReport = observer(function ActivitiesReport(props: StudentReportProps) {
   const { dialog, controller, student } = props;
   const { progress, colorScheme } = controller;
-  const about = [
-    student.display_name,
-    student.person_id,
-    progress.activities,
-    colorScheme.length - 1,
-  ] as const;
+  const about = [student, progress.activities, colorScheme.length - 1] as const;
   const report = buildActivityReport(...about);
   if (!report.assignedCount) return <NoPosts {...props} />;
   const { countByApprovalStatus, assignedCount, activitiesByStatus, plainTextReport } = report;

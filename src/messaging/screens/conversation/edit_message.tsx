@@ -48,7 +48,7 @@ export const EditMessage = observer(function EditMessage({ conversation, message
       onSend={(text, item) => {
         const { itemUpdated } = draft;
         end();
-        if (isSent) void editMessage(conversationId, message.id, text, item, itemUpdated);
+        if (isSent) void editMessage(conversationId, message.id, { content: text, item, itemUpdated });
         else void sendMessage(conversationId, text, message.id, item);
         draft.clear();
       }}
