@@ -5,17 +5,10 @@ import { findChromium } from "./chromium";
 import { PHONE } from "./kivora";
 import { expect, test, Workbench } from "./workbench";
 
-async function openGallery(workbench: Workbench, group: string, options = {}): Promise<Page> {
-  const page = await workbench.open("design/gallery.tsx", options);
-  await page.goto(`${page.url()}#${group}`);
-  await page.reload();
-  return page;
-}
-
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
 test("a dialog keeps the focus and gives it back", async ({ workbench }) => {
-  const page = await openGallery(workbench, "dialogs");
+  const page = await workbench.open("design/gallery.tsx#dialogs");
   await page.getByRole("button", { name: "ask in red" }).press("Enter");
   const dialog = page.getByRole("alertdialog", { name: "Permanently Delete Post?" });
   expect(await focused(page)).toBe("Cancel");
@@ -27,7 +20,7 @@ test("a dialog keeps the focus and gives it back", async ({ workbench }) => {
 });
 
 test("Escape closes the newest dialog only", async ({ workbench }) => {
-  const page = await openGallery(workbench, "alerts");
+  const page = await workbench.open("design/gallery.tsx#alerts");
   await page.getByRole("button", { name: "Long dialog" }).click();
   expect(await page.title()).toBe("A long dialog - Kivora");
   await page.getByRole("button", { name: "Agree" }).click();
@@ -44,7 +37,7 @@ test("the page stays where it is when dialogs take its scrollbar", async () => {
   const options = { executablePath: findChromium(), ignoreDefaultArgs: ["--hide-scrollbars"] };
   const workbench = new Workbench(await chromium.launch(options));
   onTestFinished(() => workbench.stop());
-  const page = await openGallery(workbench, "alerts", { viewport: { width: 900, height: 400 } });
+  const page = await workbench.open("design/gallery.tsx#alerts", { viewport: { width: 900, height: 400 } });
   const width = () => page.locator("main").evaluate((main) => main.clientWidth);
   const before = await width();
   expect(before).toBeLessThan(900);
@@ -55,7 +48,7 @@ test("the page stays where it is when dialogs take its scrollbar", async () => {
 
 test("a double click leaves open what its first half has opened", async ({ workbench }) => {
   for (const options of [{}, PHONE]) {
-    const page = await openGallery(workbench, "menus", options);
+    const page = await workbench.open("design/gallery.tsx#menus", options);
     for (const [button, role] of [
       ["Account", "menu"],
       ["Open", "dialog"],
@@ -73,7 +66,7 @@ test("a double click leaves open what its first half has opened", async ({ workb
 });
 
 test("the button of a menu closes it again", async ({ workbench }) => {
-  const page = await openGallery(workbench, "menus");
+  const page = await workbench.open("design/gallery.tsx#menus");
   const button = page.getByRole("button", { name: "Account" });
   await button.click();
   await page.getByRole("menu").waitFor();
@@ -84,16 +77,21 @@ test("the button of a menu closes it again", async ({ workbench }) => {
 });
 
 test("errors offer what helps", async ({ workbench }) => {
-  const page = await openGallery(workbench, "alerts");
+  const page = await workbench.open("design/gallery.tsx#alerts");
   const answers = async (error: string) => {
     await page.getByRole("button", { name: error, exact: true }).click();
-    return page.getByRole("alertdialog").getByRole("button").allTextContents();
+    const buttons = page.getByRole("alertdialog").getByRole("button");
+    // Before that no key reaches the dialog.
+    await buttons.and(page.locator(":focus")).waitFor();
+    return buttons.allTextContents();
   };
   expect(await answers("Error: edit")).toEqual(["Cancel", "Edit Recipients"]);
   await page.keyboard.press("Escape");
   expect(await page.getByTestId("closed-with").textContent()).toBe("cancel");
   expect(await answers("Error: retry of a page")).toEqual(["Go Back", "Retry"]);
   await page.keyboard.press("Escape");
+  await page.waitForURL("about:blank");
+  await page.goForward();
 
   expect(await answers("Error: logout")).toEqual(["Sign In"]);
   await page.keyboard.press("Escape");
@@ -118,7 +116,7 @@ async function swipe(page: Page, testId: string, distance: number): Promise<void
 }
 
 test("a finger that drags does not press, and never hovers", async ({ workbench }) => {
-  const page = await openGallery(workbench, "pressing", PHONE);
+  const page = await workbench.open("design/gallery.tsx#pressing", PHONE);
   const heard = page.getByTestId("heard");
   await swipe(page, ":press", 26);
   expect(await heard.textContent()).toBe("");
@@ -131,7 +129,7 @@ test("a finger that drags does not press, and never hovers", async ({ workbench 
 });
 
 test("mouse and keyboard press, hold and hover", async ({ workbench }) => {
-  const page = await openGallery(workbench, "pressing");
+  const page = await workbench.open("design/gallery.tsx#pressing");
   const heard = page.getByTestId("heard");
   await heard.waitFor({ state: "attached" });
   await page.mouse.move(5, 5);
@@ -148,7 +146,7 @@ test("mouse and keyboard press, hold and hover", async ({ workbench }) => {
 });
 
 test("only presses that begin and end outside count as outside", async ({ workbench }) => {
-  const page = await openGallery(workbench, "pressing");
+  const page = await workbench.open("design/gallery.tsx#pressing");
   const heard = page.getByTestId("heard-outside");
   await page.getByTestId(":inside").hover();
   await page.mouse.down();
@@ -160,7 +158,7 @@ test("only presses that begin and end outside count as outside", async ({ workbe
 });
 
 test("a menu leads by keyboard to a dialog, and the focus comes back", async ({ workbench }) => {
-  const page = await openGallery(workbench, "menus");
+  const page = await workbench.open("design/gallery.tsx#menus");
   await page.getByRole("button", { name: /^Post/ }).press("Enter");
   const entry = (name: string) => page.getByRole("menuitem", { name }).and(page.locator(":focus"));
   await entry("Edit Post").waitFor();
@@ -180,7 +178,7 @@ test("a menu leads by keyboard to a dialog, and the focus comes back", async ({ 
 });
 
 test("on phones a menu rises from below", async ({ workbench }) => {
-  const page = await openGallery(workbench, "menus", { viewport: { width: 599, height: 700 } });
+  const page = await workbench.open("design/gallery.tsx#menus", { viewport: { width: 599, height: 700 } });
   await page.getByRole("button", { name: /^Post/ }).click();
   const sheet = page.getByRole("dialog", { name: "Post" });
   expect(await focused(page)).toBe("Edit Post");
@@ -192,7 +190,7 @@ test("on phones a menu rises from below", async ({ workbench }) => {
 });
 
 test("a tap shows a tooltip for three seconds, however often one taps", async ({ workbench }) => {
-  const page = await openGallery(workbench, "menus", PHONE);
+  const page = await workbench.open("design/gallery.tsx#menus", PHONE);
   const tooltip = page.getByRole("tooltip");
   const button = page.getByRole("button", { name: "Who sees it?" });
   await page.clock.install();
@@ -209,14 +207,14 @@ test("a tap shows a tooltip for three seconds, however often one taps", async ({
 test.for(["alerts", "buttons", "display", "fields", "icons", "menus"])(
   "everyone can use the %s",
   async (group, { workbench }) => {
-    const page = await openGallery(workbench, group, { reducedMotion: "reduce" });
+    const page = await workbench.open(`design/gallery.tsx#${group}`);
     await page.getByRole("main").waitFor();
     await expectAccessible(page, "main");
   },
 );
 
 test("everyone can use an open dialog", async ({ workbench }) => {
-  const page = await openGallery(workbench, "dialogs", { reducedMotion: "reduce" });
+  const page = await workbench.open("design/gallery.tsx#dialogs");
   await page.getByRole("button", { name: "ask in red" }).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).waitFor();
   await expectAccessible(page, "dialog");

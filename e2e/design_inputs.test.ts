@@ -1,16 +1,9 @@
 import type { CDPSession, Page } from "playwright-core";
 import { PHONE } from "./kivora";
-import { expect, test, type Workbench } from "./workbench";
-
-async function openGallery(workbench: Workbench, group: string, options = {}): Promise<Page> {
-  const page = await workbench.open("design/gallery.tsx", options);
-  await page.goto(`${page.url()}#${group}`);
-  await page.reload();
-  return page;
-}
+import { expect, test } from "./workbench";
 
 test("dates are picked with the keyboard, or typed", async ({ workbench }) => {
-  const page = await openGallery(workbench, "inputs");
+  const page = await workbench.open("design/gallery.tsx#inputs");
   const values = page.getByTestId("values");
   await page.clock.setFixedTime(new Date("2026-10-14T09:00:00"));
   await page.getByTestId(":date").press("Enter");
@@ -27,7 +20,7 @@ test("dates are picked with the keyboard, or typed", async ({ workbench }) => {
 });
 
 test("times are typed in many ways, and picked", async ({ workbench }) => {
-  const page = await openGallery(workbench, "inputs");
+  const page = await workbench.open("design/gallery.tsx#inputs");
   const [values, time] = [page.getByTestId("values"), page.getByTestId(":time")];
   await time.fill("1530");
   await time.press("Tab");
@@ -58,7 +51,10 @@ async function touch(page: Page, testId: string, ...moves: Finger[][]): Promise<
 }
 
 test("fingers turn pages, refresh lists and enlarge pictures", async ({ workbench }) => {
-  const page = await openGallery(workbench, "gestures", { ...PHONE, viewport: { width: 390, height: 1400 } });
+  const page = await workbench.open("design/gallery.tsx#gestures", {
+    ...PHONE,
+    viewport: { width: 390, height: 1400 },
+  });
   const news = page.getByTestId("news");
   await touch(page, "pages", [[0, 0]], [[-20, 2]], [[-60, 4]]);
   await news.getByText("Next page").waitFor();
@@ -95,13 +91,13 @@ test("fingers turn pages, refresh lists and enlarge pictures", async ({ workbenc
 });
 
 test("people who choose their own colours see what is chosen", async ({ workbench }) => {
-  const page = await openGallery(workbench, "fields", { forcedColors: "active" });
+  const page = await workbench.open("design/gallery.tsx#fields", { forcedColors: "active" });
   for (const role of ["checkbox", "radio", "switch"] as const) {
     const look = (checked: boolean) =>
       page.getByRole(role, { checked, disabled: false }).first().screenshot({ animations: "disabled" });
     expect((await look(true)).equals(await look(false)), role).toBe(false);
   }
-  const list = await openGallery(workbench, "display", { forcedColors: "active" });
+  const list = await workbench.open("design/gallery.tsx#display", { forcedColors: "active" });
   const current = list.getByRole("button", { name: "Class Journal" });
   expect(await current.evaluate((row) => getComputedStyle(row).outlineStyle)).toBe("solid");
 });

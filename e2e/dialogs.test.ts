@@ -1,19 +1,12 @@
 import type { Page } from "playwright-core";
-import { expect, test, type Workbench } from "./workbench";
-
-async function openGallery(workbench: Workbench): Promise<Page> {
-  const page = await workbench.open("design/gallery.tsx");
-  await page.goto(`${page.url()}#dialogs`);
-  await page.reload();
-  return page;
-}
+import { expect, test } from "./workbench";
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 const hasAnswered = (page: Page, answer: string) => page.getByTestId("answers").getByText(answer).waitFor();
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
 test("code waits until somebody has answered", async ({ workbench }) => {
-  const page = await openGallery(workbench);
+  const page = await workbench.open("design/gallery.tsx#dialogs");
   await press(page, "tell");
   expect(await focused(page)).toBe("OK");
   await page.mouse.click(5, 5);
@@ -43,7 +36,7 @@ test("code waits until somebody has answered", async ({ workbench }) => {
 });
 
 test("what needs no answer ends by itself", async ({ workbench }) => {
-  const page = await openGallery(workbench);
+  const page = await workbench.open("design/gallery.tsx#dialogs");
   for (const [name, answer] of [
     ["tell nothing", "true"],
     ["flash", "true"],
@@ -57,7 +50,7 @@ test("what needs no answer ends by itself", async ({ workbench }) => {
 });
 
 test("nobody waits for a question that the page has taken away", async ({ workbench }) => {
-  const page = await openGallery(workbench);
+  const page = await workbench.open("design/gallery.tsx#dialogs");
   await page.getByLabel("The page takes it away").check();
   for (const [name, answer] of [
     ["tell", "false"],
@@ -76,7 +69,7 @@ test("nobody waits for a question that the page has taken away", async ({ workbe
 });
 
 test("a dialog whose script doesn't come says so", async ({ workbench }) => {
-  const page = await openGallery(workbench);
+  const page = await workbench.open("design/gallery.tsx#dialogs");
   await press(page, "missing script");
   await hasAnswered(page, "missing script: undefined");
   await page.getByRole("alertdialog").getByText("Something went wrong").waitFor();

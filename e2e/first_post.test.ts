@@ -7,8 +7,13 @@ import { expect, PHONE, test, type Kivora } from "./kivora";
 import { draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
 import { findAccount, openAs } from "./sign_in";
 
-const TABLET: BrowserContextOptions = { viewport: { width: 820, height: 1180 }, hasTouch: true };
-const DESKTOP: BrowserContextOptions = { viewport: { width: 1440, height: 900 } };
+// With all that moves, as most people see it.
+const TABLET: BrowserContextOptions = {
+  viewport: { width: 820, height: 1180 },
+  hasTouch: true,
+  reducedMotion: null,
+};
+const DESKTOP: BrowserContextOptions = { viewport: { width: 1440, height: 900 }, reducedMotion: null };
 
 /** `SCREENSHOTS=folder npm test -- first_post` keeps a picture of each step. */
 async function look(page: Page, name: string): Promise<void> {

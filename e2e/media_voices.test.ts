@@ -132,7 +132,7 @@ test("an encoder that crashes lets go of its work, and the next one works", asyn
 });
 
 test("everyone can use the recorder and the player", async ({ pieces }) => {
-  const page = await pieces.open("media/voices.tsx", "caption", { ...PHONE, reducedMotion: "reduce" });
+  const page = await pieces.open("media/voices.tsx", "caption", PHONE);
   await page.getByTestId(":add-voice-caption").click();
   await page.getByTestId(":pause-voice-caption").waitFor();
   await expectAccessible(page, "#root");

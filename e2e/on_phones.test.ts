@@ -9,7 +9,7 @@ const openPhone = (kivora: Kivora, name: string): Promise<Page> => openAs(kivora
 test("a child who presses everything three times still sees each step, and then the post", async ({
   kivora,
 }) => {
-  const page = await openPhone(kivora, "student");
+  const page = await openAs(kivora, "student", "/", { ...PHONE, reducedMotion: null });
   const tapThrice = async () => {
     const check = page.getByRole("button", { name: "Save and go to next page" });
     const { x, y, width, height } = (await check.boundingBox())!;

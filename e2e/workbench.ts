@@ -7,10 +7,10 @@ export { expect } from "vitest";
 
 /** Opens single parts of Kivora in the browser, without the app around them. */
 export class Workbench extends OpenedPages {
-  /** `piece` names a module in `workbench/` that shows the part, such as "canvas/pens.tsx". */
+  /** `piece` names a module in `workbench/` that shows the part, such as "canvas/pens.tsx", or "design/gallery.tsx#dialogs". */
   async open(piece: string, options: BrowserContextOptions = {}): Promise<Page> {
     const page = await this.newPage(options);
-    await page.goto(`${inject("workbench").url}/${piece}/`);
+    await page.goto(`${inject("workbench").url}/${piece.replace(/(?=#|$)/, "/")}`);
     return page;
   }
 
