@@ -34,13 +34,19 @@ CREATE TABLE IF NOT EXISTS task (
   kind TEXT,
   -- The school whose administrators see that it waits for one of them.
   org_id TEXT REFERENCES org ON DELETE CASCADE,
-  -- What people look at before they decide, as JSON.
-  artifact TEXT,
   -- From 0 to 1, of work that knows how far it is.
   progress REAL
 );
 CREATE INDEX IF NOT EXISTS task_person ON task (person_id);
 CREATE INDEX IF NOT EXISTS task_org ON task (org_id) WHERE org_id IS NOT NULL;
+
+-- What people look at before they decide, as JSON in pieces: that of a large school is megabytes.
+CREATE TABLE IF NOT EXISTS task_artifact (
+  piece_id INTEGER PRIMARY KEY,
+  task_info_id TEXT NOT NULL REFERENCES task ON DELETE CASCADE,
+  json TEXT NOT NULL
+);
+CREATE INDEX IF NOT EXISTS task_artifact_task ON task_artifact (task_info_id);
 
 -- Where the phone app wants its notifications.
 CREATE TABLE IF NOT EXISTS push_token (

@@ -1,3 +1,5 @@
+import { Readable } from "node:stream";
+import type { ReadableStream } from "node:stream/web";
 import type { TaskInfo } from "../../src/core/records/tasks";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -6,6 +8,7 @@ import type { Mail } from "../outbox";
 import { allow, type PersonSession } from "../rights";
 import { administersSchool } from "../school/rights";
 import type { Service } from "../service";
+import { inSlices } from "./slices";
 
 export interface TaskRow {
   task_info_id: string;
@@ -20,10 +23,6 @@ export interface TaskRow {
   org_id: string | null;
   progress: number | null;
 }
-
-/** All but the artifact, which may be large. */
-const COLUMNS = `task_info_id, person_id, status, task_mode, param, result, polling_interval, create_date, kind,
-  org_id, progress`;
 
 /** Seconds in which something that waits for an administrator keeps its place. */
 export const WAITS_FOR = 3 * 24 * 3600;
@@ -107,8 +106,19 @@ async function finish(service: Service, taskId: string, work: () => Promise<unkn
 }
 
 /** Keeps what people are to look at, as the JSON text that it is sent as. */
-export function keepArtifact({ db }: Service, taskId: string, artifact: string): void {
-  db.run("UPDATE task SET artifact = @artifact WHERE task_info_id = @taskId", { taskId, artifact });
+export async function keepArtifact(
+  { db }: Pick<Service, "db">,
+  taskId: string,
+  pieces: Iterable<string>,
+): Promise<void> {
+  // Those of a start that broke off.
+  db.run("DELETE FROM task_artifact WHERE task_info_id = @taskId", { taskId });
+  await inSlices(
+    pieces,
+    (json) =>
+      db.run("INSERT INTO task_artifact (task_info_id, json) VALUES (@taskId, @json)", { taskId, json }),
+    (slice) => db.transaction(slice),
+  );
 }
 
 /** For pages that tell how far the work is, from 0 to 1. */
@@ -126,9 +136,7 @@ export function noteResult({ db }: Pick<Service, "db">, taskId: string, result: 
 
 /** Tasks of a service that stopped: some go on, the others will never end by themselves. */
 export function settleBrokenTasks(service: Service): void {
-  const broken = service.db.all<TaskRow>(
-    `SELECT ${COLUMNS} FROM task WHERE status IN ('WAITING', 'PROCESSING')`,
-  );
+  const broken = service.db.all<TaskRow>(`SELECT * FROM task WHERE status IN ('WAITING', 'PROCESSING')`);
   for (const task of broken) {
     const kind = kinds.get(task.kind ?? "");
     if (kind) {
@@ -144,17 +152,25 @@ export function settleBrokenTasks(service: Service): void {
 
 export function pollTask(request: ApiRequest<PersonSession>): TaskInfo | Response {
   const task = ownTask(request);
-  const { artifact } = request.db.get<{ artifact: string | null }>(
-    "SELECT artifact FROM task WHERE task_info_id = @task_info_id",
+  const pieces = request.db.column<number>(
+    "SELECT piece_id FROM task_artifact WHERE task_info_id = @task_info_id ORDER BY piece_id",
     { task_info_id: task.task_info_id },
-  )!;
-  if (artifact === null) return presentTask(task);
-  // Some are megabytes of JSON, which would take long to read and to write again.
-  const record = JSON.stringify(presentTask(task)).slice(0, -1);
-  const data = `{${JSON.stringify(task.task_info_id)}:${artifact}}`;
-  return request.context.body(`{"status":"OK","response":${record},"artifact_data":${data}}}`, 200, {
+  );
+  if (task.status !== "SUCCEED" || !pieces.length) return presentTask(task);
+  const reply = Readable.from(replyWithArtifact(request.service, task, pieces));
+  return request.context.body(Readable.toWeb(reply) as ReadableStream as globalThis.ReadableStream, 200, {
     "content-type": "application/json",
   });
+}
+
+/** Some artifacts are megabytes of JSON, which would take long to read and to write again. */
+function* replyWithArtifact({ db }: Service, task: TaskRow, pieces: number[]): Generator<string> {
+  const record = JSON.stringify(presentTask(task)).slice(0, -1);
+  yield `{"status":"OK","response":${record},"artifact_data":{${JSON.stringify(task.task_info_id)}:`;
+  for (const pieceId of pieces) {
+    yield* db.column("SELECT json FROM task_artifact WHERE piece_id = @pieceId", { pieceId });
+  }
+  yield "}}}";
 }
 
 /** The person doesn't want to wait: the result goes out by mail, unless it has just come. */
@@ -178,7 +194,7 @@ export function waitingTasks({ service, db, parameters, session }: ApiRequest<Pe
   const orgId = parameters.text("associated_obj_id");
   allow(administersSchool(db, session.personId, orgId));
   const tasks = db.all<TaskRow>(
-    `SELECT ${COLUMNS} FROM task WHERE org_id = @orgId AND task_mode = @mode AND create_date > @since
+    `SELECT * FROM task WHERE org_id = @orgId AND task_mode = @mode AND create_date > @since
      ORDER BY create_date`,
     { orgId, mode: parameters.text("task_mode"), since: service.now() - WAITS_FOR },
   );
@@ -188,7 +204,7 @@ export function waitingTasks({ service, db, parameters, session }: ApiRequest<Pe
 }
 
 function ownTask({ db, parameters, session }: ApiRequest<PersonSession>): TaskRow {
-  const task = db.get<TaskRow>(`SELECT ${COLUMNS} FROM task WHERE task_info_id = @taskId`, {
+  const task = db.get<TaskRow>(`SELECT * FROM task WHERE task_info_id = @taskId`, {
     taskId: parameters.text("task_info_id"),
   });
   if (!task) throw new ServiceError(404, "This task no longer exists.");
@@ -197,7 +213,7 @@ function ownTask({ db, parameters, session }: ApiRequest<PersonSession>): TaskRo
 }
 
 function taskRow({ db }: Service, taskId: string): TaskRow {
-  return db.get<TaskRow>(`SELECT ${COLUMNS} FROM task WHERE task_info_id = @taskId`, { taskId })!;
+  return db.get<TaskRow>(`SELECT * FROM task WHERE task_info_id = @taskId`, { taskId })!;
 }
 
 function presentTask({

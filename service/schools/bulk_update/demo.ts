@@ -49,5 +49,6 @@ export function makeDemoUpdates(service: Service): void {
     polling_interval: 1000,
     param: JSON.stringify(param),
   });
-  keepArtifact(service, TASK, preview.toString());
+  // So short that it is there at once.
+  void keepArtifact(service, TASK, preview.pieces());
 }

@@ -6,6 +6,8 @@ import {
 import { marksOf } from "./compare";
 import type { FileRow } from "./file_row";
 
+const IN_A_PIECE = 1000;
+
 /** What an import would do. Its JSON grows row by row: written at once, that of a large file would hold others up. */
 export class PreviewText {
   readonly #counts = { error: 0, warnings: 0, created: 0, updated: 0, deleted: 0 };
@@ -36,15 +38,25 @@ export class PreviewText {
     return `{${this.#seen.join(",")}}`;
   }
 
-  toString(): string {
-    const [errors, warnings, updates] = [this.#errors, this.#warnings, this.#updates].map(
-      (details) => `"details":[${details.join(",")}]`,
-    );
+  /** The JSON of `BulkUpdateArtifact`. */
+  *pieces(): Generator<string> {
+    yield `{"counts":${JSON.stringify(this.#counts)},"errors":{"details":[`;
+    yield* joined(this.#errors);
+    yield `]},"warnings":{"details":[`;
+    yield* joined(this.#warnings);
+    yield `]},"updates":{"details":[`;
+    yield* joined(this.#updates);
     const people = JSON.stringify({
       reassigned_teachers: [...this.#reassigned.teachers],
       reassigned_students: [...this.#reassigned.students],
     });
-    return `{"counts":${JSON.stringify(this.#counts)},"errors":{${errors}},"warnings":{${warnings}},"updates":{${updates},${people.slice(1)}}`;
+    yield `],${people.slice(1)}}`;
+  }
+}
+
+function* joined(details: string[]): Generator<string> {
+  for (let at = 0; at < details.length; at += IN_A_PIECE) {
+    yield (at ? "," : "") + details.slice(at, at + IN_A_PIECE).join(",");
   }
 }
 

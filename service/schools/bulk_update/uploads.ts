@@ -93,7 +93,7 @@ export const makePreview = taskKind({
     const upload = uploadRow(service, paramOf(task.param).raw_csv_s3_key)!;
     const { csv_s3_id, org_id: orgId, person_id: adminId, model_type } = upload;
     const preview = new PreviewText();
-    let artifact: string;
+    let artifact: Iterable<string>;
     try {
       const rows = compareFile(
         { service, orgId, adminId },
@@ -102,16 +102,16 @@ export const makePreview = taskKind({
         await textOf(service, upload),
       );
       await inSlices(rows, (row) => preview.add(row));
-      artifact = preview.toString();
+      artifact = preview.pieces();
       service.db.run("UPDATE bulk_upload SET seen_changes = @seen WHERE csv_s3_id = @csv_s3_id", {
         csv_s3_id,
         seen: preview.seenChanges,
       });
     } catch (error) {
       if (!(error instanceof UnreadableFile)) throw error;
-      artifact = unreadable(error.message);
+      artifact = [unreadable(error.message)];
     }
-    keepArtifact(service, task.task_info_id, artifact);
+    await keepArtifact(service, task.task_info_id, artifact);
     return {};
   },
 
