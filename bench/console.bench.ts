@@ -12,6 +12,8 @@ const SCREENS = [
 ];
 const VISITS = 100;
 const SIGN_INS = 10;
+/** Longer than the page itself waits for a quiet moment. */
+const QUIET_MS = 5000;
 /** In kilobytes. The browser's machine code and its records of requests grow by half of it; kept screens take far more. */
 const MEMORY = 600;
 
@@ -21,6 +23,7 @@ export default {
   async run({ openSlowly }) {
     const { page, devTools } = await openSlowly("/", 1);
     await devTools.send("Performance.enable");
+    await waitForScripts(page);
     const signIns = async (count: number) => {
       for (let number = 0; number < count; number++) {
         await signIn(page, number % 2 ? "family" : "teacher");
@@ -53,6 +56,12 @@ export default {
   },
 } satisfies Bench;
 
+/** What a quiet page fetches ahead would come in the middle, and count as memory that stays. */
+async function waitForScripts(page: Page): Promise<void> {
+  const comes = () => page.waitForRequest(/\.js$/, { timeout: QUIET_MS }).catch(() => undefined);
+  while (await comes());
+}
+
 async function signIn(page: Page, who: "teacher" | "family"): Promise<void> {
   const role = who === "family" ? "parent" : who;
   await page.evaluate((address) => (location.hash = address), `/login?role=${role}`);
@@ -67,15 +76,19 @@ async function signIn(page: Page, who: "teacher" | "family"): Promise<void> {
 async function open(page: Page, address: string): Promise<void> {
   await page.evaluate(
     (next) =>
-      new Promise<void>((done) => {
+      new Promise<void>((done, fail) => {
+        setTimeout(() => fail(new Error(`${next} never came.`)), 30_000);
+        // Each screen has one of its own.
+        const last = document.querySelector("main")!;
         new MutationObserver((_changes, observer) => {
+          if (last.isConnected) return;
           observer.disconnect();
           requestAnimationFrame(() => {
             performance.mark("draws");
             performance.clearMarks();
             setTimeout(done);
           });
-        }).observe(document.querySelector("main")!, { childList: true });
+        }).observe(last.parentElement!, { childList: true });
         performance.mark("starts");
         location.hash = next;
       }),

@@ -26,6 +26,8 @@ await withKivora(async (kivora) => {
       brokenOff++;
       console.error("  BROKEN OFF:", error);
     }
+    // A page with a slow processor keeps a real one busy, even while it rests.
+    for (const context of kivora.browser.contexts()) await context.close();
   }
 });
 console.log(`\n${exceeded} limits exceeded, ${brokenOff} measurements broken off`);
