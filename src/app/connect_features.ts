@@ -24,7 +24,7 @@ import { lazyComponent, scriptOnDemand } from "../core/utils/load_on_demand";
 import { withScript } from "../design/dialogs/with_script";
 import { feedStateService, unfinishedPosts } from "../journal";
 import { MessagingButton } from "../messaging";
-import { TaughtClasses, TeacherRemoved, UntaughtClasses } from "../schools";
+import { openAddTeacher, TaughtClasses, TeacherRemoved, UntaughtClasses } from "../schools";
 import { openSchoolSelectionModal } from "../schools/directory/dialogs";
 
 const fetchPostDialogs = scriptOnDemand(() => import("../journal/dialogs"));
@@ -60,6 +60,7 @@ export function connectAllFeatures(): void {
     feedStateService,
     openScannedPost: (post) =>
       void withScript(fetchPostDialogs, (dialogs) => dialogs.openScannedPost(post as ItemRecord)),
+    openAddTeacher,
     openSchoolSelectionModal,
     SharedActivity: lazyComponent(() => import("../activities/sharing/shared_activity")),
     openScannedActivity: (link) =>

@@ -14,6 +14,7 @@ export {
   openNewClassModal,
   openPendingFamiliesModal,
 } from "./dialogs";
+export { openMergeStudents } from "./students/dialogs";
 export { archiveOrRestoreClass } from "./settings/archive_class";
 export { inviteFamilies } from "./families/open_invite_screen";
 export { HomeLearningBanner } from "./codes/home_learning/home_learning_banner";

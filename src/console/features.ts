@@ -60,6 +60,8 @@ interface Features {
   MessagingButton: ComponentType;
 
   /* Schools */
+  /** A new one for the school. */
+  openAddTeacher(orgId: string, skipsClasses: boolean): Opened;
   openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;
 
   /* Activities */

@@ -2,11 +2,11 @@ import { computed, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { Loaded } from "../../console/elements/loaded";
+import { features } from "../../console/features";
 import { get, post } from "../../core/api/request";
 import type { ClassTeacherChange, SchoolTeachers } from "../../core/records/classes";
 import type { ClassTeacher } from "../../core/records/school";
 import { ask, flash } from "../../design/dialogs/ask";
-import { openAddTeacher } from "../../schools";
 import { t } from "../../strings";
 
 export interface TeacherRow {
@@ -82,7 +82,7 @@ export class ClassTeachers {
 
   /** For the school; then they can be added. */
   create = async (): Promise<void> => {
-    if (await openAddTeacher(this.orgId, true).result) await this.school.load();
+    if (await features.openAddTeacher(this.orgId, true).result) await this.school.load();
   };
 
   remove = async ({ person_id, fullName, isInSchool }: TeacherRow): Promise<void> => {

@@ -53,6 +53,13 @@ export const openSchoolDirectory = dialog(() => import("./directory/school_direc
   closesOnEscape: false,
 });
 
+/** For a student whom a teacher has looked up by an id or address. Closes with their id once they are in the class. */
+export const openClassStudent = dialog(() => import("./class_student/class_student_dialog"), {
+  name: "classStudent",
+  maxWidth: "xs",
+  fullWidth: true,
+});
+
 /** For a student whom that list lacks. */
 export const openNewSchoolStudent = dialog(() => import("./directory/new_school_student_dialog"), {
   name: "newSchoolStudent",
@@ -64,4 +71,13 @@ export const openManageStudentGroupsModal = dialog(() => import("./groups/studen
   name: "manageStudentGroups",
   fullWidth: true,
   fillsPhones: true,
+});
+
+/** Two accounts of one child. The first one stays; closes with true once the merge has begun. */
+export const openMergeStudents = dialog(() => import("./merge_students/merge_students_dialog"), {
+  name: "mergeStudents",
+  maxWidth: "md",
+  fullWidth: true,
+  fillsPhones: true,
+  closesOnEscape: false,
 });

@@ -1,4 +1,5 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { openMergeStudents } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import { orgDataManager } from "../../console/data/org_data_manager";
@@ -9,7 +10,6 @@ import { get, post } from "../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../core/records/class_students";
 import type { UnknownStudent, UnknownStudentPage } from "../../core/records/district";
 import { ask, flash, tell } from "../../design/dialogs/ask";
-import { openMergeStudents } from "../people/dialogs";
 
 /** How long somebody types before the id is looked up. */
 const PAUSE_MS = 1000;

@@ -3,7 +3,8 @@ import { orgDataManager } from "../../console/data/org_data_manager";
 import { Button } from "../../design/core/button";
 import { ask } from "../../design/dialogs/ask";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
-import { openAddExistingTeachers, openAddTeacher, openNewSchoolClass, openNewStudent } from "./dialogs";
+import { openAddExistingTeachers, openNewSchoolClass, openNewStudent } from "./dialogs";
+import { openAddTeacher } from "./new_teacher/dialogs";
 
 /** The buttons above the school's tables that add somebody or something. */
 

@@ -9,14 +9,6 @@ const forAdministrators: typeof dialog = (load, options) => dialog(load, options
 
 const PAGES = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
 
-const newTeacher = forAdministrators(() => import("./new_teacher/new_teacher_dialog"), {
-  name: "newTeacher",
-  ...PAGES,
-});
-
-/** Closes with the teacher. `skipsClasses` is for callers who have a class for them. */
-export const openAddTeacher = (orgId: string, skipsClasses = false) => newTeacher({ orgId, skipsClasses });
-
 const existingTeachers = forAdministrators(() => import("./existing_teachers/existing_teachers_dialog"), {
   name: "existingTeachers",
   ...PAGES,
@@ -64,19 +56,3 @@ const activationMails = forAdministrators(() => import("./activation_mails"), {
   fullWidth: true,
 });
 export const openActivationMails = (orgId: string) => activationMails({ orgId });
-
-/** Two accounts of one child. The first one stays; closes with true once the merge has begun. */
-export const openMergeStudents = forAdministrators(() => import("./merge_students/merge_students_dialog"), {
-  name: "mergeStudents",
-  maxWidth: "md",
-  fullWidth: true,
-  fillsPhones: true,
-  closesOnEscape: false,
-});
-
-/** For a class whose teacher has looked up a student. Closes with the student's id once they are in it. */
-export const openClassStudent = forAdministrators(() => import("./class_student/class_student_dialog"), {
-  name: "classStudent",
-  maxWidth: "xs",
-  fullWidth: true,
-});

@@ -10,11 +10,10 @@ import { ClassSignInMode } from "../../../core/records/enums";
 import type { StudentRecord } from "../../../core/records/school";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import { openClassStudent } from "../../../schools";
 import { openFamilyInviteScreen } from "../../families/open_invite_screen";
 import { noteOutdatedScreen, refreshScreenAfter } from "../../screen_refresh";
 import { addStudents, readNames, takeAddedStudents } from "../add_students";
-import { openSchoolDirectory } from "../dialogs";
+import { openClassStudent, openSchoolDirectory } from "../dialogs";
 import { StudentEditor, type EditorPage } from "../editor/student_editor";
 import { TEXT_PAGES } from "../editor/text_pages";
 

@@ -16,9 +16,9 @@ import type { StudentRecord } from "../../../core/records/school";
 import { renew } from "../../../core/store/renew";
 import { validateEmail } from "../../../core/utils/validate_email";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
-import { openMergeStudents } from "../../../schools";
 import { Photo } from "../../pictures/photo";
 import { noteOutdatedScreen } from "../../screen_refresh";
+import { openMergeStudents } from "../dialogs";
 import { TEXT_PAGES, type TextPage } from "./text_pages";
 
 export type EditorPage =

@@ -15,7 +15,7 @@ import { TEACHER_SEPARATOR, type ListedStudent } from "../../../core/records/sch
 import { folded } from "../../../core/utils/search_text";
 import { ask, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import { openAddTeacher } from "../dialogs";
+import { openAddTeacher } from "../new_teacher/dialogs";
 
 export type NewSchoolClassPage =
   | "nameAndGrade"

@@ -9,7 +9,7 @@ import { List, ListItem, ListItemText } from "../../../design/core/list";
 import { Radio, RadioGroup } from "../../../design/core/radio";
 import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import styles from "../people.module.css";
+import styles from "./class_student_dialog.module.css";
 import { ClassStudent, type ClassStudentPage } from "./class_student";
 
 type Props = { model: ClassStudent };
