@@ -23,7 +23,7 @@ import type { ItemRecord } from "../core/records/item";
 import { lazyComponent, scriptOnDemand } from "../core/utils/load_on_demand";
 import { withScript } from "../design/dialogs/with_script";
 import { feedStateService, unfinishedPosts } from "../journal";
-import { MessagingButton } from "../messaging";
+import { MessagesShortcut, MessagingButton } from "../messaging";
 import { openAddTeacher, TaughtClasses, TeacherRemoved, UntaughtClasses } from "../schools";
 import { openSchoolSelectionModal } from "../schools/directory/dialogs";
 
@@ -56,6 +56,7 @@ export function connectAllFeatures(): void {
       teacherRemoved: TeacherRemoved,
     },
     MessagingButton,
+    MessagesShortcut,
     unfinishedPosts,
     feedStateService,
     openScannedPost: (post) =>

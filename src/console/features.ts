@@ -58,6 +58,15 @@ interface Features {
 
   /* Messaging */
   MessagingButton: ComponentType;
+  /** Begins a message to a student or their family, where one may write to them. */
+  MessagesShortcut: ComponentType<{
+    classId: string;
+    studentId: string;
+    studentName: string;
+    /** For a student without a family. */
+    onInviteFamily: () => void;
+    className?: string;
+  }>;
 
   /* Schools */
   /** A new one for the school. */

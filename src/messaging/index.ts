@@ -2,12 +2,7 @@
 // index itself does nothing. So it only passes on what other files make.
 
 export { openAuditDateRange } from "./audit/dialogs";
-export {
-  fetchCanMessage,
-  MessageFamilyButton,
-  MessagesShortcutButton,
-  MessagingButton,
-} from "./in_other_screens";
+export { MessageFamilyButton, MessagesShortcut, MessagingButton } from "./in_other_screens";
 export {
   MessagingSetting,
   schoolMessagingSettingsSections,

@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { Suspense, useEffect, useRef, useState, type ReactNode } from "react";
+import { useEffect, useRef, useState, type ReactNode } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { features } from "../../console/features";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
 import { accountStore } from "../../core/account/account_store";
 import type { StudentRecord } from "../../core/records/school";
@@ -16,7 +17,6 @@ import { joinClasses } from "../../design/core/join_classes";
 import { Folder } from "../../design/icons/folder";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
-import { MessagesShortcutButton } from "../../messaging";
 import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
 import { openJoinCodeModal } from "../codes/dialogs";
@@ -141,7 +141,11 @@ interface RowState {
 
 type ListedStudent = Partial<StudentRecord> & { count?: number; last_seen_time?: number };
 
-function StudentRow({ student, ...state }: RowState & { student: ListedStudent }) {
+const StudentRow = observer(function StudentRow({
+  student,
+  ...state
+}: RowState & { student: ListedStudent }) {
+  const { classId } = state.list;
   const { person_id, display_name = "", profile_photo_url, count, last_seen_time } = student;
   return (
     <Row
@@ -152,33 +156,19 @@ function StudentRow({ student, ...state }: RowState & { student: ListedStudent }
       count={count}
       lastSeen={last_seen_time}
       hasOwnFolders={!state.list.isStudent}
-      shortcut={<MessagesShortcut list={state.list} student={student} />}
+      shortcut={
+        state.list.hasMessagesShortcuts &&
+        person_id && (
+          <features.MessagesShortcut
+            classId={classId}
+            studentId={person_id}
+            studentName={display_name}
+            onInviteFamily={() => void inviteFamilies(classId)}
+            className={styles.quiet}
+          />
+        )
+      }
     />
-  );
-}
-
-/** Begins a message to the student or their family, where the teacher may write to one of them. */
-const MessagesShortcut = observer(function MessagesShortcut({
-  list,
-  student: { person_id = "", display_name = "" },
-}: Pick<RowState, "list"> & { student: ListedStudent }) {
-  const { class_id = "" } = list.classInfo;
-  const { forConversation, familyForConversation, familyIdsForConversation } =
-    list.canMessage.get(person_id) ?? {};
-  if (!forConversation && !familyForConversation) return null;
-  return (
-    <Suspense>
-      <MessagesShortcutButton
-        classId={class_id}
-        studentId={person_id}
-        studentName={display_name}
-        canMessageStudent={forConversation ?? false}
-        canMessageFamily={familyForConversation ?? false}
-        familyIds={familyIdsForConversation ?? []}
-        onInviteFamily={() => void inviteFamilies(class_id)}
-        className={styles.quiet}
-      />
-    </Suspense>
   );
 });
 

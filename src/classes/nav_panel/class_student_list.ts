@@ -12,7 +12,6 @@ import type { RecordList } from "../../core/records/account";
 import type { ClassFolder, StudentGroup, StudentRecord, StudentsFilter } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { fetchCanMessage } from "../../messaging";
 import { openFolderSelector } from "../dialogs";
 
 /** With fewer students the list says how to add some. */
@@ -30,13 +29,11 @@ type ListedStudents = Pick<StudentsFilter, "item_count"> & {
 export class ClassStudentList {
   @observableRef accessor filter: ListedStudents | null = null;
   @observableRef accessor groups: readonly StudentGroup[] = [];
-  /** By student: whether one may write to them, or to their family. */
-  @observableRef accessor canMessage: Awaited<ReturnType<typeof fetchCanMessage>> = new Map();
   @observable accessor #isFolderSelectorOpen = false;
   readonly #loads = new LatestOnly();
 
   constructor(
-    private readonly classId: string,
+    readonly classId: string,
     readonly feedType: string = FEED_TYPES.approved,
     /** How reports call the place where it stands. */
     private readonly screen = "ClassJournalFeed",
@@ -80,14 +77,6 @@ export class ClassStudentList {
       this.filter = filter ?? this.filter;
       this.groups = loadedGroups;
     });
-    if (!this.canManageStudents || !flagStore.isOn("messaging-shortcut-from-journal")) {
-      return;
-    }
-    // Without an answer the list stands without these buttons.
-    const canMessage = await fetchCanMessage(this.students.flatMap(({ person_id }) => person_id ?? [])).catch(
-      () => null,
-    );
-    if (canMessage && isLatest()) runInAction(() => (this.canMessage = canMessage));
   }
 
   async #loadGroups(force: boolean): Promise<readonly StudentGroup[]> {
@@ -169,6 +158,10 @@ export class ClassStudentList {
 
   get canManageStudents(): boolean {
     return !this.isStudent && !this.isBlog;
+  }
+
+  get hasMessagesShortcuts(): boolean {
+    return this.canManageStudents && flagStore.isOn("messaging-shortcut-from-journal");
   }
 
   get isSmallClass(): boolean {

@@ -84,14 +84,13 @@ test("the next account gets nothing that the last one asked for", async () => {
 });
 
 test("says whom of a student's family one may write to", async () => {
-  const rights = await peopleCache.fetchCanMessage([FELIX, "person.nobody"]);
-  expect([...rights.keys()]).toEqual([FELIX, "person.nobody"]);
-  expect(rights.get(FELIX)).toMatchObject({
-    forConversation: true,
-    familyForConversation: true,
-    familyIdsForConversation: [DEMO.family],
-  });
-  expect(rights.get("person.nobody")?.forConversation).toBe(false);
+  const students = [FELIX, "person.nobody"];
+  // All rows of a class ask at the same moment.
+  expect(await queriesDuring(() => Promise.all(students.map((id) => peopleCache.loadRights(id))))).toBe(1);
+  expect(students.map((id) => peopleCache.rightsWith(id))).toEqual([
+    { canMessageStudent: true, familyIds: [DEMO.family] },
+    { canMessageStudent: false, familyIds: [] },
+  ]);
 });
 
 test("suggests to a parent the teachers and the other parents of their children", async () => {

@@ -8,14 +8,10 @@ import { PeopleLoader, type CachedPerson } from "./people_loader";
 import type { KnownPerson } from "./person";
 import { SYSTEM_PERSON } from "./system_person";
 
-/** What the signed-in person may start with somebody, and with that one's parents. */
-interface CanMessage {
-  forConversation: boolean;
-  forAnnouncement: boolean;
-  familyForConversation: boolean;
-  familyForAnnouncement: boolean;
-  familyIdsForConversation: readonly string[];
-  familyIdsForAnnouncement: readonly string[];
+/** With whom the signed-in person may start a conversation. */
+interface MessageRights {
+  canMessageStudent: boolean;
+  familyIds: readonly string[];
 }
 
 interface SuggestedRecipients {
@@ -57,16 +53,19 @@ class PeopleCache {
     return this.#people.load(ids);
   }
 
-  /** Holds nobody whom the service doesn't show, or who couldn't be asked about. */
-  async fetchCanMessage(ids: readonly string[]): Promise<Map<string, CanMessage>> {
-    const isWhole = (id: string) => this.#people.find(id)?.person?.parents !== undefined;
-    await this.#rights.load(ids.filter((id) => !isWhole(id)));
-    return new Map(
-      ids.flatMap((id) => {
-        const person = (isWhole(id) ? this.#people : this.#rights).find(id)?.person;
-        return person ? [[id, canMessage(person)]] : [];
-      }),
-    );
+  async loadRights(studentId: string): Promise<void> {
+    if (!this.#people.find(studentId)?.person?.parents) await this.#rights.load([studentId]);
+  }
+
+  /** None for a student whom the service doesn't show, or of whom nobody has asked yet. */
+  rightsWith(studentId: string): MessageRights {
+    const whole = this.#people.find(studentId)?.person;
+    const { parents = [], canMessageUserForType } =
+      (whole?.parents ? whole : this.#rights.find(studentId)?.person) ?? {};
+    return {
+      canMessageStudent: mayWriteTo({ canMessageUserForType }),
+      familyIds: parents.filter(mayWriteTo).map(({ id }) => id),
+    };
   }
 
   clearUserData(): void {
@@ -91,20 +90,8 @@ class PeopleCache {
   }
 }
 
-function canMessage({ canMessageUserForType = [], parents = [] }: KnownPerson): CanMessage {
-  const familyFor = (type: ConversationType) =>
-    parents.filter((parent) => parent.canMessageUserForType?.includes(type)).map(({ id }) => id);
-  const familyIdsForConversation = familyFor(ConversationType.Conversation);
-  const familyIdsForAnnouncement = familyFor(ConversationType.Announcement);
-  return {
-    forConversation: canMessageUserForType.includes(ConversationType.Conversation),
-    forAnnouncement: canMessageUserForType.includes(ConversationType.Announcement),
-    familyForConversation: familyIdsForConversation.length > 0,
-    familyForAnnouncement: familyIdsForAnnouncement.length > 0,
-    familyIdsForConversation,
-    familyIdsForAnnouncement,
-  };
-}
+const mayWriteTo = ({ canMessageUserForType }: Pick<KnownPerson, "canMessageUserForType">): boolean =>
+  canMessageUserForType?.includes(ConversationType.Conversation) ?? false;
 
 function byName(people: readonly KnownPerson[]): KnownPerson[] {
   const nameOf = ({ displayName }: KnownPerson) => displayName.toLowerCase();

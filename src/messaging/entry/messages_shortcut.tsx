@@ -7,36 +7,39 @@ import { Messages } from "../../design/icons/messages";
 import { useText } from "../../strings";
 import { classDirectory } from "../audiences/class_directory";
 import { ClassRecipientRole } from "../graphql/enums";
+import { peopleCache } from "../people/people_cache";
 import type { KnownPerson } from "../people/person";
 import { usePeople, usePerson } from "../people/use_people";
 import { openMessagingDraft } from "./open_messaging_draft";
 
-interface MessagesShortcutButtonProps {
+interface MessagesShortcutProps {
   studentId: string;
   studentName: string;
   classId: string;
-  /** Those of the family whom one may write to. */
-  familyIds: readonly string[];
-  canMessageStudent: boolean;
-  canMessageFamily: boolean;
   /** For a student without a family. */
   onInviteFamily: () => void;
   className?: string;
 }
 
-/** Begins a message to a student of the class, or to their family. */
-export default observer(function MessagesShortcutButton(props: MessagesShortcutButtonProps) {
-  const { studentId, studentName, classId, familyIds, canMessageFamily, canMessageStudent } = props;
+/** Begins a message to a student of the class, or to their family, where the teacher may write to one of them. */
+export default observer(function MessagesShortcut(props: MessagesShortcutProps) {
+  const { studentId, studentName, classId } = props;
+  const { canMessageStudent, familyIds } = peopleCache.rightsWith(studentId);
+  const canMessageFamily = familyIds.length > 0;
+  const canMessage = canMessageStudent || canMessageFamily;
   const t = useText("classNav");
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
   const [family, loadFamily] = usePeople(familyIds, { autoload: false });
   const [student, loadStudent] = usePerson(studentId, { autoload: false });
-  useEffect(() => void classDirectory.loadCanMessageRoles(classId), [classId]);
+  useEffect(() => void peopleCache.loadRights(studentId), [studentId]);
+  useEffect(() => {
+    if (canMessage) void classDirectory.loadCanMessageRoles(classId);
+  }, [canMessage, classId]);
+  if (!canMessage) return null;
   const roles = classDirectory.canMessageRoles(classId) ?? [];
   const allowsFamilies = roles.includes(ClassRecipientRole.Family);
   const allowsStudents = roles.includes(ClassRecipientRole.Student);
-  if (!canMessageFamily && !canMessageStudent && !allowsFamilies && !allowsStudents) return null;
 
   const toggle = () => {
     if (canMessageFamily && family.requestStatus !== "loaded") void loadFamily();
@@ -71,7 +74,7 @@ export default observer(function MessagesShortcutButton(props: MessagesShortcutB
         transformOrigin={{ vertical: "top", horizontal: "right" }}
         onClose={() => setOpen(false)}
       >
-        {allowsFamilies && !familyIds.length && (
+        {allowsFamilies && !canMessageFamily && (
           <MenuItem
             testId=":messages-shortcut-menu-item-invite-family"
             instrument="clickOpenFamilyInviteScreen"
@@ -84,7 +87,7 @@ export default observer(function MessagesShortcutButton(props: MessagesShortcutB
             {t("classNav:messagesShortcut.messageFamily")}
           </MenuItem>
         )}
-        {allowsFamilies && familyIds.length > 0 && (
+        {allowsFamilies && canMessageFamily && (
           <MenuItem
             testId=":messages-shortcut-menu-item-family"
             instrument="clickMessagesShortcut"
