@@ -18,7 +18,7 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   const create_date = Date.parse(`${year}-03-09T23:30:00+13:00`) / 1000;
   db.run("UPDATE item SET create_date = @create_date WHERE item_id = @item_id", { create_date, item_id });
   const page = await openAs(kivora, "teacher", CALENDAR, { timezoneId: "Pacific/Auckland" });
-  const day = page.getByRole("button", { name: "March 9, 1 item" });
+  const day = page.getByRole("button", { name: "March 9, 1 post" });
   const march = page.getByRole("heading", { name: `March ${year}` });
   const previous = page.getByRole("button", { name: "View Previous Month" });
   expect(await page.getByRole("button", { name: "View Next Month" }).isDisabled()).toBe(true);

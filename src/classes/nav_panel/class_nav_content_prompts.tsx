@@ -120,7 +120,7 @@ const FilterTabs = observer(function FilterTabs({ filters }: FiltersProps) {
       ))}
       <ButtonBase
         testId=":tab_bar_filter_folders"
-        aria-label={t("promptFeed:filterFoldersAriaLabel")}
+        aria-label={`${t("promptFeed:filterFolders")}: ${t("promptFeed:filterFoldersAriaLabel")}`}
         className={styles.tab}
         onClick={() => void filters.openFolders()}
       >

@@ -211,8 +211,7 @@ const Row = observer(function Row(props: RowProps): ReactNode {
       {props.shortcut}
       {!hideFolders && (isCurrent || hasOwnFolders) && (
         <IconButton
-          aria-label={t("journalFeed:filterByFolder")}
-          aria-description={name}
+          aria-label={`${t("journalFeed:filterByFolder")}: ${name}`}
           className={joinClasses(!isCurrent && styles.quiet)}
           onClick={() => void list.openFolders(isCurrent ? undefined : choice)}
         >

@@ -32,7 +32,7 @@ export function PageDrawerToggle({
     <Pressable
       ref={buttonRef}
       testID=":view-multipage-nav"
-      accessibilityLabel={isOpen ? "Hide Pages" : "Show pages"}
+      accessibilityLabel={isOpen ? "Hide Pages" : `Show pages: ${buttonText}`}
       aria-expanded={isOpen}
       style={[
         styles.button,

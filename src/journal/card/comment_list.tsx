@@ -78,30 +78,42 @@ const CommentActions = observer(function CommentActions({ card, comment }: Comme
   const edit = () => runInAction(() => (card.commentBeingEdited = comment));
   const remove = () => void deleteComment(comment, card.item);
   const isToDecide = !comment.is_approved && can_approve_comment;
+  const named = (deed: string) => `${deed}: ${comment.author.display_name}`;
   return (
     <>
       {!isVoice && can_edit_comment && (
-        <ButtonBase className={styles.action} onClick={edit}>
+        <ButtonBase aria-label={named(t("comments:editComment"))} className={styles.action} onClick={edit}>
           {t("comments:editComment")}
         </ButtonBase>
       )}
       {isToDecide ? (
         <span className={styles.decisions}>
           <ButtonBase
+            aria-label={named(t("comments:approveComment"))}
             className={styles.approve}
             onClick={() => void approveComment(comment, card.item.item_id)}
           >
             <Check size={16} />
             {t("comments:approveComment")}
           </ButtonBase>
-          <ButtonBase className={styles.delete} testId=":delete-comment-btn" onClick={remove}>
+          <ButtonBase
+            aria-label={named(t("comments:deleteComment"))}
+            className={styles.delete}
+            testId=":delete-comment-btn"
+            onClick={remove}
+          >
             <Delete size={16} />
             {t("comments:deleteComment")}
           </ButtonBase>
         </span>
       ) : (
         (comment.is_approved || isVoice) && (
-          <ButtonBase className={styles.action} testId=":delete-comment-btn" onClick={remove}>
+          <ButtonBase
+            aria-label={named(t("comments:deleteComment"))}
+            className={styles.action}
+            testId=":delete-comment-btn"
+            onClick={remove}
+          >
             {t("comments:deleteComment")}
           </ButtonBase>
         )

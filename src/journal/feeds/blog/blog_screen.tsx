@@ -70,15 +70,15 @@ export default defineScreen(
 /** Where the window has no room for the panel of the class. */
 const NarrowingButton = observer(function NarrowingButton({ controller }: Props) {
   const { classId, dashboard, folder, student } = controller;
-  const shown = [student?.name, folder?.name].filter(Boolean).join(" - ");
+  const shown = [student?.name, folder?.name].filter(Boolean).join(" - ") || "Blog";
   return (
     <Button
       className={styles.narrowing}
-      aria-label={t("journalFeed:filterByStudent")}
+      aria-label={`${t("journalFeed:filterByStudent")}: ${shown}`}
       startIcon={<Filter size={22} />}
       onClick={() => openStudentList(classId, true, FEED_TYPES.blog, !dashboard.blog?.show_folders)}
     >
-      {shown || "Blog"}
+      {shown}
     </Button>
   );
 });
