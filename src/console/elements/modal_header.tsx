@@ -1,6 +1,7 @@
-import type { ReactNode } from "react";
+import { useContext, useLayoutEffect, type ReactNode } from "react";
 import { DialogTitle } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/join_classes";
+import { OverlayContainer } from "../../design/overlays/modal";
 import styles from "./modal_header.module.css";
 
 interface PageHeaderProps {
@@ -16,6 +17,11 @@ interface ModalHeaderProps extends PageHeaderProps {
 }
 
 export function ModalHeader({ title, children, endButton }: ModalHeaderProps) {
+  const dialog = useContext(OverlayContainer);
+  // The button that led to another page went with its own: now the dialog's new name is read out, and Tab begins here.
+  useLayoutEffect(() => {
+    if (document.activeElement === document.body) dialog?.focus();
+  }, [dialog, title]);
   return (
     <header className={styles.header}>
       <div className={styles.start}>{children}</div>

@@ -84,7 +84,12 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
         idOf={({ person_id }) => person_id}
         noun={["student", "students"]}
         menuOf={(student) => (
-          <Button variant="outlined" size="small" onClick={() => void controller.archive(student)}>
+          <Button
+            variant="outlined"
+            size="small"
+            aria-label={`Archive: ${student.display_name}`}
+            onClick={() => void controller.archive(student)}
+          >
             Archive
           </Button>
         )}

@@ -79,6 +79,7 @@ export const SchoolSyncTable = observer(function SchoolSyncTable({ sync }: { syn
             variant="contained"
             size="small"
             testId=":view-errors-button"
+            aria-label={`${t("rosterSyncDashboard:viewErrors")}: ${row.name}`}
             onClick={() => sync.openErrors(row)}
           >
             {t("rosterSyncDashboard:viewErrors")}

@@ -21,7 +21,7 @@ export const SyncActionsMenu = observer(function SyncActionsMenu({ sync, entity 
   const [button, setButton] = useState<Element | null>(null);
   const isOpen = button !== null;
   const actions = offeredActions(entity, sync);
-  const label = t("moreOptionsMenu:moreOptions");
+  const label = `${t("moreOptionsMenu:moreOptions")}: ${entity.name}`;
   const choose = (action: SyncAction) => {
     setButton(null);
     if (action.place === "header") void action.run(sync);

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useId } from "react";
 import { Select } from "../../design/core/select";
 import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
 import { schoolMessagingSettingsSections, type MessagingSettingSection } from "../../messaging";
@@ -16,12 +17,18 @@ interface SectionsProps {
 
 export const MessageChoiceSections = observer(function MessageChoiceSections(props: SectionsProps) {
   useText("schoolMessagingSettings");
+  const id = useId();
   const sections = schoolMessagingSettingsSections({ isDistrictDashboard: props.isOfDistrict });
   return (
     <div>
-      {sections.map((section) => (
-        <section key={section.rows[0]?.settingType} className={styles.section}>
-          <h4>{section.sectionLabel}</h4>
+      {sections.map((section, index) => (
+        // The rows of each say the same as those of the others.
+        <section
+          key={section.rows[0]?.settingType}
+          aria-labelledby={`${id}-${index}`}
+          className={styles.section}
+        >
+          <h4 id={`${id}-${index}`}>{section.sectionLabel}</h4>
           {section.rows.map((row) => (
             <Row key={row.settingType} row={row} {...props} />
           ))}

@@ -128,4 +128,6 @@ const StoredBox = observer(function StoredBox({
   );
 });
 
-export default defineScreen(GraphBrowser, GraphScreen, { frame: staffFrame() });
+export default defineScreen(GraphBrowser, GraphScreen, {
+  frame: { ...staffFrame(), spokenTitle: "GC Dynamo Browser" },
+});

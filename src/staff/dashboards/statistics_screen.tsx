@@ -116,4 +116,6 @@ function Figures({ date, date_run, dod_class_growth, dod_people_growth, wow_coun
   );
 }
 
-export default defineScreen(Statistics, StatisticsScreen, { frame: staffFrame() });
+export default defineScreen(Statistics, StatisticsScreen, {
+  frame: { ...staffFrame(), spokenTitle: "Stats" },
+});

@@ -72,4 +72,6 @@ function ClassTile({ title, count, wow, ...growth }: ClassCounts & { title: stri
   );
 }
 
-export default defineScreen(Summary, SummaryScreen, { frame: staffFrame() });
+export default defineScreen(Summary, SummaryScreen, {
+  frame: { ...staffFrame(), spokenTitle: "Summary" },
+});

@@ -19,6 +19,11 @@ class SchoolFamiliesController extends ScreenController {
       return;
     }
     const orgId = this.route.params.orgId ?? accountStore.getUserOrgId();
+    // Those who administer a district open it within one of its schools.
+    if (!orgId) {
+      navService.goToAccountHome().replace();
+      return;
+    }
     const isHere = watchPlace();
     runInAction(() => {
       this.model = new SchoolFamilies(orgId, () => isHere() && navService.goToAccountHome());

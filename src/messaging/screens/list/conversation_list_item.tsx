@@ -23,6 +23,7 @@ import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
 import { CloseMenuButton } from "../frame/close_menu_button";
 import { useMenuRoute, type MenuRoute } from "../frame/menu_route";
 import { useLongPress } from "../frame/use_long_press";
+import { conversationTitle } from "../recipients/recipients_title";
 import { ConversationListItemContent } from "./conversation_list_item_content";
 import styles from "./conversation_list_item.module.css";
 
@@ -91,7 +92,7 @@ export const ConversationListItem = observer(function ConversationListItem({
           <Badge badgeContent={unreadCount} />
         </span>
       )}
-      {hasMenu && <HideMenu id={id} menu={menu} isSelected={isSelected} />}
+      {hasMenu && <HideMenu conversation={conversation} menu={menu} isSelected={isSelected} />}
     </ConversationRow>
   );
 });
@@ -130,12 +131,13 @@ export function ConversationRow(props: ConversationRowProps) {
 }
 
 interface HideMenuProps {
-  id: string;
+  conversation: Conversation;
   menu: MenuRoute;
   isSelected: boolean;
 }
 
-const HideMenu = observer(function HideMenu({ id, menu, isSelected }: HideMenuProps) {
+const HideMenu = observer(function HideMenu({ conversation, menu, isSelected }: HideMenuProps) {
+  const { id } = conversation;
   const isHiddenShown = conversations.filter.filter === ConversationFilter.Hidden;
   const [label, deed, Icon, change] = isHiddenShown
     ? ([
@@ -160,7 +162,7 @@ const HideMenu = observer(function HideMenu({ id, menu, isSelected }: HideMenuPr
     <>
       <IconButton
         className={styles.toggle}
-        aria-label={t("messaging:conversationListItemMenu.openLabel")}
+        aria-label={`${t("messaging:conversationListItemMenu.openLabel")}: ${conversationTitle(conversation)}`}
         aria-controls="long-menu"
         aria-haspopup
         aria-expanded={menu.isMenuOpen}

@@ -32,16 +32,7 @@ export const ConversationRecipientsTitle = observer(function ConversationRecipie
   conversation,
   isSelected,
 }: ConversationRecipientsTitleProps) {
-  const { label } = conversation;
-  const people = personRecipients(conversation, { withoutSelf: true });
-  const toPerson = (person: PersonRecipient) => personEntry(person, conversation);
-  const recipients = label
-    ? [{ id: "label", text: label, content: label }]
-    : [
-        ...people.filter(({ isOwner }) => !isOwner).map(toPerson),
-        ...groupRecipients(conversation).map((group) => groupEntry(group, isSelected)),
-        ...people.filter(({ isOwner }) => isOwner).map(toPerson),
-      ];
+  const recipients = entriesOf(conversation, isSelected);
   const more = (shown?: number) => {
     const hidden = recipients.slice(shown ?? 1);
     return (
@@ -60,6 +51,25 @@ export const ConversationRecipientsTitle = observer(function ConversationRecipie
     </div>
   );
 });
+
+/** The same as bare words. */
+export function conversationTitle(conversation: ConversationRecord): string {
+  return entriesOf(conversation)
+    .map(({ text }) => text)
+    .join(", ");
+}
+
+function entriesOf(conversation: ConversationRecord, isSelected?: boolean): Recipient[] {
+  const { label } = conversation;
+  if (label) return [{ id: "label", text: label, content: label }];
+  const people = personRecipients(conversation, { withoutSelf: true });
+  const toPerson = (person: PersonRecipient) => personEntry(person, conversation);
+  return [
+    ...people.filter(({ isOwner }) => !isOwner).map(toPerson),
+    ...groupRecipients(conversation).map((group) => groupEntry(group, isSelected)),
+    ...people.filter(({ isOwner }) => isOwner).map(toPerson),
+  ];
+}
 
 function personEntry({ id, displayName }: PersonRecipient, conversation: ConversationRecord): Recipient {
   const { isBlocked, isDisconnected, children } = describePerson(id, { conversation });
