@@ -35,7 +35,10 @@ test("an infographic is a picture on a page of its own, and a mail leads there",
     teacher.get("/api/infographic/email_iste_infographic", { infographic_url, email_addresses });
   const { download_url } = response;
   expect((await mail(download_url, ["one@school.test", "two@school.test"])).response).toBe(true);
-  expect(service.outbox.to("two@school.test")!.link).toBe(response.share_url);
+  const sent = service.outbox.to("two@school.test")!;
+  expect(sent.link).toBe(response.share_url);
+  // Strangers read nothing in Kivora's name that the sender has written.
+  expect(sent.subject + sent.text).not.toContain("Łódź");
   const many = Array.from({ length: 21 }, (_, index) => `${index}@school.test`);
   expect((await mail(download_url, many)).outcome).toBe(400);
   expect((await mail(download_url, ["nobody"])).outcome).toBe(400);

@@ -51,7 +51,10 @@ export function domainInfographic(request: ApiRequest<Session>): Promise<Infogra
   return makeSchoolInfographic(request, { domain }, request.parameters.typed("title_str") || domain);
 }
 
-/** Only pictures of ours: whoever writes to strangers in Kivora's name doesn't choose what they get. */
+/**
+ * Only pictures of ours, and without the title that somebody gave them: whoever writes to strangers in Kivora's name
+ * doesn't choose what they read.
+ */
 export function mailInfographic({ service, parameters, session }: ApiRequest<PersonSession>): true {
   const addresses = [...new Set(parameters.list("email_addresses").map((address) => address.trim()))];
   const found = findInfographic(service, parameters.text("infographic_url"));
@@ -75,9 +78,9 @@ export function mailInfographic({ service, parameters, session }: ApiRequest<Per
   for (const to of addresses) {
     service.outbox.send({
       to,
-      subject: `${found.title} on Kivora`,
+      subject: "Your infographic from Kivora",
       link: shareUrl(service, found.name),
-      text: `Here is your copy of what ${found.title} does with Kivora.`,
+      text: "Here is your copy of what a school or district does with Kivora.",
     });
   }
   return true;
