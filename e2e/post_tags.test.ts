@@ -7,7 +7,8 @@ const BEAN = "First we put the bean";
 const LADYBUG = "The ladybug takes three jumps";
 
 test("a post goes into folders, new ones too, and leaves the folder on show", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", `${ROOM}/display/approved/folder/tag.2`);
+  const page = await openAs(kivora, "teacher", ROOM);
+  await page.goto(`/#${ROOM}/display/approved/folder/tag.2`);
   const post = findPost(page, BEAN);
   await post.getByRole("button", { name: "Tag Folders" }).click();
   await tick(page, "School garden").uncheck();
@@ -17,6 +18,9 @@ test("a post goes into folders, new ones too, and leaves the folder on show", as
   await confirm(page);
   await page.getByLabel("Folder Name:").fill("Beans");
   await page.getByLabel("Dark green").check();
+  // The browser's Back asks, as the arrow does.
+  await page.goBack();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await save(page);
   expect(await tick(page, "Beans").isChecked()).toBe(true);
   // Making a folder leaves the other ticks alone.

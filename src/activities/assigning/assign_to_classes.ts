@@ -49,6 +49,10 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
     return skillsOf(this.activity);
   }
 
+  override get holdsWork(): boolean {
+    return this.page === "picker" && Boolean(this.picker?.folders.holdsWork);
+  }
+
   toggle(classId: string): void {
     runInAction(() => this.ticked.delete(classId) || this.ticked.add(classId));
   }

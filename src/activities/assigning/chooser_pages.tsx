@@ -5,6 +5,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { AddButton } from "../../console/elements/add_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { TryAgain } from "../../console/elements/try_again";
+import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
@@ -16,6 +17,9 @@ import type { ClassChoice } from "./class_choice";
 
 /** Whoever opens these pages: what they change, and where they lead back to. */
 export interface Choosing {
+  readonly dialog: Parameters<typeof askBeforeLeaving>[0];
+  /** Whoever leaves is asked by what lies below already. */
+  readonly isGuarded?: boolean;
   readonly edited: ClassChoice;
   /** Tells which skills are asked for already. */
   readonly activity?: { prompt_id: string };
@@ -131,6 +135,7 @@ export const FoldersPage = observer(function FoldersPage({ model }: Props) {
   useEffect(() => {
     runInAction(() => choice.checkedFolderIds.replace(model.edited.folders));
     void choice.load();
+    return askBeforeLeaving(model.dialog, () => choice.holdsWork && !model.isGuarded);
   }, [choice, model]);
   if (choice.inputData) {
     return (

@@ -97,6 +97,10 @@ class ActivityChoice extends PagedModel<ChoicePage, void> implements Choosing {
     return this.form.choice;
   }
 
+  get isGuarded() {
+    return this.form.isChanged || !this.form.inputs.hasAddress;
+  }
+
   get orgId() {
     return this.form.inputs.orgId;
   }

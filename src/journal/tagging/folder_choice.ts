@@ -27,6 +27,11 @@ export class FolderChoice {
 
   constructor(private readonly classId: string) {}
 
+  /** A folder has a name, and isn't there yet: whoever goes elsewhere is asked first. */
+  get holdsWork(): boolean {
+    return Boolean(this.inputData?.folderName.trim());
+  }
+
   @computed get folders(): ClassFolder[] {
     return this.folderSections?.flatMap(({ tags }) => tags.objects) ?? [];
   }

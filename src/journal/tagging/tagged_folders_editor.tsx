@@ -5,6 +5,7 @@ import { AddButton } from "../../console/elements/add_button";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
+import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { accountStore } from "../../core/account/account_store";
 import { noFolders } from "../../core/utils/folder_utils";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -22,8 +23,9 @@ interface TaggedFoldersEditorProps {
 
 export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFoldersEditorProps) {
   const [controller] = useState(() => new ManageTaggedFoldersController(host, dialog));
-  useEffect(() => void controller.start(), [controller]);
   const { choice, isSaving } = controller;
+  useEffect(() => void controller.start(), [controller]);
+  useEffect(() => askBeforeLeaving(dialog, () => choice.holdsWork), [dialog, choice]);
   const { folderSections, inputData, isCreating } = choice;
 
   if (inputData) {
