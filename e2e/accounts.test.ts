@@ -207,10 +207,12 @@ test("a teacher confirms their address and adds their school", async ({ kivora }
   await waitForSignInPage(page);
   expect(personRow(service.db, DEMO.newTeacher)!.email_verified).toBe(1);
 
-  await page.goto(`/#/verify_email?verification_token=${token}`);
-  await closeAlert(page);
-  await page.getByRole("link", { name: "Go to Kivora" }).click();
-  await waitForSignInPage(page);
+  // Links that have ended say so on their page, and lead on.
+  for (const ended of [`verify_email?verification_token=${token}`, "delete_account/ended"]) {
+    await page.goto(`/#/${ended}`);
+    await page.getByRole("link", { name: "Go to Kivora" }).click();
+    await waitForSignInPage(page);
+  }
 });
 
 test("a teacher follows the invitation of another one", async ({ kivora }) => {

@@ -1,6 +1,7 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { navService } from "../../console/navigation/nav_service";
+import { Loaded } from "../../console/elements/loaded";
 import { defineScreen } from "../../console/screen";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
@@ -8,6 +9,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { ask } from "../../design/dialogs/ask";
 import { useText } from "../../strings";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
+import { Linked } from "../shared/linked";
 import { LinkedPage, linkedPageFrame } from "../shared/linked_page";
 
 /** What goes with the account. */
@@ -23,20 +25,13 @@ const CONFIRM = "Permanently Delete Account";
 
 /** The last step, by the link of the mail that somebody asked for in their settings. */
 class DeleteAccountController extends LinkedPage {
-  @observableRef accessor belongings: Belongings | null = null;
+  @observableRef accessor belongings: Loaded<Belongings> | null = null;
   readonly #params = { delete_token: this.route.params.deleteToken };
 
   override start(): void {
     super.start();
-    void this.signOut("delete_account").then(() => this.#load());
-  }
-
-  async #load(): Promise<void> {
-    const belongings = await this.ask(() =>
-      post<Belongings>("/api/auth/validate_delete_token", this.#params),
-    );
-    if (belongings) runInAction(() => (this.belongings = belongings));
-    else this.#leave();
+    const load = () => post<Belongings>("/api/auth/validate_delete_token", this.#params);
+    void this.signOut("delete_account").then(() => runInAction(() => (this.belongings = new Loaded(load))));
   }
 
   askToDelete = async (): Promise<void> => {
@@ -46,12 +41,8 @@ class DeleteAccountController extends LinkedPage {
       await post("/api/person/delete_account", this.#params);
       return true;
     });
-    if (isDeleted) this.#leave();
+    if (isDeleted && !this.hasLeft) navService.goToPath("/login", true);
   };
-
-  #leave(): void {
-    if (!this.hasLeft) navService.goToPath("/login", true);
-  }
 }
 
 function countOf(count: number, thing: string, plural = `${thing}s`): string {
@@ -61,39 +52,56 @@ function countOf(count: number, thing: string, plural = `${thing}s`): string {
 export default defineScreen(
   DeleteAccountController,
   observer(function DeleteAccountScreen({ controller }) {
-    const t = useText();
-    const { belongings, isLoading } = controller;
+    const { belongings } = controller;
     if (!belongings) return <FormPageWaiting />;
-    const { email, org_count, class_count, item_count, conversation_count } = belongings;
-    // A father has no classes, and need not read about them.
-    const list = [
-      org_count && countOf(org_count, "school"),
-      class_count && countOf(class_count, "class", "classes"),
-      item_count && countOf(item_count, "item"),
-      conversation_count && countOf(conversation_count, "conversation"),
-    ].filter((text) => typeof text === "string");
     return (
-      <FormPage title="Permanently delete account?">
-        <p>
-          By clicking the button below, your Kivora account associated with <strong>{email}</strong> will be
-          deleted.
-        </p>
-        <p>
-          When your account is deleted, you will no longer be able to access your account
-          {list.length > 0 && <>, including: {t("common:list", { list })}</>}.
-        </p>
-        <Button
-          variant="contained"
-          color="error"
-          size="large"
-          disabled={isLoading}
-          startIcon={isLoading && <CircularProgress size={18} color="inherit" aria-hidden />}
-          onClick={() => void controller.askToDelete()}
-        >
-          {CONFIRM}
-        </Button>
+      <FormPage>
+        <Linked loaded={belongings}>
+          {(value) => <Deletion belongings={value} controller={controller} />}
+        </Linked>
       </FormPage>
     );
   }),
   { frame: () => linkedPageFrame() },
 );
+
+interface DeletionProps {
+  belongings: Belongings;
+  controller: DeleteAccountController;
+}
+
+const Deletion = observer(function Deletion({ belongings, controller }: DeletionProps) {
+  const t = useText();
+  const { isLoading } = controller;
+  const { email, org_count, class_count, item_count, conversation_count } = belongings;
+  // A father has no classes, and need not read about them.
+  const list = [
+    org_count && countOf(org_count, "school"),
+    class_count && countOf(class_count, "class", "classes"),
+    item_count && countOf(item_count, "item"),
+    conversation_count && countOf(conversation_count, "conversation"),
+  ].filter((text) => typeof text === "string");
+  return (
+    <>
+      <h1>Permanently delete account?</h1>
+      <p>
+        By clicking the button below, your Kivora account associated with <strong>{email}</strong> will be
+        deleted.
+      </p>
+      <p>
+        When your account is deleted, you will no longer be able to access your account
+        {list.length > 0 && <>, including: {t("common:list", { list })}</>}.
+      </p>
+      <Button
+        variant="contained"
+        color="error"
+        size="large"
+        disabled={isLoading}
+        startIcon={isLoading && <CircularProgress size={18} color="inherit" aria-hidden />}
+        onClick={() => void controller.askToDelete()}
+      >
+        {CONFIRM}
+      </Button>
+    </>
+  );
+});

@@ -2,6 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import { locationService } from "../../console/data/location_service";
 import type { LocatedSchool } from "../../console/data/school_data_manager";
 import { schoolDataManager } from "../../console/data/school_data_manager";
+import { Loaded } from "../../console/elements/loaded";
 import type { Place } from "../../console/elements/place_picker";
 import { navService } from "../../console/navigation/nav_service";
 import type { ConsoleLocation } from "../../console/router/console_location";
@@ -31,15 +32,14 @@ export class EmailVerificationController extends LinkedPage {
   @observableRef accessor schoolSuggestions: readonly LocatedSchool[] = [];
   /** The best first. Null before a search. */
   @observableRef accessor schoolsByRank: readonly LocatedSchool[] | null = null;
-  /** Nothing says whether the link holds. */
-  @observable accessor hasFailed = false;
+  /** What the mail's link leads to first. */
+  readonly confirmation = this.page ? undefined : new Loaded(() => this.#verifyEmail());
   #mayLeave = false;
 
   override start(): void {
     super.start();
     locationService.updateLocationData();
-    if (!this.page) void this.#verifyEmail();
-    else if (this.page === "schoolSearch") void this.#loadSuggestions();
+    if (this.page === "schoolSearch") void this.#loadSuggestions();
     else if (this.page === "verified") this.onLeave(this.#keepHere());
   }
 
@@ -72,15 +72,12 @@ export class EmailVerificationController extends LinkedPage {
   goTo = (page: VerificationPage): ConsoleLocation => router.location.setSearchParam("page", PAGES[page]);
 
   async #verifyEmail(): Promise<void> {
-    const reply = await this.ask<{ account_verification_completed: boolean; test_account: boolean }>(() =>
-      post("/api/person/verify_email", { token: this.#token }),
-    );
+    const { account_verification_completed, test_account } = await post<{
+      account_verification_completed: boolean;
+      test_account: boolean;
+    }>("/api/person/verify_email", { token: this.#token });
     if (this.hasLeft) return;
-    if (!reply) {
-      runInAction(() => (this.hasFailed = true));
-      return;
-    }
-    const isComplete = reply.account_verification_completed && !reply.test_account;
+    const isComplete = account_verification_completed && !test_account;
     this.goTo(isComplete ? "verified" : "schoolSearch").replace();
   }
 

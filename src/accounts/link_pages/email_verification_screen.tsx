@@ -11,7 +11,8 @@ import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { List, ListItem, ListItemText, ListSubheader } from "../../design/core/list";
 import { TextField } from "../../design/core/text_field";
-import { EndedLink, FormPage, formPageStyles, FormPageWaiting } from "../shared/form_page";
+import { FormPage, formPageStyles, FormPageWaiting } from "../shared/form_page";
+import { Linked } from "../shared/linked";
 import { linkedPageFrame } from "../shared/linked_page";
 import { EmailVerificationController } from "./email_verification_controller";
 import styles from "./email_verification_screen.module.css";
@@ -31,15 +32,20 @@ const STEPS = {
 export default defineScreen(
   EmailVerificationController,
   observer(function EmailVerificationScreen({ controller }) {
-    const { hasFailed, isLoading, page } = controller;
-    if (hasFailed) {
+    const { confirmation, isLoading, page } = controller;
+    if (!page) {
       return (
         <FormPage>
-          <EndedLink>This link could not be verified. Please sign in to get a new one.</EndedLink>
+          <Linked
+            loaded={confirmation!}
+            ended="This link could not be verified. Please sign in to get a new one."
+          >
+            {() => null}
+          </Linked>
         </FormPage>
       );
     }
-    if (isLoading || !page) return <FormPageWaiting />;
+    if (isLoading) return <FormPageWaiting />;
     const Step = STEPS[page];
     return <Step controller={controller} />;
   }),

@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { Button } from "../../design/core/button";
-import { Link } from "../../design/core/link";
 import { useText } from "../../strings";
-import { FormPage, formPageStyles, FormPageWaiting } from "../shared/form_page";
+import { EndedLink, FormPage, FormPageWaiting } from "../shared/form_page";
 import type { PasswordLink } from "./password_link";
 
 interface PasswordLinkPageProps {
@@ -26,10 +25,8 @@ export const PasswordLinkPage = observer(function PasswordLinkPage({
   if (link.isTokenValid) return <FormPage title={title}>{children}</FormPage>;
   if (link.isTokenInvalid) {
     return (
-      <FormPage title={expiredTitle}>
-        <Link className={formPageStyles.link} href="#/reset_password">
-          {newLinkText}
-        </Link>
+      <FormPage>
+        <EndedLink title={expiredTitle} button={newLinkText} href="#/reset_password" />
       </FormPage>
     );
   }

@@ -23,8 +23,9 @@ export function FormPageWaiting() {
 interface EndedLinkProps {
   title?: ReactNode;
   /** What to do instead. */
-  children: ReactNode;
+  children?: ReactNode;
   button?: string;
+  href?: string;
 }
 
 /** Within such a page: the link leads nowhere any more. */
@@ -32,12 +33,13 @@ export function EndedLink({
   title = "This link has ended",
   children,
   button = "Go to Kivora",
+  href = "#/login",
 }: EndedLinkProps) {
   return (
     <>
       <h1>{title}</h1>
-      <p>{children}</p>
-      <Button variant="contained" color="primary" size="large" href="#/login">
+      {children && <p>{children}</p>}
+      <Button variant="contained" color="primary" size="large" href={href}>
         {button}
       </Button>
     </>

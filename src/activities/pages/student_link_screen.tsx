@@ -1,8 +1,10 @@
+import { observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
 import { isOneToOneCodeSignInStudent } from "../../console/account/account_session";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentStudentId } from "../../console/account/sign_in";
 import { accountStore } from "../../core/account/account_store";
-import { openStudentSelectorList } from "../../accounts";
+import { EndedLink, FormPage, openStudentSelectorList } from "../../accounts";
 import { errorWords } from "../../console/alerts/or_tell";
 import { handleRequestError } from "../../console/alerts/request_errors";
 import { navService } from "../../console/navigation/nav_service";
@@ -10,8 +12,10 @@ import { signedIn } from "../../console/route_guards";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { buildSettings } from "../../core/build_settings";
 import { isLtiSession } from "../../core/account/lti_launch";
+import { BackendError } from "../../core/api/api_error";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import type { ErrorDict } from "../../core/records/errors";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
@@ -22,6 +26,8 @@ import styles from "./student_link_screen.module.css";
 
 /** Somebody follows a link for students: in the phone app if they have it, else here. */
 class StudentLinkController extends ScreenController {
+  /** Nothing stands behind the link any more: in the service's words. */
+  @observableRef accessor ended: ErrorDict | undefined;
   /** In the browser of a phone the app takes over. */
   readonly isForApp = deviceInfo.isMobileBrowser && !isMobileWebviewApp();
 
@@ -73,6 +79,10 @@ class StudentLinkController extends ScreenController {
       );
       await openStudentLink(info);
     } catch (error) {
+      if (error instanceof BackendError && error.code === 404) {
+        runInAction(() => (this.ended = error.errorDict));
+        return;
+      }
       await handleRequestError(errorWords(error));
       navService.goToAccountHome();
     }
@@ -90,8 +100,16 @@ class StudentLinkController extends ScreenController {
 
 export default defineScreen(
   StudentLinkController,
-  ({ controller }) =>
-    controller.isForApp ? (
+  observer(function StudentLinkScreen({ controller }) {
+    const { ended, isForApp } = controller;
+    if (ended) {
+      return (
+        <FormPage>
+          <EndedLink title={ended.error_title}>{ended.error_message}</EndedLink>
+        </FormPage>
+      );
+    }
+    return isForApp ? (
       <div className={styles.page}>
         <p>
           Open this link in the <b>Kivora Learner</b> mobile app to view this activity and add your response.
@@ -108,6 +126,7 @@ export default defineScreen(
       </div>
     ) : (
       <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
-    ),
+    );
+  }),
   { frame: () => ({ fillsWindow: isLtiSession() }) },
 );

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import {
-  EndedLink,
   FormPage,
   GoogleButton,
+  Linked,
   PasswordField,
   SignUpFields,
   TermsLine,
@@ -10,10 +10,8 @@ import {
 } from "../../../accounts";
 import { CheckedForm, FormField } from "../../../console/elements/checked_form";
 import { Divider } from "../../../console/elements/divider";
-import { Show } from "../../../console/elements/loaded";
 import { SubmitButton } from "../../../console/elements/submit_button";
 import { defineScreen } from "../../../console/screen";
-import { BackendError } from "../../../core/api/api_error";
 import type { ParentClassInfo } from "../../../core/records/family";
 import { MIN_PASSWORD_LENGTH } from "../../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../../core/utils/focus_next_field";
@@ -30,17 +28,12 @@ export default defineScreen(
   SignupController,
   observer(function SignupScreen({ controller }) {
     const { step, classInfo } = controller;
-    const { error } = classInfo;
-    const hasEnded = error instanceof BackendError;
     return (
       <FormPage>
-        {hasEnded && (
-          <EndedLink title={error.errorDict.error_title}>{error.errorDict.error_message}</EndedLink>
-        )}
-        {step === "child" && !hasEnded && (
-          <Show loaded={classInfo}>
+        {step === "child" && (
+          <Linked loaded={classInfo}>
             {({ students }) => <Children students={students} controller={controller} />}
-          </Show>
+          </Linked>
         )}
         {step === "account" && <Account controller={controller} />}
         {step === "waiting" && (

@@ -1,0 +1,21 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { Show, type Loaded } from "../../console/elements/loaded";
+import { BackendError } from "../../core/api/api_error";
+import { EndedLink } from "./form_page";
+
+interface LinkedProps<Value> {
+  loaded: Loaded<Value>;
+  /** What to do once it has ended, where the service's own words don't say it. */
+  ended?: ReactNode;
+  children: (value: Value) => ReactNode;
+}
+
+/** What a link leads to. The service knows when it has ended; whatever else went wrong can be tried again. */
+export const Linked = observer(function Linked<Value>({ loaded, ended, children }: LinkedProps<Value>) {
+  const { error } = loaded;
+  if (!(error instanceof BackendError)) return <Show loaded={loaded}>{children}</Show>;
+  if (ended) return <EndedLink>{ended}</EndedLink>;
+  const { error_title, error_message } = error.errorDict;
+  return <EndedLink title={error_title}>{error_message}</EndedLink>;
+}) as <Value>(props: LinkedProps<Value>) => ReactNode;
