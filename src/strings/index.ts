@@ -17,5 +17,5 @@ export {
   localizationKeyExists,
   t,
 } from "./texts";
-export { isolated } from "./text_tables";
+export { directionOf, isolated } from "./text_tables";
 export type { TextValues } from "./text_tables";

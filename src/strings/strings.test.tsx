@@ -4,6 +4,7 @@ import { renderToStaticMarkup } from "react-dom/server";
 import { beforeAll, expect, test } from "vitest";
 import {
   dayjs,
+  directionOf,
   findText,
   initI18next,
   loadi18nNamespaces,
@@ -59,6 +60,15 @@ test("a name that is read from the right leaves the sentence around it alone", (
   expect(t("accountSwitcher:switchingTo", { name: "رنا" })).toBe("Switching to \u2068رنا\u2069");
   const list = ["رنا", "Ben"];
   expect(t("common:truncatedList", { list, max: 4 })).toBe("\u2068رنا\u2069 and Ben");
+});
+
+test.each([
+  ["رنا and Ben", "rtl"],
+  ["1. אני", "rtl"],
+  ["Ben, رنا", "ltr"],
+  ["2 + 2", "ltr"],
+])("%s runs in the direction of its first letter", (text, direction) => {
+  expect(directionOf(text)).toBe(direction);
 });
 
 test("never runs what people have typed", () => {

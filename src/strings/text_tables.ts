@@ -104,6 +104,11 @@ export function isolated<Value>(value: Value): Value | string {
   return isTurned ? `\u2068${value}\u2069` : value;
 }
 
+/** Of what people have written: that of its first letter. */
+export function directionOf(text: string): "ltr" | "rtl" {
+  return LETTER_FROM_THE_RIGHT.test(/\p{L}/u.exec(text)?.[0] ?? "") ? "rtl" : "ltr";
+}
+
 function valueIn(group: Text | Table | undefined, name: string): Text | Table | undefined {
   return typeof group === "object" && Object.hasOwn(group, name) ? (group as Table)[name] : undefined;
 }

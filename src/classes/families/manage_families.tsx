@@ -14,6 +14,7 @@ import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Right } from "../../design/icons/right";
+import { isolated } from "../../strings";
 import styles from "./manage_families.module.css";
 import { openFamilyInviteScreen } from "./open_invite_screen";
 import { StudentFamilyList } from "./student_family_list";
@@ -110,6 +111,7 @@ const Rows = observer(function Rows({ model, heading, students: all, hasFamily =
                   {student.parents.objects
                     .map(({ display_name }) => display_name)
                     .sort((one, other) => one.localeCompare(other))
+                    .map(isolated)
                     .join(", ") || "No connected families"}
                 </span>
               </span>

@@ -16,13 +16,13 @@ interface LinedPaperProps {
 
 export function LinedPaper({ text, scrollable, disableLinks, style, className, testId }: LinedPaperProps) {
   return (
-    <div dir="auto" data-testid={testId} className={joinClasses(styles.paper, className)} style={style}>
+    <div data-testid={testId} className={joinClasses(styles.paper, className)} style={style}>
       <div
         // eslint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the arrow keys scroll it
         tabIndex={scrollable ? 0 : undefined}
         className={joinClasses(styles.ruling, scrollable && styles.scrollable)}
       >
-        <p className={styles.text}>
+        <p dir="auto" className={styles.text}>
           <Linkify areLinksActive={!disableLinks} className={disableLinks ? styles.unfollowable : undefined}>
             {text}
           </Linkify>

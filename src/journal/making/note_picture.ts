@@ -1,4 +1,5 @@
 import type { Size } from "../../core/records/item";
+import { directionOf } from "../../strings";
 
 /** The children's font, where the device has it. */
 export const KID_NOTE_FONT = '"Comic Sans MS", Helvetica, sans-serif';
@@ -6,7 +7,7 @@ const NOTE_FONT = "Nunito, Helvetica, sans-serif";
 
 const PAPER: Size = { width: 868, height: 439 };
 const MARGIN_LINE = 50;
-const PADDING = { start: 62, end: 24 };
+const PADDING = { left: 62, right: 24 };
 /** A longer text is written smaller, as long as one can read it. */
 const FONT_SIZES = [28, 24, 20, 16, 13];
 
@@ -21,16 +22,23 @@ export async function drawNote(text: string, isForKids: boolean): Promise<Size &
   drawPaper(context, written.lineHeight);
   context.fillStyle = "#333333";
   context.textBaseline = "middle";
-  const isRightToLeft = getComputedStyle(document.body).direction === "rtl";
-  context.textAlign = isRightToLeft ? "right" : "left";
-  const start = isRightToLeft ? PAPER.width - PADDING.start : PADDING.start;
-  written.lines.forEach((line, index) => context.fillText(line, start, (index + 0.5) * written.lineHeight));
+  context.textAlign = "start";
+  written.lines.forEach(({ text, direction }, index) => {
+    context.direction = direction;
+    const start = direction === "rtl" ? PAPER.width - PADDING.right : PADDING.left;
+    context.fillText(text, start, (index + 0.5) * written.lineHeight);
+  });
   return { ...PAPER, picture: canvas.toDataURL("image/png") };
+}
+
+interface Line {
+  text: string;
+  direction: "ltr" | "rtl";
 }
 
 /** The largest font in which the text fits. What doesn't fit in the smallest ends in "…". */
 function write(context: CanvasRenderingContext2D, text: string, font: string) {
-  let lines: string[] = [];
+  let lines: Line[] = [];
   let lineHeight = 0;
   let capacity = 0;
   for (const size of FONT_SIZES) {
@@ -40,11 +48,13 @@ function write(context: CanvasRenderingContext2D, text: string, font: string) {
     lines = breakLines(context, text);
     if (lines.length <= capacity) return { lines, lineHeight };
   }
-  return { lines: [...lines.slice(0, capacity - 1), `${lines[capacity - 1]!.slice(0, -1)}…`], lineHeight };
+  const last = lines[capacity - 1]!;
+  lines = [...lines.slice(0, capacity - 1), { ...last, text: `${last.text.slice(0, -1)}…` }];
+  return { lines, lineHeight };
 }
 
-function breakLines(context: CanvasRenderingContext2D, text: string): string[] {
-  const room = PAPER.width - PADDING.start - PADDING.end;
+function breakLines(context: CanvasRenderingContext2D, text: string): Line[] {
+  const room = PAPER.width - PADDING.left - PADDING.right;
   const fits = (line: string) => context.measureText(line).width <= room;
   return text.split("\n").flatMap((paragraph) => {
     const lines = [""];
@@ -53,7 +63,8 @@ function breakLines(context: CanvasRenderingContext2D, text: string): string[] {
       if (fits(line + word.trimEnd())) lines[lines.length - 1] = line + word;
       else lines.push(...breakWord(word, fits));
     }
-    return lines;
+    const direction = directionOf(paragraph);
+    return lines.map((line) => ({ text: line, direction }));
   });
 }
 
