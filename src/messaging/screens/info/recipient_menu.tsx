@@ -42,7 +42,7 @@ export const RecipientMenu = observer(function RecipientMenu(props: RecipientMen
     <>
       <IconButton
         size="small"
-        aria-label={t("moreOptionsMenu:moreOptions")}
+        aria-label={`${t("moreOptionsMenu:moreOptions")}: ${nameOf(recipient)}`}
         testId={person ? ":msg-person-recipient-menu-btn" : ":msg-group-recipient-menu-btn"}
         onClick={({ currentTarget }) => menu.openMenu(currentTarget)}
       >
@@ -94,6 +94,9 @@ export const RecipientMenu = observer(function RecipientMenu(props: RecipientMen
   );
 });
 
+const nameOf = (recipient: PersonRecipient | GroupRecipient) =>
+  recipient.recipientType === "person" ? recipient.displayName : groupName(recipient);
+
 async function changeOwner(conversation: Conversation, person: PersonRecipient): Promise<void> {
   const deed = person.isOwner ? "removeOwner" : "addOwner";
   const kind = conversation.isClosedToGroup ? "Announcement" : "Conversation";
@@ -120,7 +123,7 @@ async function remove(
   recipient: PersonRecipient | GroupRecipient,
 ): Promise<void> {
   const isPerson = recipient.recipientType === "person";
-  const removalName = isPerson ? recipient.displayName : groupName(recipient);
+  const removalName = nameOf(recipient);
   const agrees = await ask({
     title: t("messaging:removeAudience.confirmationTitle", { removalName }),
     message: isPerson
