@@ -153,7 +153,7 @@ export function updatePushSettings({ db, parameters, session }: ApiRequest<Actor
 function readPhone(parameters: Parameters): string | undefined {
   const typed = parameters.typed("phone")?.trim();
   if (typed && !/^[+(]?\d[\d\s()./-]{4,24}(\s*(x|ext\.?)\s*\d{1,6})?$/i.test(typed)) {
-    throw new ServiceError(400, "This is no telephone number.", "Please check it, and save again.");
+    throw new ServiceError(400, "This is no telephone number.", "Please check it.");
   }
   return typed;
 }

@@ -87,11 +87,9 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
 }
 
 function hasChanged(count = 1): ServiceError {
-  return new ServiceError(
-    409,
-    count > 1 ? "These posts have changed." : "This has changed.",
-    "Please refresh the page and look at it again.",
-  );
+  return count > 1
+    ? new ServiceError(409, "These posts have changed.", "Please refresh the page and look at them again.")
+    : new ServiceError(409, "This has changed.", "Please look at it again.");
 }
 
 export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord } {
