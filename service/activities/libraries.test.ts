@@ -165,8 +165,9 @@ test("a link lets a colleague save an activity, and leads students to their own 
 
 test("colleagues hear of an activity by mail", async () => {
   const { response } = await teacher.get("/api/invite/teacher/activity/get_send_list", { cta: "kva1" });
-  const names = response.invite_list.map(({ name }: { name: string }) => name);
-  expect(names).toContain("Jonas Lindqvist");
+  expect(response.invite_list).toContainEqual(
+    expect.objectContaining({ name: "Jonas Lindqvist", first_name: "Jonas" }),
+  );
   const selected_teachers = [
     { email: "coteacher@kivora.test" },
     { email: "new@mail.test", name: "Ada Moss" },

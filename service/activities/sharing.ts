@@ -149,8 +149,8 @@ export function colleagues({ db, parameters, session }: ApiRequest<PersonSession
     throw new ServiceError(404, "Nobody found", `No teacher has the id "${viewerId}".`);
   }
   const { schools } = schoolLibraries(db, viewerId);
-  const teachers = db.all<{ name: string; email: string }>(
-    `SELECT DISTINCT display_name AS name, email FROM person JOIN person_role USING (person_id)
+  const teachers = db.all<{ name: string; first_name: string; email: string }>(
+    `SELECT DISTINCT display_name AS name, first_name, email FROM person JOIN person_role USING (person_id)
      WHERE role = 'teacher' AND scope_id IN (SELECT value FROM json_each(@schools))
        AND email IS NOT NULL AND person_id != @viewerId
      ORDER BY display_name COLLATE NOCASE LIMIT ${MOST_INVITES}`,

@@ -130,6 +130,7 @@ export default observer(function JournalArchives() {
               <Button
                 variant="outlined"
                 color="primary"
+                aria-label={isInWork ? undefined : `Download Journal: ${item.child_name}, ${item.class_name}`}
                 disabled={itemInWork !== null}
                 startIcon={isInWork && <CircularProgress size={18} aria-hidden />}
                 onClick={() => void controller.download(item)}

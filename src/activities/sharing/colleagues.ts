@@ -12,6 +12,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 export interface Colleague {
   email: string;
   name?: string;
+  first_name?: string;
   selected: boolean;
   isTyped?: boolean;
 }
@@ -125,7 +126,7 @@ export class Colleagues {
   get recipients(): string {
     const { selected } = this;
     const named = selected.filter(({ name }) => name).slice(0, 3);
-    const [first, second, third] = named.map(({ name }) => name!.split(" ")[0]);
+    const [first, second, third] = named.map(({ first_name, name }) => first_name || name!.split(" ")[0]);
     if (!first) return "0 teachers at your school.";
     if (!second) return first;
     if (!third) return `${first} and ${second}.`;

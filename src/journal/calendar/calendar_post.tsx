@@ -17,7 +17,7 @@ const SIDE = 280;
 export const CalendarPost = observer(function CalendarPost(props: { item: Post; onClick: () => void }) {
   const { item, onClick } = props;
   const isDraft = item.approval_status === APPROVAL_STATUS.DRAFT;
-  const people = item.people_tags.objects.map(({ display_name = "" }) => isolated(display_name)).join(", ");
+  const people = item.people_tags.objects.map(({ display_name }) => isolated(display_name)).join(", ");
   const picture = item.main_image_resize_key;
   return (
     <ButtonBase className={styles.post} onClick={onClick}>
