@@ -36,8 +36,12 @@ test("the page is filmed while somebody draws and explains, and the film lies on
 
   // Who breaks off a new one keeps the old one.
   await press(page, ":add-recording");
+  // The countdown waits for the press, however busy the machine is.
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 5_000);
   await press(page, ":re-record");
   await press(page, ":cancel-countdown-button");
+  await page.clock.resume();
   expect((await look(page))[1]).toMatchObject({ videoId: film.videoId, visible: true });
   await press(page, ":add-recording");
   await press(page, ":re-record");
