@@ -187,7 +187,7 @@ export function removeFromCollection(request: ApiRequest<PersonSession>): Collec
 
 /** Sets what the request names; pictures that didn't come stay. */
 export async function editCollection(request: ApiRequest<PersonSession>): Promise<CollectionReply> {
-  const { service, db, parameters, session, context } = request;
+  const { service, db, parameters, context } = request;
   const { prompt_collection_id } = ownCollection(request);
   const [name, description] = [parameters.typed("name"), parameters.typed("description")];
   const theme = THEMES.find(({ theme_id }) => theme_id === parameters.optionalText("theme"));
@@ -195,7 +195,7 @@ export async function editCollection(request: ApiRequest<PersonSession>): Promis
   const pictures: Record<string, string> = {};
   for (const picture of PICTURES) {
     const bytes = await fileIn(form, picture);
-    if (bytes) pictures[picture] = await keepPicture(service, session, bytes);
+    if (bytes) pictures[picture] = await keepPicture(request, bytes);
   }
   const resources = form.get("implementation_resources");
   db.transaction(() => {

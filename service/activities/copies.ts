@@ -134,10 +134,11 @@ export function assignToClasses(request: ApiRequest<PersonSession>): { prompts: 
   const { activity } = copiableActivity(request);
   const assignments = readAssignments(request);
   if (!assignments.length) throw new ServiceError(400, "Please choose a class.");
-  const { check_warnings: _, ...wish } = parameters.all();
+  const { check_warnings: _, ...wanted } = parameters.all();
   const digest = createHash("sha256")
-    .update(JSON.stringify([session.personId, activity.version, wish]))
+    .update(JSON.stringify([session.personId, activity.version, wanted]))
     .digest("hex");
+  const wish: Wish = { personId: session.personId, request: digest };
   const ids = db.transaction(() => {
     const same = db.all<{ prompt_id: string }>(
       `SELECT prompt_id FROM activity WHERE class_id IN (SELECT value FROM json_each(@classIds))
@@ -155,9 +156,10 @@ export function assignToClasses(request: ApiRequest<PersonSession>): { prompts: 
         ? contained.map((one, place) => {
             // Every screen shows the newest first, so the first of a lesson is the last to arrive.
             const publishDate = assignment.publishDate - place / 1000;
-            return assign(service, one, session, { ...assignment, publishDate }, digest, activity.prompt_id);
+            const ofLesson = { ...wish, source_lesson_id: activity.prompt_id };
+            return assign(service, one, { ...assignment, publishDate }, ofLesson);
           })
-        : assign(service, activity, session, assignment, digest),
+        : assign(service, activity, assignment, wish),
     );
   });
   const rows = ids.map((id) => activityRow(service, id)!);
@@ -165,21 +167,25 @@ export function assignToClasses(request: ApiRequest<PersonSession>): { prompts: 
   return { prompts: list(presentActivities(service, rows, () => viewer)) };
 }
 
+interface Wish {
+  personId: string;
+  /** By which the same one is known. */
+  request: string;
+  /** The lesson from which the activity comes. */
+  source_lesson_id?: string;
+}
+
 function assign(
   service: Service,
   source: ActivityRow,
-  { personId }: PersonSession,
-  assignment: Assignment,
-  request: string,
-  lessonId?: string,
+  { classId, students, folders, skills, publishDate, dueDate, archivesWhenDue }: Assignment,
+  { personId, ...wish }: Wish,
 ): string {
   const { db, now } = service;
-  const { classId, students, folders, skills, publishDate, dueDate, archivesWhenDue } = assignment;
   const promptId = copyActivity(service, source, personId, {
+    ...wish,
     class_id: classId,
-    request,
     publish_date: publishDate,
-    source_lesson_id: lessonId ?? null,
     due_date: dueDate ?? null,
     archives_when_due: Number(archivesWhenDue),
     state: publishDate > now() ? "scheduled" : "published",

@@ -17,7 +17,8 @@ export function countDeclined({ service, db, parameters, session }: ApiRequest<P
   if (parameters.optionalText("cta") !== "kva1") return;
   const declined_invites = declinedInvites(service, personId) + 1;
   changePersonSettings(db, personId, { declined_invites });
-  if (declined_invites >= PATIENCE) setFeatureFlag(service, OFFER, false, personId, service.now() + PAUSE);
+  if (declined_invites >= PATIENCE)
+    setFeatureFlag(service, OFFER, false, { scope_id: personId, end_date: service.now() + PAUSE });
 }
 
 export function declinedInvites({ db }: Service, personId: string): number {

@@ -8,7 +8,7 @@ import { permittedActivity } from "./activities";
 
 /** An activity on paper: what is to be done, and the page to do it on. */
 export async function printActivity(request: ApiRequest<Session>): Promise<{ url: string }> {
-  const { service, db, session } = request;
+  const { service, db } = request;
   const { activity } = permittedActivity(request, "can_print");
   // Loaded with the first PDF: its fonts take longer than the rest of the service.
   const { PdfWriter } = await import("../files/pdf_writer");
@@ -28,5 +28,5 @@ export async function printActivity(request: ApiRequest<Session>): Promise<{ url
     const bytes = await readFile(pathOf(service, image)).catch(() => undefined);
     if (bytes) await writer.picture(bytes).catch(() => {});
   }
-  return { url: await offerFile(service, session, "pdf", Readable.from([await writer.finish()])) };
+  return { url: await offerFile(request, "pdf", Readable.from([await writer.finish()])) };
 }

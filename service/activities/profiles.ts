@@ -85,7 +85,7 @@ export async function editProfile(
     );
   }
   const bytes = await fileIn(await readForm(context, LARGEST_PICTURES), "profile_photo");
-  const photo = bytes && (await keepPicture(service, session, bytes));
+  const photo = bytes && (await keepPicture(request, bytes));
   const theme = THEMES.find(({ theme_id }) => theme_id === parameters.optionalText("theme"));
   db.transaction(() => {
     db.put("public_profile", {

@@ -9,9 +9,9 @@ import { administersSchoolOfPerson, managesStudent } from "../school/rights";
 
 /** Base64 of a picture that the page has scaled down already. */
 export async function uploadPhoto(request: ApiRequest<Actor>): Promise<{ url: string }> {
-  const { service, parameters, session } = request;
+  const { service, parameters } = request;
   photographedPerson(request);
-  const name = await storePicture(service, session, parameters.text("image_data"));
+  const name = await storePicture(request, parameters.text("image_data"));
   return { url: fileUrl(service, name) };
 }
 

@@ -48,13 +48,13 @@ test("only its owner's sign-in ends with a token, and at once", async () => {
 test("flags answer everybody, and the narrower value wins", async () => {
   const teacher = kivora.as(DEMO.teacher);
   setFeatureFlag(service, "feed-thumbnail-size", 100);
-  setFeatureFlag(service, "feed-thumbnail-size", 200, DEMO.school);
+  setFeatureFlag(service, "feed-thumbnail-size", 200, { scope_id: DEMO.school });
   const size = async (caller: typeof visitor, org_id?: string) =>
     (await caller.get("/api/app/features", { org_id })).response["feed-thumbnail-size"];
   expect(await size(visitor)).toBe(100);
   expect(await size(teacher, DEMO.school)).toBe(200);
   expect(await size(kivora.as(DEMO.family), DEMO.school)).toBe(100);
-  setFeatureFlag(service, "feed-thumbnail-size", 300, DEMO.teacher);
+  setFeatureFlag(service, "feed-thumbnail-size", 300, { scope_id: DEMO.teacher });
   expect(await size(teacher, DEMO.school)).toBe(300);
   expect((await kivora.as(DEMO.staff).get("/api/app/features")).response["view-support-dashboard"]).toBe(
     true,

@@ -225,9 +225,7 @@ export function setFeatureFlag(
   { db }: Service,
   flag: string,
   value: FlagValue,
-  scopeId = "",
-  /** Until then. */
-  end_date?: number,
+  { scope_id = "", end_date }: { scope_id?: string; end_date?: number } = {},
 ): void {
-  db.put("feature_flag", { flag, scope_id: scopeId, value: JSON.stringify(value), end_date });
+  db.put("feature_flag", { flag, scope_id, value: JSON.stringify(value), end_date });
 }

@@ -18,7 +18,7 @@ export function requestUpload({ service, db, parameters, session }: ApiRequest<S
   allow(!classId || seesClass(db, session, classId));
   const extension = knownExtension(parameters.text("file_extension"));
   if (!extension) throw new ServiceError(400, "Kivora can't take this kind of file.");
-  const grant = () => presentGrant(service, grantFile(service, session, extension, classId));
+  const grant = () => presentGrant(service, grantFile({ service, session, classId }, extension));
   return { ...grant(), retry_dict: grant() };
 }
 

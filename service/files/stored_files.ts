@@ -13,13 +13,16 @@ const LARGEST_FILE = 200_000_000;
 /** A random id and an extension: one of the known ones, unless Kivora's staff have uploaded the file. */
 const NAME = /^[0-9a-f]{32}\.[a-z0-9]{1,10}$/;
 
+/** From whom a new file comes, such as a request, and for which class. Files that Kivora makes by itself have no owner. */
+export interface FileOrigin {
+  service: Service;
+  session?: Session | null;
+  classId?: string;
+}
+
 /** Gives a new file its name and owner. The name can't be guessed: who knows it may read the file. */
-export function grantFile(
-  { db, now }: Service,
-  session: Session | null,
-  extension: string,
-  classId?: string,
-): string {
+export function grantFile({ service, session, classId }: FileOrigin, extension: string): string {
+  const { db, now } = service;
   const name = `${randomBytes(16).toString("hex")}.${extension}`;
   db.put("stored_file", {
     name,

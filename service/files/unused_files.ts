@@ -1,8 +1,7 @@
 import { rm } from "node:fs/promises";
 import { Readable } from "node:stream";
-import type { Session } from "../rights";
 import type { Service } from "../service";
-import { fileUrl, grantFile, pathOf, storeFile } from "./stored_files";
+import { fileUrl, grantFile, pathOf, storeFile, type FileOrigin } from "./stored_files";
 
 const DAY = 24 * 3600;
 /** Milliseconds. */
@@ -53,27 +52,18 @@ export function removeUnusedFiles(service: Service): void {
 }
 
 /** Keeps the bytes of something that is about to be shown. If it is refused after all, they go in a day. */
-export async function keepBytes(
-  service: Service,
-  session: Session | null,
-  extension: string,
-  bytes: Uint8Array,
-  classId?: string,
-): Promise<string> {
-  const name = grantFile(service, session, extension, classId);
+export async function keepBytes(origin: FileOrigin, extension: string, bytes: Uint8Array): Promise<string> {
+  const { service } = origin;
+  const name = grantFile(origin, extension);
   service.db.put("unused_file", { name, remove_date: service.now() + DAY });
   await storeFile(service, name, Readable.from([bytes]));
   return name;
 }
 
 /** A file made on demand, to be fetched within a day. Answers its address. */
-export async function offerFile(
-  service: Service,
-  session: Session | null,
-  extension: string,
-  bytes: Readable,
-): Promise<string> {
-  const name = grantFile(service, session, extension);
+export async function offerFile(origin: FileOrigin, extension: string, bytes: Readable): Promise<string> {
+  const { service } = origin;
+  const name = grantFile(origin, extension);
   service.db.put("unused_file", { name, remove_date: service.now() + DAY });
   await storeFile(service, name, bytes, Number.POSITIVE_INFINITY);
   return fileUrl(service, name);

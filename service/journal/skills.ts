@@ -99,13 +99,11 @@ export function usableSkills(
 
 export function rateItem(
   { db, now }: Service,
-  item_id: string,
-  skill_id: string,
-  score: number,
   { skills_rating_scale }: ClassSettings,
+  rating: { item_id: string; skill_id: string; score: number },
 ): void {
-  const rating = Math.min(Math.max(Math.round(score), 0), skills_rating_scale);
-  db.put("item_skill", { item_id, skill_id, score: rating, score_date: now() });
+  const score = Math.min(Math.max(Math.round(rating.score), 0), skills_rating_scale);
+  db.put("item_skill", { ...rating, score, score_date: now() });
 }
 
 export function updateAssessments(request: ApiRequest<PersonSession>): { item: ItemRecord } {
@@ -132,7 +130,7 @@ export function updateAssessments(request: ApiRequest<PersonSession>): { item: I
     ]);
     for (const { skill_id, score } of idsOf(change.updates)) {
       if (!skill_id || !usable.has(skill_id)) throw new ServiceError(404, "This skill no longer exists.");
-      rateItem(service, item_id, skill_id, Number(score) || 0, viewer.settings);
+      rateItem(service, viewer.settings, { item_id, skill_id, score: Number(score) || 0 });
     }
     const count = db.count("SELECT count(*) FROM item_skill WHERE item_id = @item_id", { item_id });
     if (count > MOST_SKILLS) {

@@ -125,7 +125,7 @@ class Demo {
     this.#beanPlants(news);
     // They learn how to answer instead of being welcomed.
     for (const personId of [DEMO.family2, DEMO.twoSchools]) {
-      setFeatureFlag(this.service, "messaging-reply-education", true, personId);
+      setFeatureFlag(this.service, "messaging-reply-education", true, { scope_id: personId });
     }
   }
 

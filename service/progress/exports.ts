@@ -56,7 +56,7 @@ const exportTable =
       pollingInterval: POLLING_INTERVAL,
       param: { class_id: row.class_id },
       work: async () => {
-        const address = await offerFile(service, session, "csv", Readable.from(write(linesOf(table))));
+        const address = await offerFile(request, "csv", Readable.from(write(linesOf(table))));
         const name = `${row.class_name} ${kind} ${table.dayOf(table.range.start)}`;
         return { download_url: `${address}?save_as=${encodeURIComponent(name)}` };
       },

@@ -141,7 +141,7 @@ export async function editBlog(request: ApiRequest<PersonSession>): Promise<{ bl
   const { service, db, parameters, session } = request;
   const { blog_id, class_id } = ownBlog(request);
   const picture = parameters.optionalText("header_image");
-  const header_image = picture && (await storePicture(service, session, picture, class_id));
+  const header_image = picture && (await storePicture({ service, session, classId: class_id }, picture));
   db.transaction(() => {
     const row = blogRow(db, blog_id)!;
     const changes: Values = {

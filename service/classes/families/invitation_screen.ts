@@ -66,7 +66,8 @@ export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteR
         Object.fromEntries(
           [contacts].flat().map((contact) => {
             const typed = String(contact);
-            return [typed, invite(request, classId, studentId, typed, families.get(studentId))];
+            const invited = { class_id: classId, student_id: studentId, contact: typed };
+            return [typed, invite(request, invited, families.get(studentId))];
           }),
         ),
       ]),
@@ -76,11 +77,10 @@ export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteR
 
 function invite(
   { service, db, session }: ApiRequest<PersonSession>,
-  class_id: string,
-  student_id: string,
-  contact: string,
+  invited: Pick<InvitationRow, "class_id" | "student_id" | "contact">,
   family: StudentFamily | undefined,
 ): FamilyInvite | { error: InviteFamilyCreateError } {
+  const { student_id, contact } = invited;
   if (!family) return { error: InviteFamilyCreateError.STUDENT_NOT_IN_CLASS };
   if (!(FAMILY_EMAIL.test(contact) || FAMILY_NUMBER.test(contact)) || contact.length > 254) {
     return { error: InviteFamilyCreateError.NOT_AN_EMAIL_ADDRESS };
@@ -101,13 +101,7 @@ function invite(
   if (connected.length + invitations.filter(isOpen).length >= MOST_FAMILY_MEMBERS) {
     return { error: InviteFamilyCreateError.MAX_FAMILY_MEMBERS_REACHED };
   }
-  const sent = sendInvitation(service, session.personId, {
-    ...earlier,
-    student_id,
-    class_id,
-    contact,
-    contact_key,
-  });
+  const sent = sendInvitation(service, session.personId, { ...earlier, ...invited, contact_key });
   family.invitations = [...invitations.filter((invitation) => invitation !== earlier), sent];
   return presentInvitation(sent);
 }

@@ -40,7 +40,7 @@ export function importGoogleCourses(
             ["grade_level", course.gradeLevel],
           ]),
         );
-        const class_id = addClass(service, session.personId, orgId, name, settings);
+        const class_id = addClass(service, session.personId, { name, orgId, settings });
         linkCourse(service, class_id, String(course.id ?? ""));
         addRoster(service, session.personId, class_id, course);
         return { class_id, name };

@@ -12,7 +12,7 @@ import { managedClass } from "../../school/requested_class";
 export async function uploadIconPhoto(request: ApiRequest<PersonSession>): Promise<{ url: string }> {
   const { service, parameters, session } = request;
   const { class_id } = managedClass(request);
-  const name = await storePicture(service, session, parameters.text("image_data"), class_id);
+  const name = await storePicture({ service, session, classId: class_id }, parameters.text("image_data"));
   return { url: fileUrl(service, name) };
 }
 

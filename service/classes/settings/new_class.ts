@@ -1,4 +1,4 @@
-import type { ClassInfo } from "../../../src/core/records/school";
+import type { ClassInfo, ClassSettings } from "../../../src/core/records/school";
 import { personSettings } from "../../school/person_settings";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
@@ -17,7 +17,7 @@ export function createClass(request: ApiRequest<PersonSession>): { class: ClassI
   const orgId = schoolOfNewClass(request);
   const name = givenClassName(parameters.text("class_name"));
   const classId = db.transaction(() =>
-    addClass(service, session.personId, orgId, name, changedClassSettings(parameters)),
+    addClass(service, session.personId, { orgId, name, settings: changedClassSettings(parameters) }),
   );
   return { class: presentClass(service, classRow(db, classId)!, session) };
 }
@@ -32,13 +32,18 @@ export function schoolOfNewClass({ db, parameters, session }: ApiRequest<PersonS
   return orgId;
 }
 
+interface NewClass {
+  name: string;
+  /** Teachers without a school have classes of their own. */
+  orgId?: string;
+  settings: Partial<ClassSettings>;
+}
+
 /** Call it in a transaction. */
 export function addClass(
   { db, now }: Service,
   teacherId: string,
-  orgId: string | undefined,
-  className: string,
-  settings: ReturnType<typeof changedClassSettings>,
+  { name, orgId, settings }: NewClass,
 ): string {
   refuseFurtherClass(db, teacherId);
   const class_id = newId("class");
@@ -46,7 +51,7 @@ export function addClass(
   db.put("class", {
     class_id,
     org_id: orgId,
-    class_name: className,
+    class_name: name,
     create_date,
     settings: settingsOfNewClass(db, orgId, settings),
   });

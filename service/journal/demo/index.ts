@@ -60,7 +60,7 @@ function addPost(service: Service, post: DemoPost, item_id: string): void {
     pin_date: create_date,
     is_on_blog: Boolean(post.isOnBlog),
   });
-  for (const [position, page] of pages.entries()) addPage(service, post, item_id, page, position, keep);
+  for (const [position, page] of pages.entries()) addPage(service, page, { item_id, position, keep }, post);
   if (pages.length) summarizePages(db, item_id);
   if (kind !== ItemType.COLLECTION) addOlderParts(service, post, item_id, keep);
   tagWithPeople(db, item_id, people, []);
@@ -113,9 +113,8 @@ export function addDemoTemplate(
     attachment_target_type: "prompt",
     share_token: randomBytes(16).toString("hex"),
   });
-  addPage(service, { by: [], days: 0, pages: [] }, item_id, page, 0, (file) =>
-    keepDemoFile(service, null, file),
-  );
+  const keep = (file: string) => keepDemoFile(service, null, file);
+  addPage(service, page, { item_id, position: 0, keep });
   if (question) {
     const below = [
       // The page ends below the question, so that no pens lie over its answers.
@@ -164,13 +163,17 @@ const STATUS: Record<string, keyof typeof APPROVAL_STATUS> = { draft: "DRAFT", w
 
 type Keep = (file: string) => string;
 
+interface PagePlace {
+  item_id: string;
+  position: number;
+  keep: Keep;
+}
+
 function addPage(
   service: Service,
-  { kind, text, hasVoice }: DemoPost,
-  item_id: string,
   { drawing, caption, ...media }: DemoPage,
-  position: number,
-  keep: Keep,
+  { item_id, position, keep }: PagePlace,
+  { kind, text, hasVoice }: Partial<DemoPost> = {},
 ): void {
   const drawn = DRAWINGS[drawing]();
   const image = keep(`${drawing}.jpg`);

@@ -30,7 +30,7 @@ const IS_APPROVED = "item.approval_status = 1";
 
 /** One post on paper. */
 export async function printItem(request: ApiRequest<Session>): Promise<{ url: string }> {
-  const { service, session } = request;
+  const { service } = request;
   const { item, viewer } = permittedItem(request, "can_share");
   const record = presentItem(service, item, viewer);
   const { printPosts } = await printer();
@@ -38,7 +38,7 @@ export async function printItem(request: ApiRequest<Session>): Promise<{ url: st
     title: "Kivora Post",
     clockOffset: clockOffset(request),
   });
-  return { url: await offerFile(service, session, "pdf", Readable.from([pdf])) };
+  return { url: await offerFile(request, "pdf", Readable.from([pdf])) };
 }
 
 /** A filtered journal on paper, as a task that the page asks about. */
@@ -72,7 +72,7 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
         title: "Kivora Journal",
         clockOffset: clockOffset(request),
       });
-      return { s3_url: await offerFile(service, session, "pdf", Readable.from([pdf])) };
+      return { s3_url: await offerFile(request, "pdf", Readable.from([pdf])) };
     },
   });
 }
@@ -115,16 +115,16 @@ export async function archiveOf(
   );
   if (!rows.length) return { download_url: null };
   const items = presentItems(service, rows, viewerOf, { isWhole: true });
-  const address = await offerFile(service, session, "zip", Readable.from(archivePosts(service, items)));
+  const address = await offerFile({ service, session }, "zip", Readable.from(archivePosts(service, items)));
   return { download_url: `${address}?${new URLSearchParams({ save_as: title })}` };
 }
 
 /** The picture of a code that leads to the post. */
 export async function itemQrCode(request: ApiRequest<Session>): Promise<{ s3_url: string }> {
-  const { service, session } = request;
+  const { service } = request;
   const { item } = permittedItem(request, "can_share");
   const picture = await QRCode.toBuffer(shareAddress(service, item), { margin: 2, width: 600 });
-  return { s3_url: await offerFile(service, session, "png", Readable.from([picture])) };
+  return { s3_url: await offerFile(request, "png", Readable.from([picture])) };
 }
 
 function shareAddress({ pageOrigin }: Service, { item_id, share_token }: ItemRow): string {

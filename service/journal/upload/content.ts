@@ -29,7 +29,7 @@ export interface Content {
 
 type NewPage = Omit<PageRow, "item_id" | "position" | "must_stay"> & { files: string[] };
 
-interface UploadContext {
+export interface Upload {
   service: Service;
   session: Session;
   entries: Map<string, Uint8Array>;
@@ -37,7 +37,7 @@ interface UploadContext {
   classId?: string;
 }
 
-export async function canvasContent(upload: UploadContext, manifest: CanvasUploadManifest): Promise<Content> {
+export async function canvasContent(upload: Upload, manifest: CanvasUploadManifest): Promise<Content> {
   const uploads = Object.entries(manifest.pages);
   const changed = await Promise.all(
     uploads.flatMap(([pageId, page]) =>
@@ -63,7 +63,7 @@ export async function canvasContent(upload: UploadContext, manifest: CanvasUploa
 }
 
 async function changedPage(
-  upload: UploadContext,
+  upload: Upload,
   { files }: CanvasUploadManifest,
   item_page_id: string,
   page: ChangedPageUpload,
@@ -116,7 +116,7 @@ function hotspotsOf({ composite_image_map }: ChangedPageUpload): CompositeImageM
 }
 
 /** A file must be the sender's, the class's or in the post already, and all of it must have arrived. */
-function checkFiles({ service: { db }, session, classId, itemId }: UploadContext, names: string[]): void {
+function checkFiles({ service: { db }, session, classId, itemId }: Upload, names: string[]): void {
   const isTheirs = (name: string) =>
     isFileName(name) &&
     (mayUseFile(db, session, name, classId) ||
@@ -129,15 +129,15 @@ function checkFiles({ service: { db }, session, classId, itemId }: UploadContext
   );
 }
 
-async function keepPicture(upload: UploadContext, bytes: Uint8Array): Promise<string> {
+async function keepPicture(upload: Upload, bytes: Uint8Array): Promise<string> {
   const extension = pictureExtension(bytes);
   if (!extension) throw unreadable();
-  return keepBytes(upload.service, upload.session, extension, bytes, upload.classId);
+  return keepBytes(upload, extension, bytes);
 }
 
 /** The PDF from which the pages were made: it went up by itself, or lies in the zip. */
 async function attachedPdf(
-  upload: UploadContext,
+  upload: Upload,
   { s3_pdf_attachment: uploaded, files }: CanvasUploadManifest,
 ): Promise<StoredAttachment | undefined> {
   const packed = files.attachment;
@@ -152,13 +152,13 @@ async function attachedPdf(
   const bytes = packed && upload.entries.get(String(packed.file_name));
   if (!bytes) return undefined;
   if (!isPdf(bytes)) throw unreadable();
-  const file = await keepBytes(upload.service, upload.session, "pdf", bytes, upload.classId);
+  const file = await keepBytes(upload, "pdf", bytes);
   return { file, source_url, num_pages };
 }
 
 /** A note, or an edit of a post that has no pages. `before` is the stored post. */
 export async function legacyContent(
-  upload: UploadContext,
+  upload: Upload,
   { metadata, files }: LegacyUploadManifest,
   before?: ItemRow,
 ): Promise<Content> {
@@ -172,7 +172,7 @@ export async function legacyContent(
 
   const voice = files.audio_recording;
   const sound = entryOf(voice);
-  const audio = sound && (await keepBytes(upload.service, upload.session, "mp3", sound, upload.classId));
+  const audio = sound && (await keepBytes(upload, "mp3", sound));
   const columns: Partial<ItemRow> = {
     text,
     ...(image && {

@@ -16,11 +16,18 @@ import { changeItem, itemRow, noLongerPossible, taggedPeople } from "../items";
 import { presentItem } from "../presenters";
 import { MOST_SKILLS, rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
-import { canvasContent, legacyContent, type Content } from "./content";
+import { canvasContent, legacyContent, type Content, type Upload } from "./content";
 import { noteEditing, readEditing, refuseLateEdit } from "./editing";
 import { isCanvasUpload, listOf, numberOf, postId, readManifest, textOf } from "./manifest";
 import { readBytes, unpack } from "./read_upload";
 import { savePages } from "./save_pages";
+
+/** What the request is about. */
+interface Target {
+  itemId: string;
+  classId?: string;
+  isNewUpload: boolean;
+}
 
 /** Who sends the post, and what was stored of it before. */
 interface Posting {
@@ -50,7 +57,7 @@ export async function addItem(
   if (answeredId) manifest.in_response_to_prompt_id = answeredId;
   const promptId = textOf(manifest.in_response_to_prompt_id, 200);
   const authorizeNow = () => {
-    const posting = authorize(db, session, itemId, classId, isNewUpload);
+    const posting = authorize(db, session, { itemId, classId, isNewUpload });
     if (editing && posting?.before) refuseLateEdit(posting.before, editing);
     // An answer that was begun in time can be finished later.
     if (posting && promptId && promptId !== posting.before?.in_response_to_prompt_id) {
@@ -82,7 +89,7 @@ export async function addItem(
     let now = authorizeNow();
     if (now?.before && savedId !== itemId) now = copyBeside(db, session, now.before, savedId);
     if (!now) return;
-    save(service, session, savedId, classId, manifest, content, now);
+    save({ ...upload, itemId: savedId }, manifest, content, now);
     noteEditing(db, savedId, editing);
   });
   return presentItem(service, itemRow(db, savedId)!, viewerAfter(service, session, savedId, posting.poster));
@@ -92,9 +99,7 @@ export async function addItem(
 function authorize(
   db: Database,
   session: Session,
-  itemId: string,
-  classId: string | undefined,
-  isNewUpload: boolean,
+  { itemId, classId, isNewUpload }: Target,
 ): Posting | undefined {
   const before = itemRow(db, itemId);
   const isOwn = before !== undefined && before.author_id === (session.personId ?? null);
@@ -136,7 +141,8 @@ function authorize(
  * it is. The page chooses its id, so a repeated upload gives one copy.
  */
 function copyBeside(db: Database, session: Session, item: ItemRow, copyId: string): Posting | undefined {
-  const posting = authorize(db, session, copyId, item.class_id ?? undefined, true);
+  const target = { itemId: copyId, classId: item.class_id ?? undefined, isNewUpload: true };
+  const posting = authorize(db, session, target);
   if (!posting) return undefined;
   if (!posting.before) {
     copyItem(db, item, copyId, { author_id: session.personId ?? null });
@@ -163,15 +169,9 @@ function viewerAfter(service: Service, session: Session, itemId: string, poster?
   return viewer;
 }
 
-function save(
-  service: Service,
-  session: Session,
-  itemId: string,
-  classId: string | undefined,
-  manifest: ItemUploadManifest,
-  content: Content,
-  { poster, before, isCopy, isNew }: Posting,
-): void {
+function save(upload: Upload, manifest: ItemUploadManifest, content: Content, posting: Posting): void {
+  const { service, session, itemId, classId } = upload;
+  const { poster, before, isCopy, isNew } = posting;
   const { db, now } = service;
   const isFirst = !before || isCopy;
   const target = manifest.is_attachment
@@ -201,9 +201,9 @@ function save(
     version: (before?.version ?? 0) + 1,
   });
   if (content.files) takeFiles(service, itemId, itemId, content.files);
-  if (content.pages) savePages(service, itemId, content.pages, isNew, poster.relation === "manager");
+  if (content.pages) savePages(service, itemId, content.pages, posting);
   if (isFirst) fileAnswer(service, itemId);
-  if (isFirst || isNew) tagNewItem(service, session, itemId, manifest, poster);
+  if (isFirst || isNew) tagNewItem(upload, manifest, poster);
 }
 
 /** An answer begins in the folders and with the skills of its activity. Whoever posts it may add others. */
@@ -232,9 +232,7 @@ function statusAfter(poster: Viewer, isDraft: boolean, before: ItemRow | undefin
 }
 
 function tagNewItem(
-  service: Service,
-  session: Session,
-  itemId: string,
+  { service, session, itemId }: Upload,
   manifest: ItemUploadManifest,
   poster: Viewer,
 ): void {
@@ -263,6 +261,7 @@ function tagNewItem(
     isManager && Array.isArray(manifest.tagged_skills?.updates) ? manifest.tagged_skills.updates : [];
   const usable = usableSkills(db, session.personId, classRow);
   for (const { skill_id, score } of skills) {
-    if (usable.has(skill_id)) rateItem(service, itemId, skill_id, numberOf(score) ?? 0, settings);
+    if (usable.has(skill_id))
+      rateItem(service, settings, { item_id: itemId, skill_id, score: numberOf(score) ?? 0 });
   }
 }

@@ -1,8 +1,9 @@
+import type { Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
+import type { Service } from "../../service";
 import { takeFiles } from "../item_files";
 import type { PageRow } from "../items";
-import type { Service } from "../../service";
 import type { Content } from "./content";
 
 /** Brings the pages of a post into the order that was sent, with what has changed in them. */
@@ -10,8 +11,7 @@ export function savePages(
   service: Service,
   itemId: string,
   { order, changed, deleted }: NonNullable<Content["pages"]>,
-  isNew: boolean,
-  isManager: boolean,
+  { isNew, poster }: { isNew: boolean; poster: Pick<Viewer, "relation"> },
 ): void {
   const { db } = service;
   const stored = db.all<Pick<PageRow, "item_page_id" | "must_stay">>(
@@ -21,7 +21,10 @@ export function savePages(
   const isStored = (id: string) => stored.some(({ item_page_id }) => item_page_id === id);
   const isChanged = (id: string) => changed.some(({ item_page_id }) => item_page_id === id);
   const leaves = ({ item_page_id: id, must_stay }: (typeof stored)[number]) =>
-    !isChanged(id) && !order.includes(id) && (deleted.includes(id) || isNew) && (isManager || !must_stay);
+    !isChanged(id) &&
+    !order.includes(id) &&
+    (deleted.includes(id) || isNew) &&
+    (poster.relation === "manager" || !must_stay);
   for (const page of stored.filter(leaves)) {
     db.run("DELETE FROM item_page WHERE item_id = @itemId AND item_page_id = @id", {
       itemId,

@@ -18,5 +18,5 @@ export async function receiveVoice(
   const named = parameters.optionalText("format") ?? parameters.optionalText("audio_format");
   const format = named?.toLowerCase() ?? "mp3";
   if (!FORMATS.includes(format)) throw new ServiceError(400, "Kivora can't play this kind of recording.");
-  return keepBytes(service, session, format, bytes, class_id ?? undefined);
+  return keepBytes({ service, session, classId: class_id ?? undefined }, format, bytes);
 }

@@ -27,13 +27,19 @@ export interface FileSubject {
   judge: (row: FileRow) => void;
 }
 
+export interface ComparedFile {
+  /** New records get their ids from it. */
+  id: string;
+  text: string;
+  /** Once somebody has agreed to the preview. Nothing else counts then. */
+  seen?: SeenChanges;
+}
+
 /** Compares a file with the school. */
 export function compareFile(
   school: SchoolWork,
   type: BulkUpdateModelType,
-  fileId: string,
-  text: string,
-  seen?: SeenChanges,
+  file: ComparedFile,
 ): Generator<FileRow> {
   const model = MODELS[type];
   const subject: FileSubject = {
@@ -43,18 +49,13 @@ export function compareFile(
     cells: (id) => model.cells(school, id),
     judge: (row) => model.judge(school, row),
   };
-  return compareRows(subject, fileId, text, seen);
+  return compareRows(subject, file);
 }
 
-/**
- * Row by row. Each row is judged by what the earlier ones have changed, if they were applied; nothing here writes. With
- * `seen` only what the preview has shown counts.
- */
+/** Row by row. Each row is judged by what the earlier ones have changed, if they were applied; nothing here writes. */
 export function* compareRows(
   { noun, idKind, columns: known, cells: cellsOf, judge }: FileSubject,
-  fileId: string,
-  text: string,
-  seen?: SeenChanges,
+  { id: fileId, text, seen }: ComparedFile,
 ): Generator<FileRow> {
   const [idColumn = ""] = known;
   const rows = readRows(text);

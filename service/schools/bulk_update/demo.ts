@@ -19,11 +19,12 @@ export function makeDemoUpdates(service: Service): void {
   const { db, now } = service;
   changeSchoolSettings(db, DEMO.school, { lesson_restriction_controls_enabled: true });
   const [orgId, adminId, create_date] = [DEMO.school2, DEMO.staff, now()];
-  const csvId = grantFile(service, null, "csv");
+  const csvId = grantFile({ service }, "csv");
   mkdirSync(dirname(pathOf(service, csvId)), { recursive: true });
   writeFileSync(pathOf(service, csvId), FILE);
   const preview = new PreviewText();
-  for (const row of compareFile({ service, orgId, adminId }, "skill", csvId, FILE)) preview.add(row);
+  for (const row of compareFile({ service, orgId, adminId }, "skill", { id: csvId, text: FILE }))
+    preview.add(row);
   db.put("bulk_upload", {
     csv_s3_id: csvId,
     org_id: orgId,

@@ -39,8 +39,7 @@ export function downloadData(request: ApiRequest<PersonSession>): TaskInfo {
     pollingInterval: 1000,
     work: async () => {
       const address = await offerFile(
-        service,
-        session,
+        request,
         "csv",
         Readable.from(
           recordTable(COLUMNS[type], MODELS[type].ids(school, withArchived), (id) =>

@@ -107,7 +107,8 @@ const makeChanges = taskKind({
     };
     try {
       const school = { service, orgId, adminId, mailsTeachers };
-      const rows = compareFile(school, model_type, csv_s3_id, await textOf(service, upload), seen);
+      const file = { id: csv_s3_id, text: await textOf(service, upload), seen };
+      const rows = compareFile(school, model_type, file);
       await inSlices(rows, write, (slice) =>
         db.transaction(() => {
           slice();

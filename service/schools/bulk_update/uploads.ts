@@ -42,7 +42,7 @@ export async function uploadFile(request: ApiRequest<PersonSession>): Promise<Bu
   const type = modelType(parameters.text("model_type"));
   const bytes = await fileIn(await readForm(context, MOST_BYTES), "file");
   if (!bytes) throw new ServiceError(400, "This file is empty.", "Please choose another one.");
-  const csvId = await keepBytes(service, session, "csv", bytes);
+  const csvId = await keepBytes(request, "csv", bytes);
   holdFile(db, csvId);
   db.put("unused_file", { name: csvId, remove_date: service.now() + WAITS_FOR + DAY });
   db.put("bulk_upload", {
@@ -95,12 +95,8 @@ export const makePreview = taskKind({
     const preview = new PreviewText();
     let artifact: Iterable<string>;
     try {
-      const rows = compareFile(
-        { service, orgId, adminId },
-        model_type,
-        csv_s3_id,
-        await textOf(service, upload),
-      );
+      const file = { id: csv_s3_id, text: await textOf(service, upload) };
+      const rows = compareFile({ service, orgId, adminId }, model_type, file);
       await inSlices(rows, (row) => preview.add(row));
       artifact = preview.pieces();
       service.db.run("UPDATE bulk_upload SET seen_changes = @seen WHERE csv_s3_id = @csv_s3_id", {

@@ -1,16 +1,16 @@
-import { Readable } from "node:stream";
 import { readFile } from "node:fs/promises";
+import { Readable } from "node:stream";
 import type { ImportStarted, RosterDryRunReport } from "../../../src/core/records/school_imports";
 import { keepConsents } from "../../accounts/consents";
 import { presentOrg } from "../../console/schools";
 import { inSlices } from "../../core/slices";
 import { startTask, taskKind } from "../../core/tasks";
 import { fileNameIn, pathOf } from "../../files/stored_files";
+import { offerFile } from "../../files/unused_files";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
 import { newId } from "../../ids";
-import { offerFile } from "../../files/unused_files";
 import { hashInBackground } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
@@ -21,7 +21,7 @@ import type { Service } from "../../service";
 import { refuseSecondImport, setImportStatus } from "../import_status";
 import { readRosterFile } from "./roster_file";
 import { inLanes } from "./roster_passwords";
-import { checkReusedPasswords, planRoster } from "./roster_plan";
+import { checkReusedPasswords, planRoster, RosterPlan } from "./roster_plan";
 import { takeBack, takeStep, type Step } from "./roster_steps";
 
 const MOST_BYTES = 60_000_000;
@@ -51,7 +51,7 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
     // A question, whose long answer nobody needs to keep.
     return context.json({ status: "OK", response: { result: plan.report } });
   }
-  const { report, first, later } = plan;
+  const { report } = plan;
   const hasErrors =
     Object.keys(report.errors).length > 0 ||
     Object.values(report.class_data).some(({ errors }) => errors.repeated_student_ids.length > 0);
@@ -62,8 +62,8 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
       "Please choose the file again to see what is wrong with it.",
     );
   }
-  const address = await offerFile(service, null, "csv", Readable.from(roster.keptLines()));
-  begin(service, session.personId, orgId, fileNameIn(address)!, report, [...first, ...later]);
+  const address = await offerFile({ service }, "csv", Readable.from(roster.keptLines()));
+  begin(request, plan, { orgId, csvName: fileNameIn(address)! });
   if (parameters.has("data_protection_org_admin_id"))
     keepConsents(service, session.personId, ["parental_consent"]);
   return {
@@ -75,14 +75,12 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
 const arriving = new Map<string, Step[]>();
 
 function begin(
-  service: Service,
-  personId: string,
-  orgId: string,
-  csvName: string,
-  { new_classes, new_teachers, new_students }: RosterDryRunReport,
-  steps: Step[],
+  { service, session }: ApiRequest<PersonSession>,
+  { report, first, later }: RosterPlan,
+  { orgId, csvName }: { orgId: string; csvName: string },
 ): void {
   const { db, now } = service;
+  const { new_classes, new_teachers, new_students } = report;
   const importId = newId("roster");
   const param: ImportParam = { import_id: importId, new_classes, new_teachers, new_students };
   db.transaction(() => {
@@ -96,9 +94,9 @@ function begin(
     );
     db.run("DELETE FROM unused_file WHERE name = @csvName", { csvName });
     db.put("roster_import", { import_id: importId, org_id: orgId, csv_name: csvName, create_date: now() });
-    arriving.set(importId, steps);
+    arriving.set(importId, [...first, ...later]);
     startTask(service, {
-      personId,
+      personId: session.personId,
       param: { ...param },
       pollingInterval: 1000,
       isMailed: true,

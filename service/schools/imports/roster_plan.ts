@@ -47,7 +47,7 @@ export async function planRoster(
   return plan;
 }
 
-class RosterPlan {
+export class RosterPlan {
   readonly report = emptyReport();
   /** New people and their classes, and what happens to those who are there already. */
   readonly first: Step[] = [];

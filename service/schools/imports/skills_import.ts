@@ -49,7 +49,7 @@ export async function uploadSkills(request: ApiRequest<PersonSession>): Promise<
   const bytes = await fileIn(await readForm(context, MOST_BYTES), "file");
   if (!bytes) throw new ServiceError(400, "This file is empty.", "Please choose another one.");
   const { table, errors } = await readSkills(bytes);
-  const csvId = await keepBytes(service, session, "csv", bytes);
+  const csvId = await keepBytes(request, "csv", bytes);
   holdFile(db, csvId);
   db.put("unused_file", { name: csvId, remove_date: service.now() + WAITS_FOR });
   db.put("skills_upload", {

@@ -23,7 +23,7 @@ export function createSchoolClass(request: ApiRequest<PersonSession>): { class: 
   }
   const classId = db.transaction(() => {
     const [first, ...others] = teacherIds;
-    const class_id = addClass(service, first!, orgId, name, changedClassSettings(parameters));
+    const class_id = addClass(service, first!, { name, orgId, settings: changedClassSettings(parameters) });
     for (const person_id of others) {
       db.put("class_member", { class_id, person_id, role: "teacher", join_date: service.now() });
     }

@@ -36,7 +36,7 @@ export async function makeSchoolInfographic(
   // Fonts and the drawing library are large.
   const { drawInfographic } = await import("./infographic_picture");
   const bytes = await drawInfographic(shown, usage);
-  const name = grantFile(service, session, "png");
+  const name = grantFile({ service, session }, "png");
   await storeFile(service, name, Readable.from([Buffer.from(bytes)]));
   holdFile(db, name);
   db.put("infographic", { name, title: shown, create_date: service.now() });

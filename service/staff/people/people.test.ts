@@ -88,9 +88,9 @@ test("an account of the staff is handed over only by who manages them, a school'
 test("each deed of support needs its flag", async () => {
   const mark = () =>
     support!.post("/api/support/mark_email_address_valid", { person_id_or_email: DEMO.coteacher });
-  setFeatureFlag(service, "support-mark-email-valid", false, DEMO.support);
+  setFeatureFlag(service, "support-mark-email-valid", false, { scope_id: DEMO.support });
   expect((await mark()).outcome).toBe(403);
-  setFeatureFlag(service, "support-mark-email-valid", true, DEMO.support);
+  setFeatureFlag(service, "support-mark-email-valid", true, { scope_id: DEMO.support });
   expect((await lookUp(DEMO.coteacher)).person_info._dy_email_undeliverable).toBe(true);
   expect((await mark()).outcome).toBe("OK");
   expect((await lookUp(DEMO.coteacher)).person_info._dy_email_undeliverable).toBeUndefined();

@@ -41,7 +41,7 @@ export async function generateAudience(request: StaffRequest): Promise<TaskInfo>
   } else {
     const bytes = await fileIn(form, "file");
     if (!bytes) throw new ServiceError(400, "This file is empty.", "Please choose another one.");
-    param.file = await keepBytes(service, session, "csv", bytes);
+    param.file = await keepBytes(request, "csv", bytes);
   }
   return startTask(service, {
     personId: session.personId,
@@ -86,7 +86,7 @@ export const AUDIENCE = taskKind({
     if (others) messages.push(`Left out, as they have another role than "${payload.user_role}": ${others}`);
     const recipients = lines.length - 1;
     noteDeed({ db, service, session: { personId } }, task_info_id, `was made for a push to ${recipients}`);
-    const url = await offerFile(service, null, "csv", Readable.from(lines));
+    const url = await offerFile({ service }, "csv", Readable.from(lines));
     return { s3_url: `${url}?save_as=Push%20audience`, messages: messages.join("\n") };
   },
 

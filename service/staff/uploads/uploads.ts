@@ -13,13 +13,13 @@ const MOST_BYTES = 200_000_000;
  * How the file is sent stands in its address, which nobody can guess.
  */
 export async function uploadStaticFile(request: StaffRequest): Promise<{ url: string }> {
-  const { service, db, parameters, session, context } = request;
+  const { service, db, parameters, context } = request;
   const file = (await readForm(context, MOST_BYTES)).get("file");
   if (!(file instanceof File) || !file.size) {
     throw new ServiceError(400, "This file is empty.", "Please choose another one.");
   }
   const { name: title, ext } = parse(file.name);
-  const name = grantFile(service, session, /^\.([a-z0-9]{1,10})$/i.exec(ext)?.[1]!.toLowerCase() ?? "bin");
+  const name = grantFile(request, /^\.([a-z0-9]{1,10})$/i.exec(ext)?.[1]!.toLowerCase() ?? "bin");
   await storeFile(service, name, Readable.from([Buffer.from(await file.arrayBuffer())]));
   holdFile(db, name);
   noteDeed(request, name, "was uploaded for everybody");

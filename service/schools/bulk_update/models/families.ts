@@ -61,7 +61,7 @@ export const families: Model = {
     if (!row.before) row.note("", "New family member");
 
     row.apply = () => {
-      savePerson(service, row, names, email);
+      savePerson(service, row, { ...names }, email);
       for (const { id } of added) {
         db.put("family", { parent_id: row.id, child_id: id, approved: true, create_date: now() });
       }

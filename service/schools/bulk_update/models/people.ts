@@ -87,12 +87,11 @@ function isRostered({ db }: Pick<Service, "db">, { person_id, account_type }: Pe
 export function savePerson(
   service: Service,
   { id, before }: FileRow,
-  names: Names | undefined,
+  changes: Partial<Names> & { org_person_id?: string | null },
   email: string | undefined,
-  more: { org_person_id?: string | null } = {},
 ): void {
   const { db, now } = service;
-  const values = { person_id: id, ...names, ...more };
+  const values = { person_id: id, ...changes };
   if (!before) {
     const photo = ICONS[Math.floor(Math.random() * ICONS.length)];
     db.put("person", { ...values, email: email || null, photo, create_date: now() });

@@ -71,13 +71,8 @@ export const students: Model = {
     }
 
     row.apply = () => {
-      savePerson(
-        service,
-        row,
-        names,
-        email,
-        studentId === undefined ? {} : { org_person_id: studentId || null },
-      );
+      const number = studentId !== undefined && { org_person_id: studentId || null };
+      savePerson(service, row, { ...names, ...number }, email);
       if (!row.before) db.put("org_student", { org_id: orgId, person_id: row.id, display_name: row.name });
       if (isArchived === true) archiveSchoolStudent(service, orgId, row.id);
       if (isArchived === false) activateSchoolStudent(db, orgId, row.id);

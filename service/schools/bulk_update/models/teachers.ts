@@ -47,7 +47,7 @@ export const teachers: Model = {
     if (!row.before) row.note("", "New teacher");
 
     row.apply = () => {
-      savePerson(service, row, names, email);
+      savePerson(service, row, { ...names }, email);
       if (!row.before) db.put("person_role", { person_id: row.id, role: "teacher", scope_id: orgId });
       if (leaves) takeTeacherOut(service, { orgId, teacherId: row.id, adminId });
       const isWaiting = personRow(db, row.id)!.password_hash === null;

@@ -19,7 +19,7 @@ const writing = staffJob<{ query: string; list: string }>({
     const { kind, ids } = find(job, param);
     const { columns, cells } = KINDS[kind]!;
     const table = recordTable(columns, ids, (id) => cells(job, id));
-    const link = await offerFile(service, null, "csv", Readable.from(table));
+    const link = await offerFile({ service }, "csv", Readable.from(table));
     noteDeed(job, param.query, `exported, ${ids.length} of kind ${kind}`);
     return {
       text: `Records: ${ids.length}. The file can be fetched for a day.`,

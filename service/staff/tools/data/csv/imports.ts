@@ -27,7 +27,7 @@ export async function importData(request: StaffRequest): Promise<DataToolReply> 
   if (!bytes) return { success: false, error: "This file is empty." };
   const refusal = orRefusal(() => kindOf(decodeCsv(bytes)));
   if (!refusal.success) return refusal;
-  const input = await keepBytes(service, session, "csv", bytes);
+  const input = await keepBytes(request, "csv", bytes);
   const csvKey = newCsvKey(service, session.personId);
   db.put("staff_csv", { csv_key: csvKey, input });
   changing(request, { csvKey });
@@ -81,7 +81,7 @@ const changing = staffJob<{ csvKey: string }>({
       }
       output.push(csvLine([String(row.row), row.id, problem ?? row.outcome ?? "unchanged"]));
     };
-    const rows = compareRows(subjectOf(kindOf(text), job), csvKey, text);
+    const rows = compareRows(subjectOf(kindOf(text), job), { id: csvKey, text });
     try {
       // Nothing is written of a file that breaks off further down.
       await inSlices(readRows(text), () => {});
@@ -90,7 +90,7 @@ const changing = staffJob<{ csvKey: string }>({
       if (!(error instanceof UnreadableFile)) throw error;
       throw new ServiceError(400, "This file can't be read.", `${error.message}\nRaw csv key: ${csvKey}`);
     }
-    const report = await keepBytes(service, null, "csv", Buffer.from(output.join("")));
+    const report = await keepBytes({ service }, "csv", Buffer.from(output.join("")));
     db.put("staff_csv", { csv_key: csvKey, input, output: report });
     if (!problems.length) {
       db.put("unused_file", { name: input, remove_date: 0 });

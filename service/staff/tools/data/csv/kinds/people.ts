@@ -32,8 +32,8 @@ export const people: DataKind = {
       "This address belongs to somebody else.",
     );
     row.apply = () => {
-      const more = studentId === undefined ? {} : { org_person_id: studentId || null };
-      savePerson(service, row, names, email, more);
+      const number = studentId !== undefined && { org_person_id: studentId || null };
+      savePerson(service, row, { ...names, ...number }, email);
     };
   },
 };
