@@ -12,7 +12,7 @@ import { saveFile } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { ask, flash, withSpinner } from "../../design/dialogs/ask";
-import { openInternalNotes } from "../../staff";
+import { openInternalNotes } from "../internal_notes/dialogs";
 import { HelpLink } from "../dashboard/help_link";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { openSchoolDomains, openSchoolSettings } from "../settings/dialogs";

@@ -14,7 +14,7 @@ import { HighValue } from "../frame/high_value";
 import { StaffPage, staffFrame } from "../frame/staff_page";
 import { Contacts, Filter, pageParams, StaffTable } from "../frame/staff_table";
 import { dateOf, percentage } from "../frame/texts";
-import { openInternalNotes } from "../notes/dialogs";
+import { openInternalNotes } from "../../schools";
 import styles from "./schools_screen.module.css";
 
 /** Of a note, in the table. */

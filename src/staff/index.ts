@@ -1,4 +1,0 @@
-// Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
-// index itself does nothing. So it only passes on what other files make.
-
-export { openInternalNotes } from "./notes/dialogs";
