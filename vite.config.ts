@@ -90,8 +90,6 @@ const SCRIPTS = [
   {
     name: "posts",
     test: files(
-      /src.activities.\w*requests/,
-      /src.activities.dialogs/,
       /src.canvas.*web_href/,
       /src.canvas.*object_button/,
       /src.canvas.*tool_button/,

@@ -42,29 +42,10 @@ export const openEditActivity = dialog(() => import("./editing/edit_activity_dia
   closesOnEscape: false,
 });
 
-/** All that a class has answered to an activity. */
-export const openActivityResponses = dialog(() => import("./responses/responses_dialog"), {
-  name: "activityResponses",
-  fullScreen: true,
-});
-
 /** One answer after the other. */
 export const openResponse = dialog(() => import("./responses/response_carousel"), {
   name: "activityResponse",
   fullScreen: true,
-});
-
-/** One activity to read, on its card. */
-export const openPromptViewModal = dialog(() => import("./pages/activity_dialog"), {
-  name: "activity",
-  fullWidth: true,
-});
-
-/** For visitors who tried an activity. Closes with {isNewAccount} once they are signed in. */
-export const openTryItSignupModal = dialog(() => import("./pages/try_it_signup_dialog"), {
-  name: "tryItSignup",
-  fullWidth: true,
-  fillsPhones: true,
 });
 
 /** Closes with the name for a copy of a lesson. */

@@ -4,14 +4,8 @@
 export * from "./requests";
 export * from "./library_requests";
 export * from "./confirmations";
-export { saveSignupActivity } from "./signup_activity";
-export {
-  openActivityResponses,
-  openPromptViewModal,
-  openResponse,
-  openShareWithTeachers,
-  openTryItSignupModal,
-} from "./dialogs";
+export { openResponse, openShareWithTeachers } from "./dialogs";
+export { openActivityResponses, openPromptViewModal } from "./open_activity";
 export { ActivityCard } from "./card/activity_card";
 export { ActivityPaper } from "./details/activity_paper";
 export { toLines, toStored } from "./editorial/search_keywords";

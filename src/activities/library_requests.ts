@@ -10,7 +10,7 @@ import type {
   PublicProfile,
   StudentLinkInfo,
 } from "../core/records/activity";
-import { activities } from "./activity_store";
+import { activities, takeSaved, type SavedActivity, type SavedReply } from "../console/data/activities";
 import { ACTIVITY_EVENTS } from "./requests";
 
 // What screens ask about the libraries, about sharing, collections and authors. All reject with an `ApiError`.
@@ -56,21 +56,6 @@ export async function getSharedPrompt(
   return activities.take(reply.prompt);
 }
 
-interface SavedReply {
-  duplicated_prompt: Activity;
-  library_info: LibraryInfo;
-}
-
-interface SavedActivity {
-  duplicatedPrompt: Activity;
-  libraryInfo: LibraryInfo;
-}
-
-const takeSaved = ({ duplicated_prompt, library_info }: SavedReply): SavedActivity => ({
-  duplicatedPrompt: activities.take(duplicated_prompt),
-  libraryInfo: library_info,
-});
-
 /** Saves what somebody shared by its link. */
 export async function addSharedPromptToLibraryV2(
   promptId: string,
@@ -78,31 +63,6 @@ export async function addSharedPromptToLibraryV2(
 ): Promise<SavedActivity> {
   const params = { prompt_id: promptId, share_token: shareToken };
   return takeSaved(await post<SavedReply>("/api/prompt/share/add_v2", params));
-}
-
-/** The same for somebody who has signed up because of it. */
-export async function addSharedPromptToLibrary(
-  classId: string,
-  promptId: string,
-  shareToken: string,
-): Promise<Activity> {
-  const params = { class_id: classId, prompt_id: promptId, share_token: shareToken };
-  return activities.take((await post<SavedReply>("/api/prompt/share/add", params)).duplicated_prompt);
-}
-
-/** Keeps a copy in the person's own library; that of a lesson holds copies of its activities. */
-export async function bookmarkPrompt(
-  promptId: string,
-  collectionId?: string | null,
-  classId?: string | null,
-): Promise<SavedActivity> {
-  return takeSaved(
-    await post<SavedReply>("/api/prompt/library_v2/bookmark_prompt", {
-      prompt_id: promptId,
-      class_id: classId,
-      prompt_collection_id: collectionId,
-    }),
-  );
 }
 
 /** Removes the person's copy. */

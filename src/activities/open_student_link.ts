@@ -2,8 +2,8 @@ import { navService } from "../console/navigation/nav_service";
 import { accountStore } from "../core/account/account_store";
 import type { StudentLinkInfo } from "../core/records/activity";
 import { loadItem, openInFeed } from "../journal";
-import { openPromptViewModal } from "./dialogs";
-import { getPromptById } from "./requests";
+import { openPromptViewModal } from "./open_activity";
+import { getPromptById } from "../console/data/activities";
 
 /**
  * Opens what a student's link or a scanned code leads to, in the way of whoever has it. Rejects with an `ApiError` when

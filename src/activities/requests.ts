@@ -11,7 +11,7 @@ import { badgeCountsService } from "../console/navigation/badge_counts_service";
 import { flagStore } from "../core/flags/flag_store";
 import { tell, withSpinner } from "../design/dialogs/ask";
 import { t } from "../strings";
-import { activities } from "./activity_store";
+import { activities } from "../console/data/activities";
 
 // What screens ask about the activities of classes. Activities of replies are the records of the store, so all screens
 // follow a change. The functions reject with an `ApiError`; those with a spinner have told of it and answer nothing.
@@ -120,21 +120,6 @@ interface ActivityReply {
 }
 
 const takeReply = ({ prompt }: ActivityReply) => activities.take(prompt);
-
-export async function getPromptById(
-  promptId: string,
-  classId?: string,
-  ltiLaunchId?: string,
-): Promise<Activity> {
-  const params = { class_id: classId, prompt_id: promptId, lti_launch_id: ltiLaunchId };
-  return takeReply(await getAsUser<ActivityReply>("/api/prompt", params));
-}
-
-/** One that anybody may read, for visitors. */
-export async function getPublicPromptById(promptId: string, sendWebEditingData = false): Promise<Activity> {
-  const params = { prompt_id: promptId, send_web_editing_data: sendWebEditingData };
-  return takeReply(await getAsUser<ActivityReply>("/api/prompt/public/get", params));
-}
 
 /** On a device that a class shares nobody is known: there `userId` is null. */
 export async function getPromptResponses(

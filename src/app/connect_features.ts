@@ -7,6 +7,7 @@ import {
   openSelectASchoolModal,
   openStudentSelectorList,
 } from "../accounts/dialogs";
+import { openActivityResponses, openPromptViewModal } from "../activities";
 import { ArchivedClasses } from "../classes";
 import {
   openAddChildModal,
@@ -64,6 +65,8 @@ export function connectAllFeatures(): void {
     openAddTeacher,
     openSchoolSelectionModal,
     SharedActivity: lazyComponent(() => import("../activities/sharing/shared_activity")),
+    openActivityResponses,
+    openPromptViewModal,
     openScannedActivity: (link) =>
       void withScript(fetchStudentLinks, ({ openStudentLink }) =>
         openStudentLink(link as StudentLinkInfo).catch(tellError),

@@ -76,6 +76,10 @@ interface Features {
   /* Activities */
   /** What another teacher has shared, on a small card. */
   SharedActivity: ComponentType<{ activity: Activity }>;
+  /** All that a class has answered. */
+  openActivityResponses(inputs: { activity: Activity }): void;
+  /** To read only. */
+  openPromptViewModal(inputs: { promptObj: Activity; disableClickEvent?: boolean }): void;
   /** Opens the activity of a scanned code in the way of the current role. */
   openScannedActivity(link: object): void;
 

@@ -9,17 +9,10 @@ import { ask, withSpinner } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { openPromptFoldersEditor } from "../../journal";
 import { t } from "../../strings";
-import { activities } from "../activity_store";
+import { activities, getPromptById } from "../../console/data/activities";
 import { confirmDeletionFromClass } from "../confirmations";
 import { openActivityLinks } from "../dialogs";
-import {
-  archivePrompt,
-  deletePrompt,
-  getPromptById,
-  pinPrompt,
-  unarchivePrompt,
-  unpinPrompt,
-} from "../requests";
+import { archivePrompt, deletePrompt, pinPrompt, unarchivePrompt, unpinPrompt } from "../requests";
 import { isOfClass } from "./card_texts";
 
 /** Somebody else may have changed it since the feed came, so the editor begins with what holds now. */

@@ -15,7 +15,7 @@ import { More } from "../../design/icons/more";
 import { openShareWithTeachers } from "../dialogs";
 import { libraryFrame } from "../library/frame";
 import { libraryLocations } from "../library/locations";
-import { bookmarkPrompt } from "../library_requests";
+import { bookmarkPrompt } from "../../console/data/activities";
 import styles from "./activity_details.module.css";
 import { ActivityPaper, isOwn } from "./activity_paper";
 import { menuOf, removeFromMyLibrary } from "./details_menu";

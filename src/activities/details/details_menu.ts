@@ -14,7 +14,7 @@ import { openPromptShareMenu } from "../dialogs";
 import { libraryFrame } from "../library/frame";
 import { libraryLocations } from "../library/locations";
 import { copyAndEdit, removePromptFromOrg, unbookmarkPrompt } from "../library_requests";
-import { getPromptById } from "../requests";
+import { getPromptById } from "../../console/data/activities";
 import type { ActivityDetailsProps } from "./activity_details";
 
 /** What a teacher may do with an activity of a library, each under the permission that it asks for. */

@@ -12,7 +12,7 @@ import { TextField } from "../../design/core/text_field";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { Close } from "../../design/icons/close";
 import { moveEntry, SortableList } from "../../design/inputs/sortable_list";
-import { getPromptById } from "../requests";
+import { getPromptById } from "../../console/data/activities";
 import styles from "./editorial.module.css";
 import type { EditorialSettings } from "./editorial_settings";
 import { findPromptId } from "./search_keywords";

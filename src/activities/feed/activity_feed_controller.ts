@@ -15,9 +15,11 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { closeCampaign, feedStateService, showsCampaign, type FeedStateService } from "../../journal";
 import { PagedList, type ListState } from "../../console/data/paged_list";
 import { SCREEN } from "../card/respond";
-import { openActivityResponses, openBulkArchive } from "../dialogs";
-import { ACTIVITY_EVENTS, bulkArchivePrompts, getPromptById } from "../requests";
-import { saveSignupActivity } from "../signup_activity";
+import { openBulkArchive } from "../dialogs";
+import { openActivityResponses } from "../open_activity";
+import { ACTIVITY_EVENTS, bulkArchivePrompts } from "../requests";
+import { getPromptById } from "../../console/data/activities";
+import { saveSignupActivity } from "../../console/account/save_signup_activity";
 import { requestFeedPage } from "./feed_page";
 import { getFeedQuestion } from "./feed_question";
 

@@ -13,7 +13,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
-import { activities } from "../activity_store";
+import { activities } from "../../console/data/activities";
 import { tellAssigned } from "../assigning/tell_assigned";
 import { openAssignActivity, openAssignToClasses, openPromptShareMenu } from "../dialogs";
 import { addSharedPromptToLibraryV2, getPromptLibraryV2Info, getSharedPrompt } from "../library_requests";

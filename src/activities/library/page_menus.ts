@@ -16,7 +16,7 @@ import {
   openShareLinkModal,
 } from "../dialogs";
 import { copyAndEdit, deleteCollection, removePromptFromOrg } from "../library_requests";
-import { getPromptById } from "../requests";
+import { getPromptById } from "../../console/data/activities";
 import { libraryFrame } from "./frame";
 
 import type { LibraryController } from "./library_controller";

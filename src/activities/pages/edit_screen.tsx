@@ -8,7 +8,8 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { withSpinner } from "../../design/dialogs/ask";
 import { ActivityEditor } from "../parts";
-import { editPrompt, getPromptById, type EditedActivity } from "../requests";
+import { editPrompt, type EditedActivity } from "../requests";
+import { getPromptById } from "../../console/data/activities";
 
 /** An activity of a class, with its students, folders and dates. */
 class EditActivityController extends ScreenController {

@@ -6,17 +6,19 @@ import type { Presented } from "../library/presentation";
 await startTestConsole();
 const { accountStore } = await import("../../core/account/account_store");
 const { flagStore } = await import("../../core/flags/flag_store");
-const requests = await import("../library_requests");
+const { bookmarkPrompt } = await import("../../console/data/activities");
+const { presentationHeartbeat } = await import("../library_requests");
 const { reportTime } = await import("./report_time");
 
 const present = (activity: Partial<Activity>) =>
   ({ type: "fullClass", activity: { prompt_id: "prompt.1", ...activity } }) as Presented;
 
 vi.mock("../library_requests", { spy: true });
+vi.mock("../../console/data/activities", { spy: true });
 vi.spyOn(flagStore, "value").mockReturnValue(true);
 vi.spyOn(accountStore, "personId", "get").mockReturnValue("person.1");
-const report = vi.mocked(requests.presentationHeartbeat).mockResolvedValue({});
-const save = vi.mocked(requests.bookmarkPrompt);
+const report = vi.mocked(presentationHeartbeat).mockResolvedValue({});
+const save = vi.mocked(bookmarkPrompt);
 
 test("each minute in front of the class is reported, until the end", async () => {
   vi.useFakeTimers();
@@ -32,7 +34,7 @@ test("each minute in front of the class is reported, until the end", async () =>
 test("the time of an activity in a lesson counts for the teacher's copy of it", async () => {
   report.mockClear();
   const duplicatedPrompt = { prompt_id: "own.lesson", contained_prompt_ids: ["own.0", "own.1"] };
-  save.mockResolvedValue({ duplicatedPrompt } as Awaited<ReturnType<typeof requests.bookmarkPrompt>>);
+  save.mockResolvedValue({ duplicatedPrompt } as Awaited<ReturnType<typeof bookmarkPrompt>>);
   const takeCopies = vi.fn<() => string>(() => "own.1");
   const end = reportTime(present({ container_prompt_id: "lesson" }), takeCopies);
   await expect.poll(() => report).toHaveBeenCalledWith("own.1", 0);

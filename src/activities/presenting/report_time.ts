@@ -2,7 +2,8 @@ import { orTell } from "../../console/alerts/or_tell";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Presented } from "../library/presentation";
-import { bookmarkPrompt, presentationHeartbeat } from "../library_requests";
+import { presentationHeartbeat } from "../library_requests";
+import { bookmarkPrompt } from "../../console/data/activities";
 
 const MINUTE = 60_000;
 

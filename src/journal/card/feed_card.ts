@@ -1,8 +1,9 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { getPromptById, openActivityResponses, openPromptViewModal } from "../../activities";
+import { getPromptById } from "../../console/data/activities";
 import { errorWords, orTell, tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { features } from "../../console/features";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { classService } from "../../console/navigation/class_service";
 import { goToJournal } from "../../console/navigation/journal_path";
@@ -220,8 +221,8 @@ export class FeedCard {
     runInAction(() => (this.isOpeningActivity = true));
     try {
       const activity = await getPromptById(promptId, router.current?.params.classId);
-      if (this.isParent || is_class_archived) openPromptViewModal({ promptObj: activity });
-      else openActivityResponses({ activity });
+      if (this.isParent || is_class_archived) features.openPromptViewModal({ promptObj: activity });
+      else features.openActivityResponses({ activity });
     } catch (error) {
       const { error_title } = errorWords(error);
       const details = { action: "feed_item_open_prompt", error: error_title, class_id };

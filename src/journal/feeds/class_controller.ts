@@ -12,7 +12,7 @@ import { introduceOfficeHours } from "../../accounts";
 import { changeSession } from "../../console/account/account_session";
 import { accountStore } from "../../core/account/account_store";
 import { rememberClass, rememberSchool } from "../../core/account/open_account";
-import { saveSignupActivity } from "../../activities";
+import { saveSignupActivity } from "../../console/account/save_signup_activity";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";

@@ -1,9 +1,9 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { openPromptViewModal } from "../../activities";
 import { questionStore } from "../../canvas";
 import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager, type CachedClass } from "../../console/data/class_data_manager";
 import { locationService } from "../../console/data/location_service";
+import { features } from "../../console/features";
 import { nameWindow } from "../../console/frame/window_title";
 import { browserExtensionService } from "../../console/navigation/browser_extension_service";
 import type { NextPlace } from "../../console/router/console_location";
@@ -159,7 +159,7 @@ export class PostMaker {
   readonly viewInstructions = (): void => {
     const { promptObj } = this.attributes;
     const disableClickEvent = this.modalState === "edit_audio";
-    if (promptObj) openPromptViewModal({ promptObj, disableClickEvent });
+    if (promptObj) features.openPromptViewModal({ promptObj, disableClickEvent });
   };
 
   /** False when the class didn't come. Whoever waits for it has been told, and may try again. */

@@ -1,12 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import {
-  ActivityCard,
-  ActivityResponses,
-  getPromptById,
-  openResponse,
-  ResponsesSummary,
-} from "../../activities";
+import { ActivityCard, ActivityResponses, openResponse, ResponsesSummary } from "../../activities";
+import { getPromptById } from "../../console/data/activities";
 import { openInLaunch } from "../../console/navigation/open_in_launch";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";

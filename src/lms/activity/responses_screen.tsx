@@ -1,4 +1,5 @@
-import { getPromptById, openActivityResponses } from "../../activities";
+import { openActivityResponses } from "../../activities";
+import { getPromptById } from "../../console/data/activities";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { CircularProgress } from "../../design/core/circular_progress";
 import "../../console/learning_platform/error_page";

@@ -1,12 +1,6 @@
 import { observable, observableRef, runInAction } from "mobx";
-import {
-  bookmarkPrompt,
-  getPromptById,
-  getPromptLibraryV2Info,
-  getSharedPrompt,
-  libraryFrame,
-  type LibraryMessage,
-} from "../../activities";
+import { getPromptLibraryV2Info, getSharedPrompt, libraryFrame, type LibraryMessage } from "../../activities";
+import { bookmarkPrompt, getPromptById } from "../../console/data/activities";
 import { orTell } from "../../console/alerts/or_tell";
 import { openLaunchTab } from "../../console/navigation/open_in_launch";
 import { router } from "../../console/router/console_router";

@@ -1,4 +1,5 @@
-import { bookmarkPrompt, writeLessonCopies, type LibraryMessage } from "../../activities";
+import { writeLessonCopies, type LibraryMessage } from "../../activities";
+import { bookmarkPrompt } from "../../console/data/activities";
 import { orTell } from "../../console/alerts/or_tell";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { tellFailure } from "../../design/dialogs/tell_failure";

@@ -1,6 +1,6 @@
 import { isOneToOneCodeSignInStudent } from "../../../console/account/account_session";
 import { accountStore } from "../../../core/account/account_store";
-import { getPromptById, getPublicPromptById } from "../../../activities";
+import { getPromptById, getPublicPromptById } from "../../../console/data/activities";
 import { errorWords, tellError } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { router } from "../../../console/router/console_router";

@@ -1,4 +1,4 @@
-import { getPromptById } from "../../../activities";
+import { getPromptById } from "../../../console/data/activities";
 import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";

@@ -1,4 +1,4 @@
-import { getPromptById } from "../../../activities";
+import { getPromptById } from "../../../console/data/activities";
 import { canvasFontUtils, loadCanvasFonts } from "../../../canvas";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";

@@ -1,13 +1,13 @@
 import { expect, test } from "vitest";
-import { demoActivityId } from "../../service/activities/demo";
-import { DEMO } from "../../service/school/demo";
-import { startTestConsole } from "../console/test_console";
+import { demoActivityId } from "../../../service/activities/demo";
+import { DEMO } from "../../../service/school/demo";
+import { startTestConsole } from "../test_console";
 
 const { kivora } = await startTestConsole();
-const { openAccount } = await import("../core/account/open_account");
-const { accountSession } = await import("../console/account/account_session");
-const { findSignupActivity, keepSignupActivity } = await import("../console/account/signup_activity");
-const { saveSignupActivity } = await import("./signup_activity");
+const { openAccount } = await import("../../core/account/open_account");
+const { accountSession } = await import("./account_session");
+const { findSignupActivity, keepSignupActivity } = await import("./signup_activity");
+const { saveSignupActivity } = await import("./save_signup_activity");
 
 test("the activity that somebody has signed up with waits for their class, and is offered once", async () => {
   await openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });

@@ -1,9 +1,9 @@
-import { changeSession } from "../console/account/account_session";
-import { findSignupActivity, keepSignupActivity } from "../console/account/signup_activity";
-import { tellError } from "../console/alerts/or_tell";
-import type { ApiError } from "../core/api/api_error";
-import { withSpinner } from "../design/dialogs/ask";
-import { addSharedPromptToLibrary } from "./library_requests";
+import { changeSession } from "./account_session";
+import { findSignupActivity, keepSignupActivity } from "./signup_activity";
+import { tellError } from "../alerts/or_tell";
+import type { ApiError } from "../../core/api/api_error";
+import { post } from "../../core/api/request";
+import { withSpinner } from "../../design/dialogs/ask";
 
 let isSaving = false;
 
@@ -13,7 +13,12 @@ export async function saveSignupActivity(classId: string): Promise<void> {
   if (!activity || isSaving) return;
   isSaving = true;
   try {
-    const saving = addSharedPromptToLibrary(classId, activity.promptId, activity.shareToken);
+    const params = {
+      class_id: classId,
+      prompt_id: activity.promptId,
+      share_token: activity.shareToken,
+    };
+    const saving = post("/api/prompt/share/add", params);
     await withSpinner("Adding your signup activity to your library...", saving);
     keepSignupActivity(undefined);
     changeSession({ hasSavedSignupActivity: true });
