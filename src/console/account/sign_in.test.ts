@@ -162,8 +162,11 @@ test("accounts are switched, and where that fails the page says why", async () =
   expect([accountStore.personId, address()]).toEqual([DEMO.teacher, "/"]);
   vi.mocked(fetch).mockRestore();
 
+  const { length } = window.history;
   await switchAccount(family, "parent", { onDone: arrived });
   expect(arrived).toHaveBeenCalledOnce();
+  // Back doesn't lead to what the last account was told.
+  expect(window.history.length).toBe(length);
   expect([accountStore.personId, accountStore.currentRole]).toEqual([DEMO.family, "parent"]);
   expect(isDashboardLoaded()).toBe(true);
 

@@ -80,22 +80,23 @@ export async function switchAccount(
   startAccountSwitch();
   // The screen on show must not begin anew, half for this account and half for that, nor ask for what it has lost
   // while nobody is signed in.
-  location.setPath(location.path, { reload: false }).setSearch({ switchingAccount: "true" });
+  // The way back leads past this address, too: what it says of the last account isn't true of the next.
+  location.setPath(location.path, { reload: false }).setSearch({ switchingAccount: "true" }).replace();
   router.closeScreen();
   try {
     await openOtherAccount({ personId, classId, role });
     finishAccountSwitchAfterNavigation();
     await switchRoles(role ?? accountStore.currentRole ?? "", () => {
-      location.setSearch({});
+      location.setSearch({}).replace();
       onDone?.();
     });
     // When its dashboard didn't come, nobody has led on: the page opens again where it was.
-    if (location.search.switchingAccount) location.setSearch({});
+    if (location.search.switchingAccount) location.setSearch({}).replace();
   } catch (error) {
     endAccountSwitch();
     const needsSignIn = error instanceof Error && error.message === SIGN_IN_REQUIRED_ERROR_MSG;
     if (needsSignIn) goToSignIn();
-    else location.setSearch({});
+    else location.setSearch({}).replace();
     const message = needsSignIn
       ? t("common:requireLoginErrorMessage")
       : isUnreachable(error)
