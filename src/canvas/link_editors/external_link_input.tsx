@@ -7,8 +7,6 @@ import { joinClasses } from "../../design/core/join_classes";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { GreenCheckButton } from "../../design/kit/green_check_button";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
-import { TextInput } from "../../design/kit/text_input";
-import type { StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { canvasLinkUtils } from "../links/canvas_link_utils";
@@ -27,7 +25,6 @@ interface ExternalLinkInputProps {
   onKeyUp?: (event: KeyboardEvent) => void;
   autoFocus?: boolean;
   width?: number;
-  style?: { inputContainer?: StyleProp; textInput?: StyleProp };
 }
 
 const REFUSALS: Record<string, "inappropriate" | "failed" | "blocked"> = {
@@ -45,7 +42,6 @@ export function ExternalLinkInput({
   onKeyUp,
   autoFocus,
   width,
-  style,
 }: ExternalLinkInputProps) {
   const isOnline = useOnlineStatus();
   const isDisabled = Boolean(useContainerFeatureFlag("disable-link-tool"));
@@ -83,14 +79,11 @@ export function ExternalLinkInput({
   const isRefused = status === "invalid" || status === "blocked";
   return (
     <div className={styles.editor}>
-      <View
-        className={joinClasses(styles.field, isRefused && styles.refused)}
-        style={[{ width }, style?.inputContainer]}
-      >
-        <TextInput
-          ref={field as never}
-          testID=":external-link-textinput"
-          accessibilityLabel="external-link-textinput"
+      <View className={joinClasses(styles.field, isRefused && styles.refused)} style={{ width }}>
+        <input
+          ref={field}
+          data-testid=":external-link-textinput"
+          aria-label="external-link-textinput"
           placeholder="Enter a website URL"
           inputMode="url"
           enterKeyHint="go"
@@ -102,14 +95,14 @@ export function ExternalLinkInput({
           autoFocus={autoFocus && !isDisabled}
           aria-invalid={isRefused}
           aria-describedby={messageId}
+          dir="auto"
           className={styles.input}
-          style={style?.textInput}
           value={urlInput}
-          onChangeText={(text) => {
+          onChange={({ target: { value: text } }) => {
             dispatch({ type: "type", text });
             onChangeText?.(text);
           }}
-          onKeyPress={(event) => {
+          onKeyDown={(event) => {
             if (event.key === "Enter") void submit();
           }}
           onKeyUp={onKeyUp}

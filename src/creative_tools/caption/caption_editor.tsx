@@ -2,12 +2,12 @@ import { observer } from "mobx-react-lite";
 import { use, useEffect, useEffectEvent, useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { BottomSheet } from "../../design/kit/bottom_sheet";
-import { CaptionInput } from "../../design/kit/caption_input";
 import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
 import { Spacer } from "../../design/layout/view";
 import type { CaptionData } from "../../canvas";
 import { AudioCaption, useVoiceSession, type CaptionSound, type PressUpload } from "../../media";
 import styles from "./caption_editor.module.css";
+import { CaptionInput } from "./caption_input";
 
 interface CaptionEditorProps {
   captionData: CaptionData;
@@ -74,13 +74,10 @@ export const CaptionEditor = observer(function CaptionEditor({
         {isReadingFile && <CircularProgress size={20} />}
         <Spacer height={15} />
         <CaptionInput
-          testID=":add-text-caption"
-          placeholder="Add a caption..."
-          textcaption={text}
-          onChangeText={setText}
-          autoFocus
-          maxheight={contentDimensions.height / 2}
-          style={{ width: "100%", fontSize: getBestVariantForSize(TEXT_SIZES, size) }}
+          text={text}
+          onChange={setText}
+          fontSize={getBestVariantForSize(TEXT_SIZES, size)}
+          maxHeight={contentDimensions.height / 2}
         />
       </div>
     </BottomSheet>

@@ -1,11 +1,11 @@
 import { Children, isValidElement, type ReactNode } from "react";
+import { LinearProgress } from "../core/linear_progress";
 import type { KitProps } from "../layout/kit_props";
 import type { Variants } from "../layout/size_class";
 import { StyleSheet } from "../layout/style_sheet";
 import { View } from "../layout/view";
 import { Colors } from "../theme/colors";
 import styles from "./nav_bar.module.css";
-import { ProgressBar } from "./progress_bar";
 
 const navBarHeights = { small: 48, medium: 55, large: 60 } satisfies Variants<number>;
 
@@ -42,13 +42,12 @@ export function NavBar({
     <View testID=":nav-bar" style={{ backgroundColor: color }}>
       {/* First, so that it lies behind the buttons: on phones they are as high as the bar. */}
       {progress != null && (
-        <div className={isProgressBarFlashing ? styles.flashing : undefined}>
-          <ProgressBar
-            progress={progress}
-            progressColor={isProgressBarFlashing ? Colors.white : progressColor}
-            fillColor={progressBackgroundColor}
-          />
-        </div>
+        <LinearProgress
+          isEdge
+          value={100 * progress}
+          colors={[isProgressBarFlashing ? Colors.white : progressColor, progressBackgroundColor]}
+          className={isProgressBarFlashing ? styles.flashing : undefined}
+        />
       )}
       <View className={styles.bar} style={sizes.bar}>
         {children}

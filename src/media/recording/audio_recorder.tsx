@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { ask } from "../../design/dialogs/ask";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { LinearProgress } from "../../design/core/linear_progress";
 import { ToolExitButton } from "../../design/kit/tool_exit_button";
-import { ProgressBar } from "../../design/kit/progress_bar";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
 import { Spacer, View } from "../../design/layout/view";
 import { Colors } from "../../design/theme/colors";
@@ -69,15 +69,15 @@ export const AudioRecorder = observer(function AudioRecorder({
         )}
       </View>
       {!state.isOff() && (
-        <View className={isRecording && isAboutToEnd ? blink.blinkFast : undefined} style={styles.progress}>
-          <ProgressBar
-            progress={state.isActive() ? elapsedTimeMs / maxTimeMs : 0}
-            fillColor={isRecording ? Colors.red : state.isPaused() ? Colors.lightRed : Colors.white}
-            progressColor={
-              state.isPaused() ? Colors.mediumGray : isAboutToEnd ? Colors.white : Colors.lightRed
-            }
-          />
-        </View>
+        <LinearProgress
+          isEdge
+          value={state.isActive() ? (100 * elapsedTimeMs) / maxTimeMs : 0}
+          colors={[
+            state.isPaused() ? Colors.mediumGray : isAboutToEnd ? Colors.white : Colors.lightRed,
+            isRecording ? Colors.red : state.isPaused() ? Colors.lightRed : Colors.white,
+          ]}
+          className={isRecording && isAboutToEnd ? blink.blinkFast : undefined}
+        />
       )}
     </View>
   );
@@ -100,5 +100,4 @@ const styles = StyleSheet.create({
   bar: { overflow: "hidden", borderRadius: 6 },
   row: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", padding: 8 },
   busy: { flex: 1, alignItems: "center", justifyContent: "center", minHeight: 44 },
-  progress: { position: "absolute", insetInline: 0, bottom: 0 },
 });

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { BottomSheet } from "../../kit/bottom_sheet";
-import { CaptionInput } from "../../kit/caption_input";
 import { ErrorMessage, FloatingError } from "../../kit/error_message";
 import { ToolExitButton } from "../../kit/tool_exit_button";
 import { GreenCheckButton } from "../../kit/green_check_button";
@@ -14,7 +13,6 @@ const nothing = () => {};
 
 export default function Kit() {
   const [isSheetOpen, setSheetOpen] = useState(false);
-  const [caption, setCaption] = useState("");
   return (
     <>
       <States of="NavBar, ToolExitButton, GreenCheckButton">
@@ -47,20 +45,13 @@ export default function Kit() {
           <FloatingError error="You're offline. Trying to reconnect." containerStyle={{ top: 10 }} />
         </div>
       </States>
-      <States of="BottomSheet, CaptionInput">
+      <States of="BottomSheet">
         <Pressable testID=":open-sheet" onPress={() => setSheetOpen(true)}>
           <Text>Add a caption</Text>
         </Pressable>
         {isSheetOpen && (
           <BottomSheet onOutsideClick={() => setSheetOpen(false)} aria-label="Caption">
-            <CaptionInput
-              testID=":add-text-caption"
-              aria-label="Caption"
-              placeholder="Add a caption..."
-              textcaption={caption}
-              onChangeText={setCaption}
-              style={{ width: "100%" }}
-            />
+            Saved when it closes
           </BottomSheet>
         )}
       </States>

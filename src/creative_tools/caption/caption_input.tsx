@@ -1,28 +1,21 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
-import { TextInput, type TextInputProps } from "./text_input";
+import styles from "./caption_editor.module.css";
 
 const SMALLEST = 90;
 /** The sheet that holds it has risen by then; on phones the keyboard would push it aside. */
 const FOCUS_DELAY = 100;
 
-interface CaptionInputProps extends Omit<TextInputProps, "value" | "multiline"> {
-  textcaption?: string | null;
+interface CaptionInputProps {
+  text: string;
+  onChange: (text: string) => void;
+  fontSize?: number;
   /** It grows with its text up to this height. */
-  maxheight?: number;
+  maxHeight: number;
 }
 
-export function CaptionInput({
-  textcaption,
-  maxheight = 400,
-  autoFocus = true,
-  spellCheck = true,
-  maxLength = 5000,
-  style,
-  ...props
-}: CaptionInputProps) {
+export function CaptionInput({ text, onChange, fontSize, maxHeight }: CaptionInputProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   const [height, setHeight] = useState(SMALLEST);
-  const text = textcaption ?? "";
 
   useLayoutEffect(() => {
     const element = field.current!;
@@ -31,28 +24,30 @@ export function CaptionInput({
     element.style.height = "0";
     const content = element.scrollHeight;
     element.style.height = own;
-    if (content >= SMALLEST && content <= maxheight) setHeight(content);
-  }, [text, maxheight]);
+    if (content >= SMALLEST && content <= maxHeight) setHeight(content);
+  }, [text, maxHeight]);
 
   useEffect(() => {
-    if (!autoFocus) return;
     const timer = setTimeout(() => {
       const element = field.current!;
       element.focus();
       element.setSelectionRange(element.value.length, element.value.length);
     }, FOCUS_DELAY);
     return () => clearTimeout(timer);
-  }, [autoFocus]);
+  }, []);
 
   return (
-    <TextInput
-      {...props}
+    <textarea
       ref={field}
-      multiline
+      data-testid=":add-text-caption"
+      placeholder="Add a caption..."
+      dir="auto"
+      spellCheck
+      maxLength={5000}
       value={text}
-      spellCheck={spellCheck}
-      maxLength={maxLength}
-      style={[{ height }, style]}
+      onChange={(event) => onChange(event.target.value)}
+      className={styles.text}
+      style={{ height, fontSize }}
     />
   );
 }
