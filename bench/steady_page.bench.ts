@@ -1,65 +1,99 @@
-import type { BrowserContextOptions } from "playwright-core";
+import type { Browser, BrowserContextOptions } from "playwright-core";
+import { launchBrowser } from "../e2e/chromium";
 import { deviceOf } from "../e2e/sign_in";
+import { DEMO_BLOGS } from "../service/blog/demo";
 import { DEMO } from "../service/school/demo";
-import type { Bench, BenchedKivora, Row } from "./bench";
+import type { Bench, Row } from "./bench";
 
 const DEVICES = [{ viewport: { width: 1280, height: 800 } }, { viewport: { width: 375, height: 667 } }];
 /** From here on people notice that something jumps. */
 const LIMIT = 0.05;
+/** Whatever comes by itself then also shows by itself what it moves. */
+const LATENCY_MS = 300;
+/** Most of the time they wait. */
+const SCREENS_AT_ONCE = 4;
+/** By then also the pictures of what has changed last have come. */
+const QUIET_MS = 1000;
 
-/** With which one begins, or to which a mail or a bookmark leads. */
-const SCREENS: [what: string, who: string | null, path: string][] = [
-  ["Choice of a role", null, "/login"],
-  ["Sign-in of students", null, "/student/login"],
-  ["Journal of a class", "teacher", `/class/${DEMO.room12}`],
-  ["Activities of a class", "teacher", `/activities/class/${DEMO.room12}`],
-  ["Notifications of a class", "teacher", `/class_notifications/${DEMO.room12}`],
-  ["Progress of a class", "teacher", `/class/${DEMO.room12}/progress-dashboard/activities`],
-  ["Blog of a class", "teacher", `/blog/${DEMO.room12}`],
-  ["Activity library", "teacher", "/activities/library"],
-  ["A new activity", "teacher", "/activities/library/create/class"],
-  ["Inviting families", "teacher", `/invite_families/${DEMO.room12}`],
-  ["A new post", "teacher", `/item/new/class/${DEMO.room12}`],
-  ["A teacher without a class", "newteacher", "/"],
-  ["Activities of a student", "student", "/"],
-  ["Journal of a student", "student", `/student/feed/${DEMO.readingClub}`],
-  ["Home of a family", "family", "/family/feed"],
-  ["Journals of a family", "family", "/family/journals"],
-  ["A school", "schooladmin", "/"],
-  ["A district", "districtadmin", "/"],
+/** With which people begin, or to which a mail or a bookmark leads, and some words that stand there in the end. */
+const SCREENS: [what: string, who: string | null, address: string, words: string][] = [
+  ["Choice of a role", null, "/#/login", "Student"],
+  ["Sign-in of students", null, "/#/student/login", "Sign in"],
+  ["Blog for everybody", null, `/blog/${DEMO_BLOGS.open}/`, "First we put the bean"],
+  ["Journal of a class", "teacher", `/#/class/${DEMO.room12}`, "Our first rule"],
+  ["Activities of a class", "teacher", `/#/activities/class/${DEMO.room12}`, "Add Response"],
+  ["Notifications of a class", "teacher", `/#/class_notifications/${DEMO.room12}`, "ago"],
+  ["Progress of a class", "teacher", `/#/class/${DEMO.room12}/progress-dashboard/activities`, "Number Line"],
+  ["Blog of a class", "teacher", `/#/blog/${DEMO.room12}`, "Garden Blog"],
+  ["Activity library", "teacher", "/#/activities/library", "Resource Library"],
+  ["A new activity", "teacher", "/#/activities/library/create/class", "Teacher Notes"],
+  ["Inviting families", "teacher", `/#/invite_families/${DEMO.room12}`, "Add Another Family Member"],
+  ["A new post", "teacher", `/#/item/new/class/${DEMO.room12}`, "Drawing"],
+  ["Messages of a class", "teacher", `/#/inbox/class/${DEMO.room12}`, "Playground"],
+  ["A teacher without a class", "newteacher", "/", "Create your first class!"],
+  ["Activities of a student", "student", "/", "There are no activities"],
+  ["Journal of a student", "student", `/#/student/feed/${DEMO.readingClub}`, "Mateo"],
+  ["Home of a family", "family", "/", "Felix"],
+  ["Journals of a family", "family", "/#/family/journals", "Felix"],
+  ["Notifications of a family", "family", "/#/parent/notifications", "ago"],
+  ["Messages of a family", "family", "/#/inbox/family", "Room 12"],
+  ["A school", "schooladmin", "/", "Willowbrook Primary"],
+  ["A district", "districtadmin", "/", "District Summary"],
+  ["Pages of the staff", "staff", "/#/admin/dashboard", "Room 12"],
+  ["Pages of the support", "support", "/#/admin/home", "Support"],
 ];
 
-/** How far a screen jumps while it loads on a slow device: the page's own measure, on a phone or a desktop. */
+/** How far a screen jumps while it comes over a slow connection: the page's own measure, on a phone or a desktop. */
 export default {
   name: "A page that stands still",
   async run(kivora) {
+    const browser = await launchBrowser();
     const rows: Row[] = [];
-    for (const [what, who, path] of SCREENS) {
-      const shifts: number[] = [];
-      for (const device of DEVICES) {
-        const account = who ? deviceOf(kivora, who) : {};
-        shifts.push(await findShift(kivora, path, { ...device, ...account }));
+    const screens = SCREENS.entries();
+    const measureNext = async (): Promise<void> => {
+      for (const [index, [what, who, address, words]] of screens) {
+        const options = { baseURL: kivora.url, ...(who && deviceOf(kivora, who)) };
+        const shifts: number[] = [];
+        for (const device of DEVICES) {
+          shifts.push(await findShift(browser, { ...options, ...device }, address, words));
+        }
+        rows[index] = { what, value: Math.max(...shifts), unit: "", limit: LIMIT };
       }
-      rows.push({ what, value: Math.max(...shifts), unit: "", limit: LIMIT });
+    };
+    try {
+      await Promise.all(Array.from({ length: SCREENS_AT_ONCE }, measureNext));
+    } finally {
+      await browser.close();
     }
     return rows;
   },
 } satisfies Bench;
 
 async function findShift(
-  { browser, url }: BenchedKivora,
-  path: string,
+  browser: Browser,
   options: BrowserContextOptions,
+  address: string,
+  words: string,
 ): Promise<number> {
-  const context = await browser.newContext({ baseURL: url, ...options });
+  const context = await browser.newContext(options);
   const page = await context.newPage();
   const devTools = await context.newCDPSession(page);
-  await devTools.send("Emulation.setCPUThrottlingRate", { rate: 4 });
+  await devTools.send("Network.enable");
+  await devTools.send("Network.emulateNetworkConditions", {
+    offline: false,
+    latency: LATENCY_MS,
+    downloadThroughput: -1,
+    uploadThroughput: -1,
+  });
   await page.addInitScript(watchShifts);
-  await page.goto(`/#${path}`);
-  await page.waitForLoadState("networkidle");
-  await page.waitForTimeout(2000);
-  const shift = await page.evaluate(() => window.shift);
+  await page.goto(address);
+  await page.getByText(words).filter({ visible: true }).first().waitFor();
+  let shift = 0;
+  // The library is a page within the page.
+  for (const frame of page.frames()) {
+    await frame.waitForFunction((quiet) => performance.now() - window.lastChange > quiet, QUIET_MS);
+    shift += await frame.evaluate(() => window.shift);
+  }
   await context.close();
   return shift;
 }
@@ -67,6 +101,7 @@ async function findShift(
 declare global {
   interface Window {
     shift: number;
+    lastChange: number;
   }
 }
 
@@ -77,4 +112,9 @@ function watchShifts(): void {
     for (const entry of list.getEntries())
       window.shift += (entry as PerformanceEntry & { value: number }).value;
   }).observe({ type: "layout-shift", buffered: true });
+  window.lastChange = 0;
+  new MutationObserver((changes) => {
+    // A quiet page goes on fetching the scripts of others.
+    if (changes.some(({ target }) => target !== document.head)) window.lastChange = performance.now();
+  }).observe(document, { childList: true, subtree: true });
 }

@@ -13,6 +13,7 @@ export {
   availableLocales,
   findText,
   loadi18nNamespaces,
+  loadTextsOfSchools,
   loadTextsOfScreens,
   localizationKeyExists,
   t,

@@ -88,6 +88,11 @@ export function loadTextsOfScreens(): Promise<void> {
   return ofClasses.load();
 }
 
+/** Fetches those of schools and messages, half of all. */
+export function loadTextsOfSchools(): Promise<void> {
+  return ofSchools.load();
+}
+
 /** The same promise for each call, as React wants it. */
 export function loadTable(table: string): Promise<void> {
   return lateTablesWith(table).load();

@@ -12,7 +12,7 @@ import { TextField } from "../../design/core/text_field";
 import { Delete } from "../../design/icons/delete";
 import { Microphone } from "../../design/icons/microphone";
 import { AttachmentDisplay, ItemAttachmentFlow } from "../../journal";
-import { LtiFeedBanner } from "../../console/learning_platform/in_other_screens";
+import { LtiFeedBanner } from "../../console/learning_platform/feed_banner";
 import { AudioClipRecorder } from "../../media";
 import { useText } from "../../strings";
 import { ActivityForm, type ActivityFormInputs, type AttachmentKind } from "./activity_form";

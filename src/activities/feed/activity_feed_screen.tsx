@@ -9,13 +9,14 @@ import { PullToRefresh } from "../../console/elements/pull_to_refresh";
 import { defineScreen } from "../../console/screen";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { Close } from "../../design/icons/close";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useMediaQuery } from "../../design/theme/use_media_query";
 import { PostList, startCampaign } from "../../journal";
 import { EmptyState } from "../../console/elements/empty_state";
-import { LtiFeedBanner } from "../../console/learning_platform/in_other_screens";
+import { LtiFeedBanner } from "../../console/learning_platform/feed_banner";
 import { t } from "../../strings";
 import { ActivityCalendarView } from "../calendar/activity_calendar_view";
 import { ActivityCard } from "../card/activity_card";
@@ -42,9 +43,14 @@ export default defineScreen(
               <ClassNavContentPrompts position="tab-bar" {...filters} />
             </div>
             <Banners controller={controller} />
-            <section id="kv-feed_column_prompts" aria-label="Activity Feed" tabIndex={-1}>
-              <Feed controller={controller} />
-            </section>
+            {/* The class decides which banners push the feed down. */}
+            {controller.classInfo.class_id ? (
+              <section id="kv-feed_column_prompts" aria-label="Activity Feed" tabIndex={-1}>
+                <Feed controller={controller} />
+              </section>
+            ) : (
+              <CircularProgress className={styles.waiting} />
+            )}
           </AfterFrame>
         </div>
       </>

@@ -15,7 +15,7 @@ import { joinClasses } from "../../design/core/join_classes";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Check } from "../../design/icons/check";
 import { Refresh } from "../../design/icons/refresh";
-import { LtiFeedBanner } from "../../console/learning_platform/in_other_screens";
+import { LtiFeedBanner } from "../../console/learning_platform/feed_banner";
 import { t } from "../../strings";
 import { ActivityCard } from "../card/activity_card";
 import { openResponse } from "../dialogs";

@@ -82,7 +82,9 @@ function coloursOf(color = "var(--backgroundSelected)"): CSSProperties {
 const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Partial<ClassInfo> }) {
   const isInstructor = accountStore.isInstructor();
   const role = accountStore.currentRole;
-  const icon = classInfo.icon_url && <img src={classInfo.icon_url} alt="" className={styles.icon} />;
+  const icon = (
+    <span className={styles.icon}>{classInfo.icon_url && <img src={classInfo.icon_url} alt="" />}</span>
+  );
   return (
     <div className={styles.header}>
       {isInstructor ? (

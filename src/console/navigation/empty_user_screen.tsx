@@ -25,7 +25,8 @@ export default defineScreen(
     ));
     if (isNewTeacher) {
       return (
-        <div className={styles.welcome}>
+        // Of its own, or it would grow out of the small one that waits.
+        <div key="welcome" className={styles.welcome}>
           <div className={styles.beginning}>
             <NewTeacher controller={controller} />
             {otherRoles}

@@ -8,7 +8,7 @@ import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Add } from "../../design/icons/add";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
-import { LtiFeedBanner } from "../../console/learning_platform/in_other_screens";
+import { LtiFeedBanner } from "../../console/learning_platform/feed_banner";
 import { ActivitiesGrid } from "../activity_grid/activities_grid";
 import { DashboardHeader } from "../dates/dashboard_header";
 import { FilterPanel } from "../filters/filter_panel";

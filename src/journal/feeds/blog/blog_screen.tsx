@@ -47,8 +47,8 @@ export default defineScreen(
                 <NarrowingButton controller={controller} />
               </>
             )}
-            {/* The list asks for posts as soon as it stands, and a class may have no blog. */}
-            {classInfo.name ? (
+            {/* The header comes with the first posts, and would push away what stands before. */}
+            {classInfo.name && (blog || list.isFinished || list.hasFailed) ? (
               <section id="main-content" tabIndex={-1} aria-label="Class Blog">
                 <ScreenreaderHeader text="Class Blog" />
                 <Posts controller={controller} />

@@ -31,6 +31,9 @@ interface ConversationsListProps {
   footer?: ReactNode;
 }
 
+/** As many as a window shows. */
+const FIRST_ROWS = 8;
+
 /** Only the rows around those that one sees are in the page. */
 export const ConversationsList = observer(function ConversationsList(props: ConversationsListProps) {
   const { drafts = [], conversations, selectedConversationId, goToConversation } = props;
@@ -60,6 +63,8 @@ export const ConversationsList = observer(function ConversationsList(props: Conv
           data-testid=":msg-virtualized-conversations-list"
           computeItemKey={(_, entry) => idOf(entry)}
           itemContent={draw}
+          // Without them the list's end would stand on top for a moment.
+          initialItemCount={Math.min(entries.length, FIRST_ROWS)}
           // The words in place of the spinner make the end move, too.
           endReached={() => !props.request.error && void props.loadMore()}
           increaseViewportBy={600}
