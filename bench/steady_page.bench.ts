@@ -9,9 +9,9 @@ const DEVICES = [{ viewport: { width: 1280, height: 800 } }, { viewport: { width
 /** From here on people notice that something jumps. */
 const LIMIT = 0.05;
 /** Whatever comes by itself then also shows by itself what it moves. */
-const LATENCY_MS = 300;
+const LATENCY_MS = 200;
 /** Most of the time they wait. */
-const SCREENS_AT_ONCE = 4;
+const SCREENS_AT_ONCE = 6;
 /** By then also the pictures of what has changed last have come. */
 const QUIET_MS = 1000;
 

@@ -56,7 +56,8 @@ export const PostList = observer(function PostList<Listed>(props: PostListProps<
         increaseViewportBy={READY}
         initialTopMostItemIndex={startIndex > 0 ? { index: startIndex, offset: -FRAME_BAR } : undefined}
       />
-      {list.isLoading && <CircularProgress className={styles.waiting} />}
+      {/* Another one for each page: the first needn't move to the end of what it has brought. */}
+      {list.isLoading && <CircularProgress key={list.items.length} className={styles.waiting} />}
       {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
     </>
   );
