@@ -5,7 +5,7 @@ import type { Parameters } from "../http/parameters";
 import { newId } from "../ids";
 import { hashPassword } from "../passwords";
 import { connectOnTheWayIn } from "../school/families/connect";
-import { ICONS } from "../school/icons";
+import { randomIcon } from "../school/icons";
 import { addStudent, createSampleClass } from "../school/membership";
 import { personRow } from "../school/presenters";
 import type { Service } from "../service";
@@ -119,7 +119,7 @@ export function createPerson(
     first_name,
     last_name,
     display_name,
-    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
+    photo: randomIcon(),
     create_date: now(),
   });
   db.put("person_role", { person_id, role });
@@ -160,13 +160,13 @@ export function checkedEmail({ db }: Service, typed: string, isOwn = false): str
   return email;
 }
 
-export function checkedPassword(parameters: Parameters, name: string): string {
+export function checkedPassword(parameters: Parameters, name: string, shortest = SHORTEST_PASSWORD): string {
   const password = parameters.text(name);
-  if (password.length < SHORTEST_PASSWORD || password.length > 1000) {
+  if (password.length < shortest || password.length > 1000) {
     throw new ServiceError(
       400,
       "Please choose a longer password.",
-      `It needs at least ${SHORTEST_PASSWORD} characters.`,
+      `It needs at least ${shortest} characters.`,
     );
   }
   return password;

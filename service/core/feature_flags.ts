@@ -1,5 +1,6 @@
 import type { FeatureFlagKey } from "../../src/core/flags/feature_flags";
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
+import { orgRow } from "../school/presenters";
 import type { Service } from "../service";
 import { SCHOOL_LINKS } from "./school_links";
 
@@ -203,10 +204,7 @@ export function featureFlags({ db, now }: Service, personId?: string, orgId?: st
     { personId },
   );
   if (isStaff) for (const flag of STAFF_FLAGS) flags[flag] = true;
-  const districtId = db.get<{ district_id: string | null }>(
-    "SELECT district_id FROM org WHERE org_id = @orgId",
-    { orgId },
-  )?.district_id;
+  const districtId = orgRow(db, orgId)?.district_id;
   // The narrower scope wins.
   for (const scopeId of ["", districtId, orgId, personId]) {
     if (scopeId === undefined || scopeId === null) continue;

@@ -1,16 +1,16 @@
 import type { ItemRecord, SkillAssessment } from "../../src/core/records/item";
-import type { ClassSettings } from "../../src/core/records/school";
 import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
+import type { ClassSettings } from "../../src/core/records/school";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../src/core/records/skill";
 import { folded } from "../../src/core/utils/search_text";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { newId } from "../ids";
 import { allow, type PersonSession } from "../rights";
 import { classSettings, SKILL_COLORS } from "../school/class_settings";
-import { classRow, rolesOf, type ClassRow } from "../school/presenters";
+import { classRow, orgRow, rolesOf, type ClassRow } from "../school/presenters";
 import { administersSchool, managesClass, worksAtSchool } from "../school/rights";
-import { newId } from "../ids";
 import type { Service } from "../service";
 import { itemRow, permittedItem, visibleItem } from "./items";
 import { presentItem } from "./presenters";
@@ -153,7 +153,7 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
   if (row) allow(managesClass(db, personId, row.class_id));
   else allow(orgId ? worksAtSchool(db, personId, orgId) : isTeacherOrAdmin(db, personId));
   const settings = classSettings(row?.settings ?? "{}");
-  const orgName = db.get<{ name: string }>("SELECT name FROM org WHERE org_id = @orgId", { orgId })?.name;
+  const orgName = orgRow(db, orgId)?.name;
 
   const term = folded(parameters.optionalText("search_term") ?? "");
   const isForGrade = ({ grade_level }: SkillRow) =>

@@ -9,6 +9,10 @@ export const ICONS = readdirSync(ICONS_FOLDER)
   .map((file) => file.replace(".svg", ""))
   .sort();
 
+export function randomIcon(): string {
+  return ICONS[Math.floor(Math.random() * ICONS.length)]!;
+}
+
 /** Where a picture can be seen, whether it is one of our icons or a stored file. */
 export function photoUrl(service: Service, photo: string | null | undefined): string | undefined {
   if (!photo) return undefined;

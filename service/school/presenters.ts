@@ -67,7 +67,7 @@ export function personRow(db: Database, personId: string): PersonRow | undefined
   );
 }
 
-export function classRow(db: Database, classId: string): ClassRow | undefined {
+export function classRow(db: Database, classId: string | null | undefined): ClassRow | undefined {
   return db.get<ClassRow>("SELECT * FROM class WHERE class_id = @classId", { classId });
 }
 
@@ -90,6 +90,13 @@ export function rolesOf(db: Database, personId: string): RoleName[] {
     { personId },
   );
   return names.filter((name) => roles.some(({ role }) => role === name));
+}
+
+export function teacherEmails(db: Database, classId: string): string[] {
+  return db.column(
+    "SELECT email FROM class_teacher JOIN person USING (person_id) WHERE class_id = @classId AND email IS NOT NULL",
+    { classId },
+  );
 }
 
 /** The schools that list the person as a teacher or whose classes they teach. */

@@ -4,7 +4,7 @@ import type { Session } from "../rights";
 import { classSettings } from "./class_settings";
 import { IS_OPEN_TO_FAMILIES } from "./families/access";
 import { isOnlyStudent } from "./only_student";
-import { taughtSchools } from "./presenters";
+import { classRow, taughtSchools } from "./presenters";
 
 type Id = string | undefined;
 
@@ -52,12 +52,8 @@ export function isSharedDevice(db: Database, session: Session | null): boolean {
 }
 
 export function sharesDevice(db: Database, classId: string | null): boolean {
-  const row = db.get<{ settings: string }>("SELECT settings FROM class WHERE class_id = @classId", {
-    classId,
-  });
-  return (
-    classSettings(row?.settings ?? "{}").student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE
-  );
+  const { student_sign_in_mode_v2 } = classSettings(classRow(db, classId)?.settings ?? "{}");
+  return student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
 }
 
 /**
@@ -153,9 +149,7 @@ export function mayReplaceAddress(db: Database, adminId: string, personId: strin
 
 /** An administrator of the class's school. */
 export function administersSchoolOf(db: Database, personId: Id, classId: string): boolean {
-  const row = db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @classId", {
-    classId,
-  });
+  const row = classRow(db, classId);
   return row !== undefined && (administersSchool(db, personId, row.org_id) || isStaff(db, personId));
 }
 

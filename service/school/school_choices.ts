@@ -1,7 +1,7 @@
 import type { ClassSettings } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ClassLook } from "./class_settings";
-import { ICONS } from "./icons";
+import { randomIcon } from "./icons";
 import { orgRow } from "./presenters";
 import { schoolSettings } from "./school_settings";
 
@@ -28,6 +28,6 @@ export function settingsOfNewClass(
 ): string {
   const choices = schoolChoices(db, orgId);
   const ofSchool = Object.entries(CLASS_CHOICES).map(([name, setting]) => [setting, choices[name]]);
-  const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
+  const look: ClassLook = { icon: randomIcon() };
   return JSON.stringify({ ...Object.fromEntries(ofSchool), ...chosen, ...look });
 }

@@ -5,16 +5,16 @@ import {
   type SchoolStudentMatch,
 } from "../../../src/core/records/class_students";
 import type { StudentFamilyMember } from "../../../src/core/records/family";
-import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { folded } from "../../../src/core/utils/search_text";
+import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
-import { classesOfStudent, presentStudent } from "../../school/present_class";
-import { list, personRow, type PersonRow } from "../../school/presenters";
 import { classSettings } from "../../school/class_settings";
+import { classesOfStudent, presentStudent } from "../../school/present_class";
+import { classRow, list, personRow, type PersonRow } from "../../school/presenters";
 import { administersSchool, worksAtSchool } from "../../school/rights";
 import type { Service } from "../../service";
 import { familyOfStudent } from "../families/members";
@@ -133,11 +133,7 @@ export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSess
 
 /** The school that a request names, by itself or as that of a class. */
 export function visibleSchool({ db, parameters, session }: ApiRequest<PersonSession>) {
-  const orgId =
-    parameters.optionalText("org_id") ??
-    db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @classId", {
-      classId: parameters.text("class_id"),
-    })?.org_id;
+  const orgId = parameters.optionalText("org_id") ?? classRow(db, parameters.text("class_id"))?.org_id;
   if (!orgId) throw new ServiceError(404, "This class belongs to no school.");
   allow(worksAtSchool(db, session.personId, orgId));
   return { orgId, isAdministrator: administersSchool(db, session.personId, orgId) };

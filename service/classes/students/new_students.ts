@@ -1,6 +1,6 @@
 import { STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
 import { newId } from "../../ids";
-import { ICONS } from "../../school/icons";
+import { randomIcon } from "../../school/icons";
 import type { Service } from "../../service";
 
 interface NewStudent {
@@ -18,7 +18,7 @@ export function newStudent({ db, now }: Service, student: NewStudent): string {
     ...student,
     person_id,
     display_name: `${student.first_name} ${student.last_name}`.trim(),
-    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
+    photo: randomIcon(),
     create_date: now(),
   });
   return person_id;

@@ -2,17 +2,25 @@ import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_stud
 import type { StudentRecord } from "../../../src/core/records/school";
 import { inWords } from "../../../src/core/utils/in_words";
 import { endMailedTokens } from "../../accounts/mailed_tokens";
-import { checkedEmail } from "../../accounts/sign_up";
-import { changeOutsideIds } from "../../school/roster_ids";
+import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
+import { noteDeed } from "../../core/deeds";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { NoAccess, ServiceError } from "../../http/errors";
 import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
+import { refuseToHandOver } from "../../school/hand_over";
 import { ICONS, photoUrl } from "../../school/icons";
 import { isOnlyStudent } from "../../school/only_student";
 import { presentStudent } from "../../school/present_class";
-import { classRow, list, outsideIds, personRow, type PersonRow } from "../../school/presenters";
+import {
+  classRow,
+  list,
+  outsideIds,
+  personRow,
+  teacherEmails,
+  type PersonRow,
+} from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import {
   administersSchool,
@@ -22,10 +30,9 @@ import {
   managesStudent,
   schoolsOfStudent,
 } from "../../school/rights";
+import { changeOutsideIds } from "../../school/roster_ids";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
-import { noteDeed } from "../../core/deeds";
-import { refuseToHandOver } from "../../school/hand_over";
 import { presentSchoolStudent, refuseTakenId } from "./directory";
 import { tidyName } from "./new_students";
 
@@ -169,12 +176,7 @@ export function tellPasswordChanged(
   changedBy: string,
 ): void {
   const { class_name } = classRow(db, classId)!;
-  const teachers = db.all<{ email: string }>(
-    `SELECT email FROM class_teacher JOIN person USING (person_id)
-     WHERE class_id = @classId AND email IS NOT NULL`,
-    { classId },
-  );
-  for (const { email } of teachers) {
+  for (const email of teacherEmails(db, classId)) {
     outbox.send({
       to: email,
       subject: `${display_name}'s password was changed`,
@@ -195,15 +197,8 @@ export function changePassword(request: EditRequest): void {
 
 /** Whoever was signed in with the old one has to sign in again. */
 function savePassword({ service, db, parameters }: EditRequest, { person_id, email }: PersonRow): void {
-  const password = parameters.text("new_password");
   if (!email) throw new ServiceError(400, "This student has no email address to sign in with.");
-  if (password.length < SHORTEST_PASSWORD || password.length > 1000) {
-    throw new ServiceError(
-      400,
-      "Please choose a longer password.",
-      `It needs at least ${SHORTEST_PASSWORD} characters.`,
-    );
-  }
+  const password = checkedPassword(parameters, "new_password", SHORTEST_PASSWORD);
   db.run("UPDATE person SET password_hash = @hash WHERE person_id = @person_id", {
     person_id,
     hash: hashPassword(password),

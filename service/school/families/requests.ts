@@ -1,5 +1,5 @@
 import type { Service } from "../../service";
-import { classRow, personRow } from "../presenters";
+import { classRow, personRow, teacherEmails } from "../presenters";
 
 /** A family member who waits to be let in. They do in every class of the child: any of its teachers may decide. */
 interface FamilyRequest {
@@ -16,14 +16,9 @@ export function askTeachers(service: Service, request: FamilyRequest): void {
   const { db, outbox, pageOrigin } = service;
   const { classId, parentId, studentId } = request;
   const [parent, student] = [personRow(db, parentId)!, personRow(db, studentId)!];
-  const teachers = db.all<{ email: string }>(
-    `SELECT email FROM class_teacher JOIN person USING (person_id)
-     WHERE class_id = @classId AND email IS NOT NULL`,
-    { classId },
-  );
   const page = `${pageOrigin}/#/class/${classId}/approve_parent/${parentId}/${studentId}`;
   const token = requestToken(service, request);
-  for (const { email } of teachers) {
+  for (const email of teacherEmails(db, classId)) {
     outbox.send({
       to: email,
       subject: `${parent.display_name} wants to see ${student.display_name}'s journal`,

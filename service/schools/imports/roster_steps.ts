@@ -1,11 +1,11 @@
 import { mailActivationLink } from "../../accounts/passwords";
-import { ICONS } from "../../school/icons";
+import { randomIcon } from "../../school/icons";
+import { listTeacher } from "../../school/listed_teachers";
 import { personRow } from "../../school/presenters";
 import { settingsOfNewClass } from "../../school/school_choices";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
 import { ARE_OLD } from "../people/old_students";
-import { listTeacher } from "../../school/listed_teachers";
 
 /** In memory the password as it was typed. Only its hash is ever written. */
 interface WithPassword {
@@ -84,7 +84,7 @@ function addPerson({ db, now }: Service, orgId: string, step: Extract<Step, NewP
     org_person_id,
     password_hash,
     display_name: `${first_name} ${last_name}`.trim(),
-    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
+    photo: randomIcon(),
     create_date: now(),
   });
   if (type === "teacher") listTeacher(db, orgId, person_id);

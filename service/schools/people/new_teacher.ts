@@ -7,10 +7,10 @@ import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
-import { ICONS } from "../../school/icons";
+import { randomIcon } from "../../school/icons";
+import { isTeacher, listTeacher, presentTeacher } from "../../school/listed_teachers";
 import { personRow, type PersonRow } from "../../school/presenters";
 import type { Service } from "../../service";
-import { isTeacher, listTeacher, presentTeacher } from "../../school/listed_teachers";
 import { presentOutsider, refuseMove, schoolOf, standingOf } from "./transfers";
 
 /** Where the address has an account already, the page asks whether to move that one. */
@@ -46,7 +46,7 @@ export function addInvitedPerson(
     last_name,
     display_name,
     email: checkedEmail(service, invited.email),
-    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
+    photo: randomIcon(),
     create_date: now(),
   });
   return person_id;

@@ -6,7 +6,7 @@ import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { administeredDistrict } from "../../school/administered_district";
 import { changeDistrictSettings } from "../../school/district_settings";
-import { personRow } from "../../school/presenters";
+import { orgRow, personRow } from "../../school/presenters";
 import { administersDistrict, isStaff } from "../../school/rights";
 import { errorTable, syncErrors } from "./errors";
 import { startDistrictRun, startSchoolRun, type SyncRow } from "./runs";
@@ -17,13 +17,11 @@ const BUSY = "A sync is running";
 
 /** The school's row, for who administers the district whose roster fills it. */
 function syncedSchool({ db, session }: Request, orgId: string): SyncRow {
-  const org = db.get<{ district_id: string | null }>("SELECT district_id FROM org WHERE org_id = @orgId", {
-    orgId,
-  });
-  allow(Boolean(org?.district_id) && administersDistrict(db, session.personId, org!.district_id!));
+  const district_id = orgRow(db, orgId)?.district_id;
+  allow(Boolean(district_id) && administersDistrict(db, session.personId, district_id!));
   const row = db.get<SyncRow>(
     "SELECT * FROM roster_sync WHERE scope_id = @orgId AND district_id = @district_id",
-    { orgId, district_id: org!.district_id },
+    { orgId, district_id },
   );
   if (!row) throw new ServiceError(400, "This school isn't set up", "Please share it with Kivora first.");
   return row;

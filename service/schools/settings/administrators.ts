@@ -5,7 +5,7 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
-import { personRow } from "../../school/presenters";
+import { orgRow, personRow } from "../../school/presenters";
 import { administersSchool } from "../../school/rights";
 import { hashToken } from "../../secrets";
 
@@ -132,5 +132,5 @@ export function answerAdminInvitation(request: ApiRequest<PersonSession>): void 
 }
 
 function schoolName({ db }: Pick<ApiRequest, "db">, orgId: string): string {
-  return db.get<{ name: string }>("SELECT name FROM org WHERE org_id = @orgId", { orgId })?.name ?? "";
+  return orgRow(db, orgId)?.name ?? "";
 }

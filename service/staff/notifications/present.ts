@@ -2,7 +2,7 @@ import type { NotificationChannel, StaffNotification } from "../../../src/core/r
 import type { Database } from "../../database/database";
 import { stillSees, type NewsRow, type Reader } from "../../notifications/news";
 import { presentRow } from "../../notifications/present_news";
-import { classRow, personRow, type PersonRow } from "../../school/presenters";
+import { classRow, orgRow, personRow, type PersonRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { channelsOf } from "./channels";
 import { KINDS, newsRow, readersOf, type NotificationKey } from "./heard";
@@ -65,9 +65,8 @@ export const idOf = ({ news_id, role }: NotificationKey): string => `notificatio
 export const named = ({ person_id, display_name }: PersonRow) => ({ person_id, display_name });
 
 export function schoolOf(db: Database, orgId: string | null | undefined) {
-  return db.get<{ org_id: string; name: string }>("SELECT org_id, name FROM org WHERE org_id = @orgId", {
-    orgId,
-  });
+  const row = orgRow(db, orgId);
+  return row && { org_id: row.org_id, name: row.name };
 }
 
 /** What a notification leads to, since then. */

@@ -6,7 +6,7 @@ import { letIn } from "../../school/families/requests";
 import { isListed, isTeacher, listTeacher } from "../../school/listed_teachers";
 import { addStudent } from "../../school/membership";
 import { changePersonSettings } from "../../school/person_settings";
-import { personRow } from "../../school/presenters";
+import { orgRow, personRow, type OrgRow } from "../../school/presenters";
 import { requestedClass } from "../../school/requested_class";
 import { isTeacherOf } from "../../school/rights";
 import type { StaffRequest } from "../rights";
@@ -24,14 +24,8 @@ export function setMostClasses(request: StaffRequest): void {
   noteDeed(request, person_id, `may have ${most} active classes`);
 }
 
-export function requestedSchool(
-  { db, parameters }: StaffRequest,
-  name = "org_id",
-): { org_id: string; name: string } {
-  const school = db.get<{ org_id: string; name: string }>(
-    "SELECT org_id, name FROM org WHERE org_id = @orgId",
-    { orgId: parameters.text(name).trim() },
-  );
+export function requestedSchool({ db, parameters }: StaffRequest, name = "org_id"): OrgRow {
+  const school = orgRow(db, parameters.text(name).trim());
   if (!school) throw new ServiceError(404, "There is no school with this id.");
   return school;
 }

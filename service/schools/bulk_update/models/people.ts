@@ -4,7 +4,7 @@ import { endMailedTokens } from "../../../accounts/mailed_tokens";
 import { checkedEmail } from "../../../accounts/sign_up";
 import { tidyName } from "../../../classes/students/new_students";
 import { ServiceError } from "../../../http/errors";
-import { ICONS } from "../../../school/icons";
+import { randomIcon } from "../../../school/icons";
 import { outsideIds, personRow, type PersonRow } from "../../../school/presenters";
 import { mayReplaceAddress } from "../../../school/rights";
 import type { Service } from "../../../service";
@@ -93,8 +93,7 @@ export function savePerson(
   const { db, now } = service;
   const values = { person_id: id, ...changes };
   if (!before) {
-    const photo = ICONS[Math.floor(Math.random() * ICONS.length)];
-    db.put("person", { ...values, email: email || null, photo, create_date: now() });
+    db.put("person", { ...values, email: email || null, photo: randomIcon(), create_date: now() });
     return;
   }
   db.change("person", values);

@@ -1,3 +1,4 @@
+import { classRow } from "../../../../../school/presenters";
 import { COLUMNS } from "../../../../../schools/bulk_update/columns";
 import { MODELS } from "../../../../../schools/bulk_update/models";
 import { refuseNew, type DataKind, type Work } from "./kind";
@@ -17,6 +18,5 @@ export const classes: DataKind = {
 };
 
 function schoolOfClass({ service, db, session }: Work, id: string) {
-  const row = db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @id", { id });
-  return { service, orgId: row?.org_id ?? "", adminId: session.personId };
+  return { service, orgId: classRow(db, id)?.org_id ?? "", adminId: session.personId };
 }
