@@ -128,7 +128,7 @@ test("a finger that drags does not press, and never hovers", async ({ workbench 
   expect(await heard.textContent()).toBe("press, press");
 });
 
-test("mouse and keyboard press, hold and hover", async ({ workbench }) => {
+test("mouse and keyboard press and hover", async ({ workbench }) => {
   const page = await workbench.open("design/gallery.tsx#pressing");
   const heard = page.getByTestId("heard");
   await heard.waitFor({ state: "attached" });
@@ -141,8 +141,7 @@ test("mouse and keyboard press, hold and hover", async ({ workbench }) => {
   await page.keyboard.press("Tab");
   await page.getByTestId(":press").press("Enter");
   await page.getByTestId(":press").press(" ");
-  await page.getByTestId(":long-press").click({ delay: 600 });
-  expect(await heard.textContent()).toBe("press, press, press, long press");
+  expect(await heard.textContent()).toBe("press, press, press");
 });
 
 test("only presses that begin and end outside count as outside", async ({ workbench }) => {

@@ -11,7 +11,6 @@ interface ErrorMessageProps {
   icon?: string;
   style?: StyleProp;
   textStyle?: StyleProp;
-  iconStyle?: StyleProp;
 }
 
 const styles = StyleSheet.create({
@@ -37,11 +36,12 @@ const styles = StyleSheet.create({
   },
 });
 
+/** Over a canvas, a film or a recorder, in their size. Screens have the `Alert` of `core`. */
 export function ErrorMessage(props: ErrorMessageProps) {
   const { error, icon = ImageAssets.Icons.error_exclamation } = props;
   return (
     <View accessibilityRole="alert" style={[styles.row, props.style]}>
-      <Image source={icon} resizeMode="contain" style={[styles.icon, props.iconStyle]} />
+      <Image source={icon} resizeMode="contain" style={styles.icon} />
       <Text style={[styles.text, props.textStyle]}>{error}</Text>
     </View>
   );
@@ -50,15 +50,14 @@ export function ErrorMessage(props: ErrorMessageProps) {
 interface FloatingErrorProps {
   error: string;
   containerStyle?: StyleProp;
-  textStyle?: StyleProp;
 }
 
 /** An error on a white pill, over what it is about. */
-export function FloatingError({ error, containerStyle, textStyle }: FloatingErrorProps) {
+export function FloatingError({ error, containerStyle }: FloatingErrorProps) {
   return (
     <View style={[styles.floating, containerStyle]}>
       <View style={styles.pill}>
-        <ErrorMessage error={error} textStyle={textStyle} />
+        <ErrorMessage error={error} />
       </View>
     </View>
   );

@@ -3,7 +3,6 @@ import { joinClasses } from "../core/join_classes";
 import type { StyleProp } from "../layout/style_sheet";
 import { View } from "../layout/view";
 import styles from "./fading_status_message.module.css";
-import { Text } from "./text";
 
 export interface StatusMessage {
   text: string;
@@ -16,7 +15,6 @@ interface FadingStatusMessageProps {
   /** It can't be seen any more. */
   onFadeOutStatusMessage?: () => void;
   style?: StyleProp;
-  textStyle?: StyleProp;
 }
 
 const FADE_MS = 250;
@@ -45,9 +43,7 @@ export function FadingStatusMessage(props: FadingStatusMessageProps) {
       className={joinClasses(styles.status, isVisible && styles.visible)}
       style={props.style}
     >
-      <Text className={styles.text} style={props.textStyle}>
-        {text}
-      </Text>
+      <span className={styles.text}>{text}</span>
     </View>
   );
 }

@@ -29,6 +29,7 @@ interface NavBarProps {
   children?: ReactNode;
 }
 
+/** The bar over a canvas, a camera or a dialog of the editor. Screens say theirs in `console/frame`. */
 export function NavBar({
   color = Colors.white,
   progress,

@@ -29,8 +29,6 @@ export interface PressableProps extends Omit<ViewProps, "children"> {
   isDisabled?: boolean;
   looksDisabledButPressable?: boolean;
   onPress: Handler;
-  /** Without it a long press is a press like any other. */
-  onLongPress?: Handler;
   onHoverStart?: Handler;
   onHoverEnd?: Handler;
   onHoverOver?: Handler;
@@ -46,11 +44,10 @@ export interface PressableProps extends Omit<ViewProps, "children"> {
 
 /** A finger that went further than this was dragging. */
 const LONGEST_TAP = 25;
-const LONG_PRESS_MILLISECONDS = 500;
 
 /**
- * Everything of the kit that one presses, among strokes that fingers draw: it knows taps from drags and long presses,
- * and a finger from a mouse. Everywhere else the buttons of `core` do.
+ * Everything of the kit that one presses, among strokes that fingers draw: it knows taps from drags, and a finger from a
+ * mouse. Everywhere else the buttons of `core` do.
  */
 export function Pressable({
   style,
@@ -60,7 +57,6 @@ export function Pressable({
   isDisabled = false,
   looksDisabledButPressable = false,
   onPress,
-  onLongPress,
   onHoverStart,
   onHoverEnd,
   onHoverOver,
@@ -77,68 +73,41 @@ export function Pressable({
   const [isActive, setActive] = useState(false);
   const [isHovered, setHovered] = useState(false);
   const touchStart = useRef<{ x: number; y: number }>(undefined);
-  const longPress = useRef<{ timer: ReturnType<typeof setTimeout>; isDone: boolean }>(undefined);
 
   useEffect(() => hoverGate.register(), []);
-  useEffect(() => () => clearTimeout(longPress.current?.timer), []);
 
   const press: Handler = (event) => {
     onPress(event);
     if (instrument) trackEvent(instrument, eventProperties);
   };
 
-  const pressIn: Handler = (event) => {
-    setActive(true);
-    if (!onLongPress) return;
-    const started = {
-      isDone: false,
-      timer: setTimeout(() => {
-        started.isDone = true;
-        onLongPress(event);
-      }, LONG_PRESS_MILLISECONDS),
-    };
-    longPress.current = started;
-  };
-
-  const pressOut = () => {
-    clearTimeout(longPress.current?.timer);
-    setActive(false);
-  };
-
-  /** Whether the press that ends was long, and has had its effect. */
-  const takeLongPress = () => {
-    const isDone = longPress.current?.isDone;
-    longPress.current = undefined;
-    return isDone;
-  };
-
   const pressHandlers = {
     onTouchStart(event: TouchEvent<HTMLElement>) {
       const { pageX, pageY } = event.changedTouches[0];
       touchStart.current = { x: pageX, y: pageY };
-      pressIn(event);
+      setActive(true);
     },
     onTouchEnd(event: TouchEvent<HTMLElement>) {
-      pressOut();
+      setActive(false);
       // Else the browser's late click would hit what lies under a dialog that this press closes.
       event.preventDefault();
       const start = touchStart.current;
       touchStart.current = undefined;
       const end = event.changedTouches[0];
       const way = start ? Math.max(Math.abs(end.pageX - start.x), Math.abs(end.pageY - start.y)) : Infinity;
-      if (!takeLongPress() && way <= LONGEST_TAP) press(event);
+      if (way <= LONGEST_TAP) press(event);
     },
     onTouchCancel() {
       touchStart.current = undefined;
-      pressOut();
+      setActive(false);
     },
     onMouseDown(event: MouseEvent<HTMLElement>) {
-      if (event.button === 0) pressIn(event);
+      if (event.button === 0) setActive(true);
     },
-    onMouseUp: pressOut,
+    onMouseUp: () => setActive(false),
     onClick(event: MouseEvent<HTMLElement>) {
       event.preventDefault();
-      if (!takeLongPress()) press(event);
+      press(event);
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
       props.onKeyDown?.(event as KeyboardEvent<HTMLDivElement>);
@@ -152,7 +121,7 @@ export function Pressable({
   const hover = (isHovering: boolean, callback?: Handler) => (event: MouseEvent<HTMLElement>) => {
     if (isHovering && !hoverGate.isHoverEnabled) return;
     setHovered(isHovering);
-    if (!isHovering) pressOut();
+    if (!isHovering) setActive(false);
     if (!isDisabled) callback?.(event);
   };
 

@@ -19,6 +19,7 @@ const { Icons } = ImageAssets;
 const CROSS = { light: Icons.x_white, dark: Icons.x_black, disabled: Icons.x_disabled };
 const BIN = { light: Icons.delete_white, dark: Icons.delete_black, disabled: Icons.delete_disabled };
 
+/** For what the editor and the recorders lay over a page. The console's dialogs have the `CloseButton` of `core`. */
 export function ToolExitButton({
   foregroundMotif,
   icon,

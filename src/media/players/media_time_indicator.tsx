@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { Text } from "../../design/kit/text";
 import { formatDate } from "../../strings/dates";
 import { useMediaPlayer } from "./media_player";
 
@@ -13,9 +12,9 @@ const clockText = (seconds: number) => formatDate((Number.isFinite(seconds) ? se
 export const MediaTimeIndicator = observer(function MediaTimeIndicator(props: MediaTimeIndicatorProps) {
   const { time, duration } = useMediaPlayer();
   return (
-    <Text className={props.className} style={{ userSelect: "none", fontVariantNumeric: "tabular-nums" }}>
+    <span className={props.className} style={{ userSelect: "none", fontVariantNumeric: "tabular-nums" }}>
       {clockText(time)}
       {props.showTotalTime && ` / ${clockText(duration)}`}
-    </Text>
+    </span>
   );
 });

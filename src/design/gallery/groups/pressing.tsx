@@ -37,9 +37,6 @@ export default function Pressing() {
         <Pressable {...looks} testID=":press" onPress={hear("press")}>
           {(state) => state}
         </Pressable>
-        <Pressable {...looks} testID=":long-press" onPress={hear("press")} onLongPress={hear("long press")}>
-          Hold me
-        </Pressable>
         <Pressable {...looks} testID=":disabled" onPress={hear("disabled")} isDisabled>
           {(state) => state}
         </Pressable>
