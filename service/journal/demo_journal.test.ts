@@ -110,11 +110,10 @@ test("teachers pick from all folders, students from those that are theirs, famil
     "School garden 3",
     "Science 1",
   ]);
-  const edit = { tag_id: "tag.1", tag_name: "Numbers" };
-  expect((await teacher.post("/api/class/tags/edit", { ...room12, ...edit })).response.tag).toMatchObject({
-    tag_name: "Numbers",
-    count: 2,
-  });
+  const edit = async (changes: object) =>
+    (await teacher.post("/api/class/tags/edit", { ...room12, tag_id: "tag.1", ...changes })).response.tag;
+  expect(await edit({ tag_name: "Numbers" })).toMatchObject({ tag_name: "Numbers", count: 2 });
+  expect(await edit({ tag_color_value: "#000000" })).toMatchObject({ tag_name: "Numbers" });
   const other = { class_id: DEMO.readingClub, tag_id: "tag.1" };
   expect((await teacher.post("/api/class/tags/remove", other)).outcome).toBe(404);
 });

@@ -88,10 +88,12 @@ export function addFolder({ db, service, parameters, session }: ApiRequest<Perso
 export function editFolder(request: ApiRequest<PersonSession>): { tag: ClassFolder } {
   const { db, parameters } = request;
   const tagId = ownFolder(request);
-  const name = parameters.text("tag_name").trim().slice(0, 200);
-  if (!name) throw new ServiceError(400, "Please enter a name for the folder!");
+  // What isn't sent stays: a co-teacher may be at the same folder.
+  const name = parameters.typed("tag_name")?.slice(0, 200);
+  if (name === "") throw new ServiceError(400, "Please enter a name for the folder!");
   db.run(
-    "UPDATE class_tag SET tag_name = @name, tag_color = coalesce(@color, tag_color) WHERE tag_id = @tagId",
+    `UPDATE class_tag SET tag_name = coalesce(@name, tag_name), tag_color = coalesce(@color, tag_color)
+     WHERE tag_id = @tagId`,
     {
       tagId,
       name,

@@ -319,9 +319,10 @@ test("a school has each quick code once, as its files know skills by them", asyn
   const create = (code: string) => admin.post("/api/skills/create_skill", { org_id, code, name: "Juggles" });
   expect([(await create("J.1")).outcome, (await create("j.1")).outcome]).toEqual(["OK", 400]);
   const { skill_id } = (await create("J.2")).response;
-  const rename = async (code: string) =>
-    (await admin.post("/api/skills/update_skill", { skill_id, org_id, code })).outcome;
-  expect([await rename("J.1"), await rename("j.2")]).toEqual([400, "OK"]);
+  const rename = (code: string) => admin.post("/api/skills/update_skill", { skill_id, org_id, code });
+  expect((await rename("J.1")).outcome).toBe(400);
+  // What the page doesn't send, a colleague may have changed.
+  expect((await rename("j.2")).response).toMatchObject({ code: "j.2", name: "Juggles" });
 });
 
 test("of two teachers who decide about a post at the same moment, the later one hears of it", async () => {

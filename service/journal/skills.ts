@@ -265,7 +265,7 @@ export function createSkill({ service, db, parameters, session }: ApiRequest<Per
 export function updateSkill(request: ApiRequest<PersonSession>): SkillRecord {
   const { db } = request;
   const row = editableSkill(request);
-  const fields = skillFields(request);
+  const fields = skillFields(request, row);
   if (row.org_id && fields.code !== row.code) refuseTakenCode(db, row.org_id, fields.code, row.skill_id);
   db.put("skill", { ...row, ...fields });
   return presentSkill(skillRow(db, row.skill_id));
@@ -293,14 +293,16 @@ export const archiveSkill =
     return presentSkill(skillRow(request.db, skill_id));
   };
 
-function skillFields({ parameters }: Pick<ApiRequest, "parameters">) {
+/** Of one that is there, what isn't sent stays: a colleague may be at the same skill. */
+function skillFields({ parameters }: Pick<ApiRequest, "parameters">, stored?: SkillRow) {
   const fields = Object.fromEntries(
-    FIELDS.map((field) => [field, (parameters.typed(field) ?? "").slice(0, 1000)]),
+    FIELDS.map((field) => [field, (parameters.typed(field) ?? stored?.[field] ?? "").slice(0, 1000)]),
   ) as Record<(typeof FIELDS)[number], string>;
   if (!fields.name && !fields.code) {
     throw new ServiceError(400, "Name or Quick Code Required", "Skills require either a name or quick code.");
   }
-  return { ...fields, grade_level: (parameters.optionalText("grade") ?? "All").slice(0, 20) };
+  const grade = parameters.optionalText("grade") ?? stored?.grade_level ?? "All";
+  return { ...fields, grade_level: grade.slice(0, 20) };
 }
 
 function skillRow(db: Database, skillId: string): SkillRow {

@@ -1,6 +1,7 @@
 import type { RecordList } from "../../../src/core/records/account";
 import type { GroupIcon } from "../../../src/core/records/class_students";
 import type { StudentGroup } from "../../../src/core/records/school";
+import { withChanges } from "../../../src/core/utils/with_changes";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -79,11 +80,7 @@ export function editGroup(request: ApiRequest<PersonSession>): { group: StudentG
     db.put("student_group", { ...row, class_id });
     if (!sent) return;
     const stored = memberIds(db, person_group_id);
-    const former = new Set(idsIn("former_student_ids") ?? stored);
-    const members = new Set([
-      ...stored.filter((id) => sent.includes(id) || !former.has(id)),
-      ...sent.filter((id) => !former.has(id)),
-    ]);
+    const members = withChanges(stored, { before: idsIn("former_student_ids") ?? stored, after: sent });
     db.run("DELETE FROM student_group_member WHERE person_group_id = @person_group_id", { person_group_id });
     for (const person_id of members) {
       // Somebody may have left the class while the group was being changed.

@@ -1,6 +1,7 @@
 import type { ClassSettings, OrgInfo } from "../../../src/core/records/school";
 import type { ChangedSchool } from "../../../src/core/records/school_settings";
 import { isNetwork, readNetworks } from "../../../src/core/utils/networks";
+import { withChanges } from "../../../src/core/utils/with_changes";
 import { changeSettings } from "../../classes/settings/change_settings";
 import { presentOrg } from "../../console/schools";
 import { featureFlags } from "../../core/feature_flags";
@@ -121,7 +122,13 @@ export function setTrustedNetworks(request: Request): ChangedSchool {
   const trusted_ips = readNetworks(request.parameters.optionalText("trusted_ips") ?? "");
   const wrong = trusted_ips.find((network) => !isNetwork(network));
   if (wrong) throw new ServiceError(400, "This is no network.", `"${wrong}" isn't in the CIDR format.`);
-  return { org: change(request, orgId, { trusted_ips }) };
+  // The page says what it began with: another administrator may have added or removed some meanwhile.
+  const former = request.parameters.typed("former_trusted_ips");
+  const { trusted_ips: stored } = schoolSettings(orgRow(request.db, orgId));
+  const before = former === undefined ? stored : readNetworks(former);
+  return {
+    org: change(request, orgId, { trusted_ips: withChanges(stored, { before, after: trusted_ips }) }),
+  };
 }
 
 export function setHistoricAccess(request: Request): { school: OrgInfo } {

@@ -126,7 +126,8 @@ test("with trusted networks, students elsewhere see only their own work", async 
     return response.items?.objects.length as number;
   };
   const all = await countPosts();
-  const trust = (trusted_ips: string) => admin.post("/api/org/set_trusted_ips", { ...SCHOOL, trusted_ips });
+  const trust = (trusted_ips: string, former_trusted_ips?: string) =>
+    admin.post("/api/org/set_trusted_ips", { ...SCHOOL, trusted_ips, former_trusted_ips });
   await trust("10.20.0.0/16,");
   expect(await countPosts()).toBeLessThan(all);
   await trust("10.20.0.0/16,127.0.0.0/8");
@@ -134,6 +135,11 @@ test("with trusted networks, students elsewhere see only their own work", async 
   for (const wrong of ["10.0.0.0", "10.0.0/8", "10.0.0.256/8", "10.0.0.0/33", "10.0.0.0/x"]) {
     expect((await trust(wrong)).outcome).toBe(400);
   }
+  // Two administrators began with the same list: one has removed 127.0.0.0/8 since, the other adds a network.
+  await trust("10.20.0.0/16");
+  const both = "10.20.0.0/16,127.0.0.0/8";
+  const { response } = await trust(`${both},10.30.0.0/16`, both);
+  expect(response.org.trusted_ips).toEqual(["10.20.0.0/16", "10.30.0.0/16"]);
   await trust("");
 });
 

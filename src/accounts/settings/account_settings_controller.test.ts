@@ -53,6 +53,15 @@ test("an administrator changes a family member's settings, not their own", async
   expect(settingsOf(DEMO.schoolAdmin).email_notification_enabled).toBeUndefined();
 });
 
+test("what a teacher has changed meanwhile outlives a change by their administrator", async () => {
+  await signIn(DEMO.schoolAdmin);
+  const { settings } = open({ menuType: "adminEditingTeacherSettings", teacherObj: teacherObj() });
+  service.db.run("UPDATE person SET first_name = 'Pri' WHERE person_id = @id", { id: DEMO.teacher });
+  settings.edit({ last_name: "Ragu" });
+  await settings.saveAndClose();
+  expect(personRow(service.db, DEMO.teacher)).toMatchObject({ first_name: "Pri", last_name: "Ragu" });
+});
+
 test("what one has typed outlives a new photo", () => {
   const { settings } = open({ menuType: "adminEditingFamilySettings", familyObj });
   settings.edit({ display_name: "Mama Rosa" });

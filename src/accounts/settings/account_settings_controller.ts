@@ -84,7 +84,7 @@ export class AccountSettingsController {
   /** Something in the main menu waits to be saved. */
   @observable accessor isDirty = false;
   /** Not saved yet. */
-  readonly #edits: Partial<AccountInfo> = {};
+  readonly edits: Partial<AccountInfo> = {};
   #pastModalState: ModalState = "mainMenu";
   #moves = 0;
   #isLeaving = false;
@@ -256,7 +256,7 @@ export class AccountSettingsController {
 
   /** Of the main menu; they wait for the exit button. */
   edit = (changes: Partial<AccountInfo>): void => {
-    Object.assign(this.#edits, changes);
+    Object.assign(this.edits, changes);
     runInAction(() => {
       Object.assign(this.userInfo, changes);
       this.isDirty = true;
@@ -273,7 +273,7 @@ export class AccountSettingsController {
   /** What the service has stored. A new photo must not undo the name that somebody has just typed. */
   merge = (stored: Partial<AccountInfo>): void => {
     runInAction(() => {
-      Object.assign(this.userInfo, stored, this.#edits);
+      Object.assign(this.userInfo, stored, this.edits);
       // The table of a school's people, from which the settings were opened, still has the old address or photo.
       this.accountSettingsData.settingsEdited = true;
     });

@@ -7,7 +7,10 @@ import type { AccountSettingsController } from "./account_settings_controller";
 /** They arrive although the page is closed meanwhile. */
 const KEPT = { keepalive: true };
 
-/** Sends what the main menu shows, all at once. Rejects with an `ApiError`. */
+/**
+ * Sends what was changed in the main menu, all at once. The rest may have changed elsewhere since the settings opened, and
+ * stays. Rejects with an `ApiError`.
+ */
 export async function saveSettings(settings: AccountSettingsController): Promise<void> {
   const { menuType } = settings.accountSettingsData;
   if (menuType === "adminEditingTeacherSettings") return saveTeacher(settings);
@@ -21,15 +24,16 @@ async function savePerson(settings: AccountSettingsController, isOwn: boolean): 
   const params = settingsOf(settings);
   const { person_id } = settings.userInfo;
   // Without the id, the administrator's own settings would take these values.
-  const others = { org_id: settings.orgId, user_id: person_id, ...frequenciesOf(settings.userInfo) };
+  const others = { org_id: settings.orgId, user_id: person_id };
   settings.merge(
     await post<AccountInfo>("/api/person/update_settings", isOwn ? params : { ...params, ...others }, KEPT),
   );
 }
 
-async function savePush({ userInfo }: AccountSettingsController, hasAccount: boolean): Promise<void> {
+async function savePush({ userInfo, edits }: AccountSettingsController, hasAccount: boolean): Promise<void> {
+  if (edits.push_notification_enabled === undefined) return;
   const params = {
-    enabled: userInfo.push_notification_enabled ?? false,
+    enabled: edits.push_notification_enabled,
     user_id: hasAccount ? undefined : userInfo.person_id,
   };
   await post("/api/person/update_push_notification_settings", params, KEPT);
@@ -45,35 +49,23 @@ async function saveTeacher(settings: AccountSettingsController): Promise<void> {
         ...(settings.isEditorStaff && rosterIdsOf(settings)),
         org_id: settings.orgId,
         teacher_id: userInfo.person_id,
-        push_enabled: userInfo.push_notification_enabled,
+        push_enabled: settings.edits.push_notification_enabled,
       },
       KEPT,
     ),
   );
 }
 
-function settingsOf(settings: AccountSettingsController): Params {
-  const { userInfo } = settings;
-  const { first_name, last_name, display_name, language = "" } = userInfo;
+function settingsOf({ edits, userInfo }: AccountSettingsController): Params {
+  const { push_notification_enabled: _, mobile_number: phone, language, ...others } = edits;
+  const { first_name, last_name } = userInfo;
   return {
-    first_name,
-    last_name,
-    display_name: display_name || [first_name, last_name].filter(Boolean).join(" "),
-    phone: userInfo.mobile_number ?? "",
-    language: availableLocales.some((locale) => locale === language) ? language : undefined,
-    email_notification_enabled: userInfo.email_notification_enabled,
-    sms_notification_enabled: userInfo.sms_notification_enabled,
-    marketing_emails_enabled: userInfo.marketing_emails_enabled,
-    include_in_school_directory: userInfo.include_in_school_directory,
-    ...(settings.permission("parent_notification_settings") === "editable" && frequenciesOf(userInfo)),
+    ...others,
+    // Nobody is left without a name.
+    ...(others.display_name === "" && { display_name: [first_name, last_name].filter(Boolean).join(" ") }),
+    phone,
+    language: availableLocales.find((locale) => locale === language),
   };
-}
-
-function frequenciesOf({
-  parent_email_notification_setting,
-  parent_push_notification_setting,
-}: AccountInfo): Params {
-  return { parent_email_notification_setting, parent_push_notification_setting };
 }
 
 /** The ids by which Clever and ClassLink know the teacher. */

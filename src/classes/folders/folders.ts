@@ -83,8 +83,8 @@ export class Folders extends PagedModel<FoldersPage> {
         post<{ tag: ClassFolder }>("/api/class/tags/edit", {
           class_id: this.classId,
           tag_id: folder.tag_id,
-          tag_name: name,
-          tag_color_value: folderColor,
+          tag_name: name === folder.tag_name ? undefined : name,
+          tag_color_value: folderColor === folder.tag_color ? undefined : folderColor,
         });
       const reply = await this.once(() => orTell(request()));
       if (!reply) return;

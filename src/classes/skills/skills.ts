@@ -113,7 +113,12 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
       );
       return;
     }
-    const { grade_level: grade, ...fields } = input;
+    // What a colleague has changed meanwhile stays.
+    const before: SkillInput | undefined = skill && inputOf(skill);
+    const written = Object.entries(input).filter(
+      ([field, text]) => text !== before?.[field as keyof SkillInput],
+    );
+    const { grade_level: grade, ...fields } = Object.fromEntries(written) as Partial<SkillInput>;
     const request = () =>
       skill
         ? this.#post("/api/skills/update_skill", { ...fields, grade, skill_id: skill.id })

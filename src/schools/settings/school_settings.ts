@@ -36,6 +36,8 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   /** Chosen, and not yet saved. */
   readonly #edits = observable.map<string, string>();
   @observable accessor typedNetworks: string | undefined;
+  /** When somebody began to type. */
+  #knownNetworks: readonly string[] | undefined;
   readonly messages = new MessageChoices();
 
   constructor(
@@ -66,6 +68,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   @action goBack = (): void => {
     this.#edits.clear();
     this.typedNetworks = undefined;
+    this.#knownNetworks = undefined;
     this.returnTo("org_info");
   };
 
@@ -130,6 +133,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   }
 
   typeNetworks = (text: string): void => {
+    this.#knownNetworks ??= this.org.trusted_ips;
     runInAction(() => (this.typedNetworks = text));
   };
 
@@ -137,7 +141,13 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     const networks = readNetworks(this.networks);
     const wrong = networks.filter((network) => !isNetwork(network));
     if (wrong.length) return void tellInvalidNetworks(wrong);
-    const params = { org_id: this.orgId, trusted_ips: networks.join(",") };
+    const former = this.#knownNetworks ?? this.org.trusted_ips ?? [];
+    const params = {
+      org_id: this.orgId,
+      trusted_ips: networks.join(","),
+      // What a colleague has changed meanwhile stays.
+      former_trusted_ips: former.join(","),
+    };
     this.track("submitted_trusted_ips", params);
     const saving = post<ChangedSchool>("/api/org/set_trusted_ips", params);
     const reply = await this.once(() => orTell(withSpinner(null, saving)));
