@@ -142,9 +142,11 @@ export class RoleSignIn {
   }
 
   handleAccountLogin(reply: SignedInPerson): Promise<void> {
+    const isInvited = this.page.leadsTo("accept_");
     return signIn(reply, this.role, () => {
       this.page.leaveSignedIn();
-      if (this.role === "teacher") welcomeTeacher();
+      // An invitation waits for its answer.
+      if (this.role === "teacher" && !isInvited) welcomeTeacher();
     });
   }
 }
