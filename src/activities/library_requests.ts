@@ -1,6 +1,5 @@
 import { post, get, type Params } from "../core/api/request";
 import { getAsUser } from "../core/api/request_as_user";
-import { callbacksService } from "../core/callbacks/callbacks_service";
 import type { RecordList } from "../core/records/account";
 import type {
   Activity,
@@ -11,7 +10,7 @@ import type {
   StudentLinkInfo,
 } from "../core/records/activity";
 import { activities, takeSaved, type SavedActivity, type SavedReply } from "../console/data/activities";
-import { ACTIVITY_EVENTS } from "./requests";
+import { dropKeptFeeds } from "./requests";
 
 // What screens ask about the libraries, about sharing, collections and authors. All reject with an `ApiError`.
 
@@ -115,7 +114,7 @@ export async function createClassCopies({
     check_warnings: check_warnings || undefined,
     ...(Object.fromEntries(maps) as Params),
   });
-  callbacksService.notify(ACTIVITY_EVENTS.assigned);
+  dropKeptFeeds();
   return prompts.objects.map((one) => activities.take(one));
 }
 

@@ -1,12 +1,13 @@
+import { runInAction } from "mobx";
 import { keyOf } from "../core/api/deed_keys";
 import { post, type Params } from "../core/api/request";
 import { getAsUser } from "../core/api/request_as_user";
-import { callbacksService } from "../core/callbacks/callbacks_service";
 import type { AuthUser, RecordList } from "../core/records/account";
 import type { Activity, ActivityAssignee } from "../core/records/activity";
 import type { CalendarDayCount } from "../core/records/item";
 import { afterWarning } from "../console/alerts/after_warning";
 import { orTell } from "../console/alerts/or_tell";
+import { reset } from "../console/feed_cache/feed_response_cache";
 import { badgeCountsService } from "../console/navigation/badge_counts_service";
 import { flagStore } from "../core/flags/flag_store";
 import { tell, withSpinner } from "../design/dialogs/ask";
@@ -16,15 +17,8 @@ import { activities } from "../console/data/activities";
 // What screens ask about the activities of classes. Activities of replies are the records of the store, so all screens
 // follow a change. The functions reject with an `ApiError`; those with a spinner have told of it and answer nothing.
 
-/** Who changes activities says so: cached feeds start anew. */
-export const ACTIVITY_EVENTS = {
-  modified: "promptModified",
-  /** With {promptId}. */
-  deleted: "promptDeleted",
-  assigned: "promptSharedToClass",
-} as const;
-
-const tellOfChange = () => callbacksService.notify(ACTIVITY_EVENTS.modified);
+/** Whoever changes activities: the pages that are kept for the way back may show them as they were. */
+export const dropKeptFeeds = () => reset(["prompts", "studentPrompts"]);
 
 /* Feeds */
 
@@ -203,7 +197,7 @@ async function save(path: string, activity: EditedActivity, place: Params): Prom
   if (audioFile) body.append("audio_file", audioFile);
   const options = audioFile ? { body, query: fields, key: keyOf(audioFile) } : {};
   const prompt = takeReply(await post<ActivityReply>(path, audioFile ? null : fields, options));
-  tellOfChange();
+  dropKeptFeeds();
   return prompt;
 }
 
@@ -216,7 +210,8 @@ const namesOf = ({ prompt_id, class_id }: InClass) => ({ prompt_id, class_id });
 export async function deletePrompt(activity: InClass, spinnerText = "Deleting..."): Promise<boolean> {
   const reply = await orTell(withSpinner(spinnerText, post("/api/prompt/delete", namesOf(activity))));
   if (!reply) return false;
-  callbacksService.notify(ACTIVITY_EVENTS.deleted, { promptId: activity.prompt_id });
+  dropKeptFeeds();
+  runInAction(() => activities.deleted.add(activity.prompt_id));
   return true;
 }
 
@@ -228,7 +223,7 @@ export const unpinPrompt = (activity: InClass) => change("/api/prompt/unpin", ac
 async function change(path: string, activity: InClass, spinnerText: string): Promise<Activity | undefined> {
   const reply = await orTell(withSpinner(spinnerText, post<ActivityReply>(path, namesOf(activity))));
   if (!reply) return undefined;
-  tellOfChange();
+  dropKeptFeeds();
   return takeReply(reply);
 }
 
@@ -245,7 +240,7 @@ export async function pinPrompt(activity: InClass): Promise<Activity | undefined
     ),
   );
   if (!reply) return undefined;
-  tellOfChange();
+  dropKeptFeeds();
   for (const unpinned of reply.unpinned_prompts.objects) activities.take(unpinned);
   return activities.take(reply.pinned_prompt);
 }
@@ -258,7 +253,7 @@ export async function bulkArchivePrompts(classId: string, endDate: number): Prom
   });
   const reply = await orTell(withSpinner("Archiving...", request));
   if (!reply) return undefined;
-  tellOfChange();
+  dropKeptFeeds();
   for (const promptId of reply.prompt_ids) {
     const held = activities.find(promptId);
     if (held) activities.take({ ...held, state: "archived", is_pinned: false, pin_date: null });

@@ -1,10 +1,10 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
+import { activities } from "../../console/data/activities";
 import { activityDataManager } from "../../console/data/activity_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
 import {
   buildMonth,
@@ -16,7 +16,7 @@ import {
 } from "../../journal";
 import { PagedList } from "../../console/data/paged_list";
 import { dayjs } from "../../strings";
-import { ACTIVITY_EVENTS, countPromptsByDay, getPromptsOnDate } from "../requests";
+import { countPromptsByDay, getPromptsOnDate } from "../requests";
 
 type Day = ReturnType<typeof dayjs>;
 
@@ -38,7 +38,7 @@ export class ActivityCalendar implements CalendarModel {
   /** Of the open day. */
   readonly list = new PagedList<Activity>({
     idOf: ({ prompt_id }) => prompt_id,
-    isListed: () => true,
+    isListed: ({ prompt_id }) => !activities.deleted.has(prompt_id),
     request: async (startKey) => {
       const { prompts, lastPagingKey } = await getPromptsOnDate(
         this.classId,
@@ -66,10 +66,10 @@ export class ActivityCalendar implements CalendarModel {
     activityDataManager.setLastCalendarDate(this.classId, this.month);
     void this.loadCounts();
     if (this.openDay) this.list.loadMoreItems();
-    const stop = callbacksService.register(ACTIVITY_EVENTS.deleted, ({ promptId }: { promptId: string }) => {
-      this.list.remove(promptId);
-      void this.loadCounts();
-    });
+    const stop = reaction(
+      () => activities.deleted.size,
+      () => void this.loadCounts(),
+    );
     return () => {
       stop();
       this.list.stop();

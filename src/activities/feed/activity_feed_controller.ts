@@ -9,7 +9,6 @@ import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController, type OpenRoute } from "../../console/screen";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { closeCampaign, feedStateService, showsCampaign, type FeedStateService } from "../../journal";
@@ -17,8 +16,8 @@ import { PagedList, type ListState } from "../../console/data/paged_list";
 import { SCREEN } from "../card/respond";
 import { openBulkArchive } from "../dialogs";
 import { openActivityResponses } from "../open_activity";
-import { ACTIVITY_EVENTS, bulkArchivePrompts } from "../requests";
-import { getPromptById } from "../../console/data/activities";
+import { bulkArchivePrompts } from "../requests";
+import { activities, getPromptById } from "../../console/data/activities";
 import { saveSignupActivity } from "../../console/account/save_signup_activity";
 import { requestFeedPage } from "./feed_page";
 import { getFeedQuestion } from "./feed_question";
@@ -41,7 +40,8 @@ export class ActivityFeedController extends ScreenController {
   readonly list = new PagedList<Activity>({
     state: feedStateService as FeedStateService & ListState<Activity>,
     idOf: ({ prompt_id }) => prompt_id,
-    isListed: ({ state }) => !state || this.#question.states.includes(state),
+    isListed: ({ prompt_id, state }) =>
+      !activities.deleted.has(prompt_id) && (!state || this.#question.states.includes(state)),
     request: async (startKey) => {
       const { classId, folderId } = this;
       const { prompts, lastPagingKey } = await requestFeedPage(
@@ -80,11 +80,6 @@ export class ActivityFeedController extends ScreenController {
       return;
     }
     this.onLeave(() => this.list.stop());
-    this.onLeave(
-      callbacksService.register(ACTIVITY_EVENTS.deleted, ({ promptId }: { promptId: string }) =>
-        this.list.remove(promptId),
-      ),
-    );
     // The pinned ones stand on top, and in sight, from the moment that somebody pins one.
     this.onLeave(
       reaction(

@@ -1,12 +1,13 @@
+import { when } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
+import { activities } from "../../console/data/activities";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { TryAgain } from "../../console/elements/try_again";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -19,7 +20,6 @@ import { LtiFeedBanner } from "../../console/learning_platform/feed_banner";
 import { t } from "../../strings";
 import { ActivityCard } from "../card/activity_card";
 import { openResponse } from "../dialogs";
-import { ACTIVITY_EVENTS } from "../requests";
 import { ActivityResponses, type StudentResponse } from "./activity_responses";
 import { coverPage } from "./cover_page";
 import { ResponsesSummary } from "./responses_summary";
@@ -45,9 +45,10 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
   useEffect(() => coverPage(dialog), [dialog]);
   useEffect(
     () =>
-      callbacksService.register(ACTIVITY_EVENTS.deleted, ({ promptId }: { promptId: string }) => {
-        if (promptId === activity.prompt_id) dialog.dismiss();
-      }),
+      when(
+        () => activities.deleted.has(activity.prompt_id),
+        () => dialog.dismiss(),
+      ),
     [dialog, activity],
   );
   const exit = () => {

@@ -2,11 +2,10 @@ import { computed, observable, observableRef, reaction, runInAction } from "mobx
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { blogDataManager } from "../../console/data/blog_data_manager";
-import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { flagStore } from "../../core/flags/flag_store";
 import type { RecordList } from "../../core/records/account";
 import type { ClassFolder, StudentGroup, StudentRecord, StudentsFilter } from "../../core/records/school";
@@ -16,8 +15,6 @@ import { openFolderSelector } from "../dialogs";
 
 /** With fewer students the list says how to add some. */
 const SMALL_CLASS = 3;
-
-const { STUDENT_LIST_EDITED, ITEM_COUNT_UPDATED } = ClassDataManagerEvents;
 
 /** Of the blog only names and numbers are known. */
 type ListedStudents = Pick<StudentsFilter, "item_count"> & {
@@ -47,8 +44,9 @@ export class ClassStudentList {
     window.addEventListener("online", catchUp);
     const stops = [
       () => window.removeEventListener("online", catchUp),
-      ...[STUDENT_LIST_EDITED, ITEM_COUNT_UPDATED].map((event) =>
-        callbacksService.register(event, () => void this.#load(true)),
+      reaction(
+        () => classDataManager.versions.students,
+        () => void this.#load(true),
       ),
       // Somebody who has posted asks for the new counts.
       reaction(

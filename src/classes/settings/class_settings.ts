@@ -1,12 +1,11 @@
 import { computed, observable, reaction, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
-import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SkillsColorScheme } from "../../core/records/classes";
@@ -228,7 +227,6 @@ export class ClassSettings extends PagedModel<SettingsPage> {
     const saved = await this.save({ skills_rating_scale: scale });
     if (!saved) return;
     runInAction(() => (this.info.skills_color_scheme_colors = saved.skills_color_scheme_colors));
-    callbacksService.notify(ClassDataManagerEvents.SKILLS_RATING_SCALE_UPDATED, true);
   };
 
   chooseColorScheme = ({ scheme_id, color_list }: SkillsColorScheme): void => {

@@ -1,10 +1,9 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { errorWords } from "../../console/alerts/or_tell";
-import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
 import { post } from "../../core/api/request";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { GoogleCourse } from "../../core/records/google_courses";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ask, tell } from "../../design/dialogs/ask";
@@ -87,7 +86,7 @@ async function sync(model: ClassSettings, course: GoogleCourse, details: object)
     logInfo("Sync google course", { ...details });
     void model.reload();
     void refreshDashboard();
-    callbacksService.notify(ClassDataManagerEvents.STUDENT_LIST_EDITED);
+    classDataManager.noteStudentsChange();
     await tell({ message: `Successfully updated ${reply.name} from Google Rozoruviv` });
   } catch (error) {
     const message = errorWords(error).error_message || "Unable to update from Google Rozoruviv";

@@ -1,7 +1,6 @@
 import { runInAction } from "mobx";
-import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { post } from "../../core/api/request";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { STUDENT_SEPARATOR, type AddedStudents } from "../../core/records/class_students";
 import type { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo, StudentRecord } from "../../core/records/school";
@@ -22,7 +21,7 @@ export async function addStudents(names: readonly string[], classId: string): Pr
 /** The class that all screens share has its new students before anybody hears of them. */
 export function takeAddedStudents(reply: AddedStudents): void {
   takeClass(reply.class);
-  callbacksService.notify(ClassDataManagerEvents.STUDENT_LIST_EDITED);
+  classDataManager.noteStudentsChange();
 }
 
 function takeClass(changed: ClassInfo): void {

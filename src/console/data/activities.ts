@@ -12,6 +12,8 @@ import { clearWithUser } from "../../core/store/user_data";
  */
 class ActivityStore {
   readonly #activities = new RecordsOnShow<Activity>();
+  /** Ids of those that somebody has deleted here: lists leave them out. */
+  readonly deleted = observable.set<string>();
 
   constructor() {
     // The next person may do other things with them.

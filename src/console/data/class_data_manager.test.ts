@@ -8,7 +8,6 @@ const { classDataManager } = await import("./class_data_manager");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { orgDataManager } = await import("./org_data_manager");
 const { closeAccount, openAccount } = await import("../../core/account/open_account");
-const { callbacksService } = await import("../../core/callbacks/callbacks_service");
 await import("./class_data_manager");
 await import("./org_data_manager");
 const { clearPageNotices, pageNotices } = await import("../alerts/page_notices");
@@ -71,10 +70,13 @@ test("nothing of one account is left for the next, not even late replies", async
   expect(classDataManager.getClassCachedInfo(ROOM)).toBeNull();
 });
 
-test("edits show in the cached class, and listeners find them there", async () => {
+test("edits show in the cached class, and lists that ask anew find them there", async () => {
   const { students } = await classDataManager.asyncClassInfo(ROOM);
   const counts: number[] = [];
-  const stop = callbacksService.register("studentListEdited", () => counts.push(students.objects.length));
+  const stop = reaction(
+    () => classDataManager.versions.students,
+    () => counts.push(students.objects.length),
+  );
   const student = { person_id: "person.new", display_name: "New", is_sample_student: false };
   classDataManager.addStudent(ROOM, student);
   classDataManager.removeStudent(ROOM, student.person_id);

@@ -1,7 +1,6 @@
-import { runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { RecordList } from "../../core/records/account";
 import { ClassSignInMode } from "../../core/records/enums";
 import type {
@@ -16,17 +15,6 @@ import { LastReply } from "./last_reply";
 import { RecordCache } from "./record_cache";
 import { showSiteError } from "./site_error";
 
-export const ClassDataManagerEvents = {
-  STUDENT_GROUP_UPDATED: "studentGroupUpdated",
-  STUDENT_GROUP_DELETED: "studentGroupDeleted",
-  STUDENT_LIST_EDITED: "studentListEdited",
-  ITEM_COUNT_UPDATED: "itemCountUpdated",
-  ITEM_UPLOADED: "itemUploaded",
-  SKILLS_RATING_SCALE_UPDATED: "skillsRatingScaleUpdated",
-} as const;
-
-const { STUDENT_LIST_EDITED } = ClassDataManagerEvents;
-
 /** A class, with what the console's screens note on it. */
 export interface CachedClass extends ClassInfo, CalendarState {
   /** Posts in the class's feed. */
@@ -38,7 +26,11 @@ export interface CachedClass extends ClassInfo, CalendarState {
  * follow. Promises reject with an `ApiError`, and tell nobody.
  */
 class ClassDataManager extends CalendarKeeper {
-  readonly EVENTS = ClassDataManagerEvents;
+  /**
+   * They grow when somebody here has changed who is in a class or a group, or the numbers of their posts: whoever lists
+   * them asks anew.
+   */
+  readonly versions = observable({ students: 0, groups: 0 });
   readonly #classes = new RecordCache<Partial<CachedClass>>({ onFailure: showSiteError });
   readonly #studentsFilter = new LastReply<StudentsFilter>();
   readonly #studentGroups = new LastReply<StudentGroup[]>();
@@ -96,7 +88,7 @@ class ClassDataManager extends CalendarKeeper {
     const reply = await post<{ class: ClassInfo }>("/api/class/edit", params);
     if ("sample_student_enabled" in params) {
       // The sample student has come or gone.
-      callbacksService.notify(STUDENT_LIST_EDITED);
+      this.noteStudentsChange();
       this.getStudents(classId).catch(() => {});
     }
     return reply;
@@ -107,6 +99,10 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   /* Students and teachers */
+
+  noteStudentsChange(): void {
+    runInAction(() => this.versions.students++);
+  }
 
   async getStudents(classId: string): Promise<{ students: RecordList<StudentRecord> }> {
     const reply = await get<{ students: RecordList<StudentRecord> }>("/api/class/students", {
@@ -125,12 +121,12 @@ class ClassDataManager extends CalendarKeeper {
       info.students ??= { objects: [] };
       info.students.objects.push(student);
     });
-    callbacksService.notify(STUDENT_LIST_EDITED);
+    this.noteStudentsChange();
   }
 
   removeStudent(classId: string, personId: string): void {
     this.#change(classId, ({ students }) => removePerson(students, personId));
-    callbacksService.notify(STUDENT_LIST_EDITED);
+    this.noteStudentsChange();
   }
 
   removeTeacher(classId: string, personId: string): void {
@@ -141,7 +137,7 @@ class ClassDataManager extends CalendarKeeper {
   editLocalStudent(classId: string, personId: string, changes: Partial<StudentRecord>): void {
     const student = this.getStudent(classId, personId);
     if (student) runInAction(() => Object.assign(student, changes));
-    callbacksService.notify(STUDENT_LIST_EDITED);
+    this.noteStudentsChange();
   }
 
   /* Filters, groups and folders */
@@ -177,8 +173,10 @@ class ClassDataManager extends CalendarKeeper {
     return this.#studentGroups.get(classId, load, force);
   }
 
-  clearStudentGroupsCache(): void {
+  noteGroupsChange(): void {
     this.#studentGroups.clear();
+    runInAction(() => this.versions.groups++);
+    this.noteStudentsChange();
   }
 
   getFolder(classId: string, tagId: string): ClassFolder | null {

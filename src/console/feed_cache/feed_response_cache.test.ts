@@ -22,12 +22,14 @@ test("a page lives as long as it was given", () => {
   expect(getResponse("journal", room)).toBeUndefined();
 });
 
+const tell = (event: string) => () => callbacksService.notify(event);
+
 test.each([
-  ["promptModified", { journal: true, prompts: false }],
-  ["itemUploaded", { journal: false, prompts: false }],
-  [EVENTS.CLEAR_ROLE_DATA, { journal: false, prompts: false }],
-  [EVENTS.CLEAR_USER_DATA, { journal: false, prompts: false }],
-])("after %s pages that may be out of date are gone, also those still on their way", (event, kept) => {
+  ["a change of activities", () => reset(["prompts"]), { journal: true, prompts: false }],
+  ["a new post", () => reset(), { journal: false, prompts: false }],
+  ["a change of role", tell(EVENTS.CLEAR_ROLE_DATA), { journal: false, prompts: false }],
+  ["a sign-out", tell(EVENTS.CLEAR_USER_DATA), { journal: false, prompts: false }],
+])("after %s pages that may be out of date are gone, also those still on their way", (_, change, kept) => {
   const askedAt = performance.now();
   const keep = () => {
     setResponse("journal", room, feed, { timeToLive: 1000, askedAt });
@@ -38,7 +40,7 @@ test.each([
     prompts: Boolean(getResponse("prompts", room)),
   });
   keep();
-  callbacksService.notify(event);
+  change();
   expect(found()).toEqual(kept);
   keep();
   expect(found()).toEqual(kept);

@@ -1,4 +1,3 @@
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
 import { clearWithUser } from "../../core/store/user_data";
 
@@ -59,7 +58,3 @@ function keyOf(cacheName: FeedCacheName, params: FeedParams): string {
 }
 
 clearWithUser({ clearUserData: reset, clearRoleData: reset });
-callbacksService.register("itemUploaded", () => reset());
-for (const event of ["promptDeleted", "promptModified", "promptSharedToClass"]) {
-  callbacksService.register(event, () => reset(["prompts", "studentPrompts"]));
-}

@@ -29,7 +29,6 @@ import { badgeCountsService } from "../../console/navigation/badge_counts_servic
 import { ScreenController, type OpenRoute } from "../../console/screen";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { get } from "../../core/api/request";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ApprovalInfoEntry, ItemRecord, JournalFeedPage } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
@@ -128,8 +127,10 @@ export class ClassController extends ScreenController {
     this.onLeave(introduceOfficeHours());
     this.onLeave(() => this.list.stop());
     this.onLeave(
-      callbacksService.register(classDataManager.EVENTS.SKILLS_RATING_SCALE_UPDATED, () =>
-        this.refreshEntireFeed(),
+      // With another scale the service has changed all ratings. Each step of it has a colour.
+      reaction(
+        () => this.classInfo.skills_color_scheme_colors?.length,
+        (now, before) => now && before && this.refreshEntireFeed(),
       ),
     );
     this.onLeave(

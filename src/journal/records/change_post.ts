@@ -1,8 +1,7 @@
-import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { BackendError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loadItem } from "./load_item";
 import { isWaiting, posts } from "./posts";
 
@@ -46,6 +45,6 @@ async function catchUp({ item_id, comment_id }: Subject): Promise<void> {
   } catch (error) {
     if (error instanceof BackendError && error.code === 404) posts.noteDecision(item_id);
   } finally {
-    callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
+    classDataManager.noteStudentsChange();
   }
 }

@@ -1,11 +1,10 @@
 import { runInAction } from "mobx";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { orTell } from "../../console/alerts/or_tell";
-import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { RecordList } from "../../core/records/account";
 import type { ApprovalInfoEntry, ApprovalReply, CommentsReply, ItemRecord } from "../../core/records/item";
 import { ask, withSpinner } from "../../design/dialogs/ask";
@@ -49,7 +48,7 @@ function settle(classId: string | undefined, decided: number, change: () => void
     const left = Math.max(0, unapprovedItemCount - decided);
     badgeCountsService.updateUnapprovedItemBadgeCount(classId, left);
   }
-  callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
+  classDataManager.noteStudentsChange();
 }
 
 /** The record shows a spinner in place of its buttons until the service has answered. */

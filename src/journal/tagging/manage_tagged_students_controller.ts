@@ -3,7 +3,6 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -68,7 +67,7 @@ export class ManageTaggedStudentsController {
     runInAction(() => (this.isSaving = false));
     if (!reply) return;
     posts.update(item, reply.item);
-    callbacksService.notify(classDataManager.EVENTS.STUDENT_LIST_EDITED);
+    classDataManager.noteStudentsChange();
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();
     dialog.close();
   };

@@ -1,7 +1,6 @@
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { accountStore } from "../../core/account/account_store";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
 import { openPromptFoldersEditor } from "../dialogs";
@@ -38,7 +37,7 @@ async function fileIntoFolders(
   );
   if (!reply) return false;
   posts.update(item, reply.item);
-  callbacksService.notify(classDataManager.EVENTS.ITEM_COUNT_UPDATED);
+  classDataManager.noteStudentsChange();
   onRemoved?.(removed);
   return true;
 }

@@ -1,10 +1,9 @@
 import { afterWarning } from "../../console/alerts/after_warning";
 import { tellError } from "../../console/alerts/or_tell";
-import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
+import { reset } from "../../console/feed_cache/feed_response_cache";
 import { watchVisit } from "../../core/api/exchange";
 import { post } from "../../core/api/request";
 import { AssetTags } from "../../core/assets/asset_data";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
@@ -55,7 +54,7 @@ async function send(
   onUploadSuccess();
   loggingService.timeEnd(timer, { size: zipFile.size });
   loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
-  callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
+  reset();
   return "item" in reply ? reply.item : reply;
 }
 

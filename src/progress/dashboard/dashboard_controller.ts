@@ -1,11 +1,10 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef, reaction, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController } from "../../console/screen";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { APPROVAL_STATUS } from "../../core/records/enums";
 import type { ActivityResponse, SkillProgress } from "../../core/records/progress";
 import type { StudentRecord } from "../../core/records/school";
@@ -13,8 +12,8 @@ import type { SkillRecord } from "../../core/records/skill";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { ACTIVITY_EVENTS, openActivityResponses } from "../../activities";
-import { getPromptById } from "../../console/data/activities";
+import { openActivityResponses } from "../../activities";
+import { activities, getPromptById } from "../../console/data/activities";
 import { inviteFamilies, mayAddSkills, openManageSkillsModal } from "../../classes";
 import { accountStore } from "../../core/account/account_store";
 import { feedStateService, openItemModal } from "../../journal";
@@ -22,8 +21,6 @@ import { t } from "../../strings";
 import { ClassProgress } from "../data/class_progress";
 import { lookOf } from "../marks/statuses";
 import { openStudentReport } from "../reports/open_report";
-
-const { STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED, ITEM_COUNT_UPDATED } = classDataManager.EVENTS;
 
 /** How a class stands with its activities and skills. */
 export class ProgressDashboardController extends ScreenController {
@@ -53,9 +50,12 @@ export class ProgressDashboardController extends ScreenController {
     runInAction(() => (this.hasAccess = true));
     this.onLeave(this.progress.start());
     void this.progress.knownSkills.loadClass();
-    for (const event of [STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED]) {
-      this.onLeave(callbacksService.register(event, () => this.progress.reload()));
-    }
+    this.onLeave(
+      reaction(
+        () => classDataManager.versions.groups,
+        () => this.progress.reload(),
+      ),
+    );
     this.#goOnAfterEditing();
   }
 
@@ -106,10 +106,8 @@ export class ProgressDashboardController extends ScreenController {
   async #open(open: () => Promise<Pick<OpenDialog, "closed"> | undefined>): Promise<void> {
     if (this.#isOpening) return;
     this.#isOpening = true;
-    let hasChanged = false;
-    const stops = [ITEM_COUNT_UPDATED, ACTIVITY_EVENTS.deleted].map((event) =>
-      callbacksService.register(event, () => (hasChanged = true)),
-    );
+    const countChanges = () => classDataManager.versions.students + activities.deleted.size;
+    const before = countChanges();
     runInAction(() => (skillDataService.shouldReload = false));
     try {
       const dialog = await open();
@@ -118,9 +116,8 @@ export class ProgressDashboardController extends ScreenController {
       void tellError(error);
     } finally {
       this.#isOpening = false;
-      for (const stop of stops) stop();
     }
-    if (hasChanged || skillDataService.shouldReload) this.progress.reload();
+    if (countChanges() !== before || skillDataService.shouldReload) this.progress.reload();
   }
 
   readonly openReport = (student: StudentRecord): void => {

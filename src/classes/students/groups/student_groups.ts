@@ -1,9 +1,8 @@
 import { action, observable, observableRef, runInAction, type ObservableSet } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
-import { ClassDataManagerEvents, classDataManager } from "../../../console/data/class_data_manager";
+import { classDataManager } from "../../../console/data/class_data_manager";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { get, post } from "../../../core/api/request";
-import { callbacksService } from "../../../core/callbacks/callbacks_service";
 import type { RecordList } from "../../../core/records/account";
 import type { GroupIcon } from "../../../core/records/class_students";
 import type { StudentGroup } from "../../../core/records/school";
@@ -13,8 +12,6 @@ import { t } from "../../../strings";
 import { refreshScreenAfter } from "../../screen_refresh";
 
 type Page = "loadingClass" | "groupList" | "groupInfo" | "editGroupIcon";
-
-const { STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED, STUDENT_LIST_EDITED } = ClassDataManagerEvents;
 
 /** What becomes of a group when it is saved. */
 interface GroupDraft {
@@ -139,10 +136,7 @@ export class StudentGroups extends PagedModel<Page> {
     const request = () => post<Reply>(path, { ...params, class_id: this.classId });
     const reply = await this.once(() => orTell(request()));
     // Also after a failure: what was read meanwhile may be either.
-    classDataManager.clearStudentGroupsCache();
-    if (!reply) return undefined;
-    callbacksService.notify(deed === "delete" ? STUDENT_GROUP_DELETED : STUDENT_GROUP_UPDATED);
-    callbacksService.notify(STUDENT_LIST_EDITED);
+    classDataManager.noteGroupsChange();
     return reply;
   }
 }
