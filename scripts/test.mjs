@@ -11,7 +11,9 @@ const report = join(folder, "report.json");
 let passed = 0;
 let failed = 0;
 
-const checks = names.length ? [] : [check("tsc", []), check("oxlint", ["--type-aware"])];
+const checks = names.length
+  ? []
+  : [check("tsc", []), check("oxlint", ["-c", "oxlint.config.mjs", "--type-aware"])];
 const tests = run("vitest", [
   "run",
   "--reporter=default",
