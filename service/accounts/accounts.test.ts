@@ -555,6 +555,11 @@ test("an administrator changes and removes teachers of their school only", async
   expect((await update(admin, DEMO.coteacher, { email, admin_password: DEMO_PASSWORD })).response.email).toBe(
     email,
   );
+  const nameless = { email: "other@school.test", admin_password: DEMO_PASSWORD, first_name: "" };
+  expect((await update(admin, DEMO.coteacher, nameless)).outcome).toBe(400);
+  expect((await kivora.as(DEMO.coteacher).get("/api/auth/auth_or_class_user_info")).response).toMatchObject({
+    auth_user: { email },
+  });
 
   // The address of a teacher who also administers a district would open the district.
   const district = { person_id: DEMO.coteacher, role: "district_admin", scope_id: "district.other" };

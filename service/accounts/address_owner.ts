@@ -50,11 +50,13 @@ function confirmAddress({ db }: Service, personId: string): boolean {
  * account may be a stranger's: all ways in that were there end here.
  */
 export function claimAccount(service: Service, personId: string): void {
-  if (!confirmAddress(service, personId)) return;
   const { db } = service;
-  db.run("UPDATE person SET password_hash = NULL WHERE person_id = @personId", { personId });
-  // Other services are linked by schools, never by whoever made the account.
-  db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
-  db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
-  endSessionsOf(service, personId);
+  db.transaction(() => {
+    if (!confirmAddress(service, personId)) return;
+    db.run("UPDATE person SET password_hash = NULL WHERE person_id = @personId", { personId });
+    // Other services are linked by schools, never by whoever made the account.
+    db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
+    db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
+    endSessionsOf(service, personId);
+  });
 }

@@ -29,12 +29,7 @@ export function replaceEmail(service: Service, personId: string, typed: string):
   const { db } = service;
   const { email: former } = personRow(db, personId)!;
   const email = checkedEmail(service, typed, true);
-  db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @personId", {
-    email,
-    personId,
-  });
-  // One of them would otherwise confirm the new address, or open the account to readers of the old one.
-  endMailedTokens(service, personId);
+  saveEmail(service, personId, email);
   if (former) {
     service.outbox.send({
       to: former,
@@ -47,5 +42,17 @@ export function replaceEmail(service: Service, personId: string, typed: string):
     subject: "Confirm your new email address",
     text: "Please confirm your new address with the link below.",
     link: newVerificationLink(service, personId),
+  });
+}
+
+/** Links that were mailed end: one would confirm the new address, or open the account to readers of the old one. */
+export function saveEmail(service: Service, personId: string, email: string | null): void {
+  const { db } = service;
+  db.transaction(() => {
+    db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @personId", {
+      email,
+      personId,
+    });
+    endMailedTokens(service, personId);
   });
 }

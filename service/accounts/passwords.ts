@@ -56,7 +56,6 @@ export function passwordTokenValidity({ service, parameters }: ApiRequest): { is
 export function changeForgottenPassword({ service, parameters }: ApiRequest): void {
   const password = checkedPassword(parameters, "new_password");
   const personId = setPasswordByLink(service, parameters.text("password_token"), "password", password);
-  endSessionsOf(service, personId);
   // Whoever has guessed too often at the old one need not wait with the new one.
   forgetFailures(service, guessesAt(personRow(service.db, personId)!.email!));
 }
@@ -97,8 +96,7 @@ export async function updatePassword({
 }: ApiRequest<PersonSession>): Promise<void> {
   const password = checkedPassword(parameters, "new_password");
   await confirmPassword(service, session.personId, parameters.optionalText("password"));
-  setPassword(service, session.personId, password);
-  endSessionsOf(service, session.personId, session.sessionId);
+  setPassword(service, session.personId, password, session.sessionId);
 }
 
 /** The current password, asked for again before something important. */
@@ -142,8 +140,18 @@ function setPasswordByLink(
 }
 
 /** Links that were mailed for another one end with it. */
-function setPassword(service: Service, personId: string, password: string): void {
+/** Whoever was signed in with the old one has to sign in again, but for the session in which it is changed. */
+export function setPassword(
+  service: Service,
+  personId: string,
+  password: string,
+  keptSessionId?: string,
+): void {
+  const { db } = service;
   const hash = hashPassword(password);
-  service.db.run("UPDATE person SET password_hash = @hash WHERE person_id = @personId", { personId, hash });
-  endMailedTokens(service, personId, "password", "activation");
+  db.transaction(() => {
+    db.run("UPDATE person SET password_hash = @hash WHERE person_id = @personId", { personId, hash });
+    endMailedTokens(service, personId, "password", "activation");
+    endSessionsOf(service, personId, keptSessionId);
+  });
 }

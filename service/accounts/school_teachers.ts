@@ -39,19 +39,16 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
     if (personRow(db, session.personId)!.password_hash) {
       await confirmPassword(service, session.personId, parameters.optionalText("admin_password"));
     }
-    changeEmail(service, teacherId, email);
   }
-  saveSettings(service, teacherId, parameters, accountSettingsPermissions(db, teacherId));
-  changePersonSettings(db, teacherId, { push_notification_enabled: parameters.optionalFlag("push_enabled") });
-  if (isStaff(db, session.personId)) {
-    for (const provider of ["clever", "classlink"] as const) {
-      const ids = parameters.optionalText(`${provider}_ids`);
-      if (!ids && !parameters.flag(`remove_${provider}_ids`)) continue;
-      refuseToHandOver(request, teacherId);
-      changeOutsideIds(db, teacherId, provider, ids);
-      noteDeed(request, teacherId, `${provider} ids changed`);
-    }
-  }
+  db.transaction(() => {
+    saveSettings(service, teacherId, parameters, accountSettingsPermissions(db, teacherId));
+    changePersonSettings(db, teacherId, {
+      push_notification_enabled: parameters.optionalFlag("push_enabled"),
+    });
+    if (isStaff(db, session.personId)) changeRosterIds(request, teacherId);
+    // It sends mails, so nothing may be refused after it.
+    if (email) changeEmail(service, teacherId, email);
+  });
   return presentManagedAccount(service, teacherId, session.personId);
 }
 
@@ -70,6 +67,17 @@ export function removeTeacher(request: ApiRequest<PersonSession>): RemovedTeache
       ),
     })),
   };
+}
+
+function changeRosterIds(request: ApiRequest<PersonSession>, teacherId: string): void {
+  const { db, parameters } = request;
+  for (const provider of ["clever", "classlink"] as const) {
+    const ids = parameters.optionalText(`${provider}_ids`);
+    if (!ids && !parameters.flag(`remove_${provider}_ids`)) continue;
+    refuseToHandOver(request, teacherId);
+    changeOutsideIds(db, teacherId, provider, ids);
+    noteDeed(request, teacherId, `${provider} ids changed`);
+  }
 }
 
 /** The classes stay with the school. Where nobody is left to teach, the administrator takes over. */

@@ -85,10 +85,12 @@ export function submitToCommunity(
 }
 
 export function withdrawFromCommunity(request: ApiRequest<PersonSession>): Reply {
-  const { service } = request;
+  const { service, db } = request;
   const { activity, viewer } = visibleActivity(request);
   allow(viewer.relation === "author");
-  setAudiences(service, activity.prompt_id, [], [COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2]);
+  db.transaction(() =>
+    setAudiences(service, activity.prompt_id, [], [COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2]),
+  );
   return presented(request, activity.prompt_id);
 }
 

@@ -1,13 +1,13 @@
 import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_students";
 import type { StudentRecord } from "../../../src/core/records/school";
 import { inWords } from "../../../src/core/utils/in_words";
-import { endMailedTokens } from "../../accounts/mailed_tokens";
+import { saveEmail } from "../../accounts/email_address";
+import { setPassword } from "../../accounts/passwords";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { noteDeed } from "../../core/deeds";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { NoAccess, ServiceError } from "../../http/errors";
-import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { refuseToHandOver } from "../../school/hand_over";
 import { ICONS, photoUrl } from "../../school/icons";
@@ -32,7 +32,6 @@ import {
 } from "../../school/rights";
 import { changeOutsideIds } from "../../school/roster_ids";
 import type { Service } from "../../service";
-import { endSessionsOf } from "../../sessions";
 import { presentSchoolStudent, refuseTakenId } from "./directory";
 import { tidyName } from "./new_students";
 
@@ -150,12 +149,7 @@ export function editEmail(request: EditRequest): EmailEdit {
     return { student: present(), existing_email_user: presentSchoolStudent(service, holder, true) };
   }
   const email = typed && checkedEmail(service, typed);
-  db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @person_id", {
-    email,
-    person_id,
-  });
-  // They went to the former address.
-  endMailedTokens(service, person_id);
+  saveEmail(service, person_id, email);
   return { student: present() };
 }
 
@@ -195,15 +189,10 @@ export function changePassword(request: EditRequest): void {
   savePassword(request, student);
 }
 
-/** Whoever was signed in with the old one has to sign in again. */
-function savePassword({ service, db, parameters }: EditRequest, { person_id, email }: PersonRow): void {
+function savePassword({ service, parameters }: EditRequest, { person_id, email }: PersonRow): void {
   if (!email) throw new ServiceError(400, "This student has no email address to sign in with.");
   const password = checkedPassword(parameters, "new_password", SHORTEST_PASSWORD);
-  db.run("UPDATE person SET password_hash = @hash WHERE person_id = @person_id", {
-    person_id,
-    hash: hashPassword(password),
-  });
-  endSessionsOf(service, person_id);
+  setPassword(service, person_id, password);
 }
 
 /** Who has a roster's id signs in with the roster's account, so only Kivora's staff give them. */

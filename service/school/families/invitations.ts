@@ -109,17 +109,15 @@ export function acceptInvitation(
       "It has been answered, or it is for somebody else. Please ask the teacher for one of your own.",
     );
   }
-  db.put("family", { parent_id: parentId, child_id: student_id, approved: true, create_date: now() });
-  db.run(
-    "UPDATE family_invite SET status = @status, family_member_id = @parentId WHERE family_invite_id = @invitationId",
-    {
-      parentId,
-      invitationId,
-      status: isNewAccount
-        ? FamilyInviteStatus.NEW_ACCOUNT_COMPLETED
-        : FamilyInviteStatus.EXISTING_ACCOUNT_LINKED,
-    },
-  );
+  const { NEW_ACCOUNT_COMPLETED, EXISTING_ACCOUNT_LINKED } = FamilyInviteStatus;
+  db.transaction(() => {
+    db.put("family", { parent_id: parentId, child_id: student_id, approved: true, create_date: now() });
+    db.change("family_invite", {
+      family_invite_id: invitationId,
+      family_member_id: parentId,
+      status: isNewAccount ? NEW_ACCOUNT_COMPLETED : EXISTING_ACCOUNT_LINKED,
+    });
+  });
 }
 
 /**

@@ -12,5 +12,7 @@ export function mailActivationLinks(request: ApiRequest<PersonSession>): void {
        AND password_hash IS NULL AND account_type IS NULL AND NOT email_verified`,
     { orgId: administeredSchool(request) },
   );
-  for (const { person_id } of teachers) mailActivationLink(service, person_id);
+  db.transaction(() => {
+    for (const { person_id } of teachers) mailActivationLink(service, person_id);
+  });
 }

@@ -81,13 +81,15 @@ export function editStaffAccount(request: StaffRequest): { debug_messages: strin
       "Without this right, nobody could give it back. Nothing was changed.",
     );
   }
-  const deeds = changes.map((role) => {
-    if (account[role]) {
-      db.run("DELETE FROM person_role WHERE person_id = @person_id AND role = @role", { person_id, role });
-    } else db.put("person_role", { person_id, role });
-    const deed = account[role] ? `is no longer ${role}` : `is ${role}`;
-    noteDeed(request, person_id, deed);
-    return `${email} ${deed}`;
-  });
+  const deeds = db.transaction(() =>
+    changes.map((role) => {
+      if (account[role]) {
+        db.run("DELETE FROM person_role WHERE person_id = @person_id AND role = @role", { person_id, role });
+      } else db.put("person_role", { person_id, role });
+      const deed = account[role] ? `is no longer ${role}` : `is ${role}`;
+      noteDeed(request, person_id, deed);
+      return `${email} ${deed}`;
+    }),
+  );
   return { debug_messages: deeds.length ? deeds : ["Nothing was changed."] };
 }

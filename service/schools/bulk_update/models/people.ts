@@ -1,6 +1,5 @@
-import { changeEmail, replaceEmail } from "../../../accounts/email_address";
+import { changeEmail, replaceEmail, saveEmail } from "../../../accounts/email_address";
 import { leaveGoogle, usesGoogle } from "../../../accounts/google_account";
-import { endMailedTokens } from "../../../accounts/mailed_tokens";
 import { checkedEmail } from "../../../accounts/sign_up";
 import { tidyName } from "../../../classes/students/new_students";
 import { ServiceError } from "../../../http/errors";
@@ -97,10 +96,10 @@ export function savePerson(
     return;
   }
   db.change("person", values);
-  if (email !== undefined) saveEmail(service, id, email);
+  if (email !== undefined) changeAddress(service, id, email);
 }
 
-function saveEmail(service: Service, person_id: string, email: string): void {
+function changeAddress(service: Service, person_id: string, email: string): void {
   const { db } = service;
   // Who has signed in with the former address hears of it there, too.
   if (email && personRow(db, person_id)!.password_hash) {
@@ -113,10 +112,5 @@ function saveEmail(service: Service, person_id: string, email: string): void {
     replaceEmail(service, person_id, email);
     return;
   }
-  db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @person_id", {
-    person_id,
-    email: email || null,
-  });
-  // They went to the former address.
-  endMailedTokens(service, person_id);
+  saveEmail(service, person_id, email || null);
 }
