@@ -28,6 +28,7 @@ export function settingsOfNewClass(
 ): string {
   const choices = schoolChoices(db, orgId);
   const ofSchool = Object.entries(CLASS_CHOICES).map(([name, setting]) => [setting, choices[name]]);
+  const { new_class_settings } = schoolSettings(orgRow(db, orgId));
   const look: ClassLook = { icon: randomIcon() };
-  return JSON.stringify({ ...Object.fromEntries(ofSchool), ...chosen, ...look });
+  return JSON.stringify({ ...Object.fromEntries(ofSchool), ...new_class_settings, ...chosen, ...look });
 }

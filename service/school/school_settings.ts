@@ -1,4 +1,4 @@
-import type { OrgInfo } from "../../src/core/records/school";
+import type { ClassSettings, OrgInfo } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 
 /** Whom each role may write to first. A school and its district may decide: ask messagingSettings. */
@@ -17,6 +17,8 @@ export type SchoolSettings = Pick<OrgInfo, keyof typeof USUAL> &
   Partial<MessagingSettings & Pick<OrgInfo, "data_region_migration_status">> & {
     /** Kivora's staff try things out there. */
     is_test?: boolean;
+    /** What its administrators have last set for all classes at once. */
+    new_class_settings?: Partial<ClassSettings>;
   };
 
 const USUAL = {

@@ -109,9 +109,13 @@ export function editClassSettings(request: Request): void {
   if (isStaff(db, session.personId)) noteDeed(request, orgId, "settings of all classes changed");
 }
 
+/** Those of the school, and those that come. */
 function changeClasses({ service, db }: Request, orgId: string, changes: Partial<ClassSettings>): void {
-  if (!Object.values(changes).some((value) => value !== undefined)) return;
   db.transaction(() => {
+    // What is left to teachers again goes.
+    const entries = Object.entries(changes).map(([name, value]) => [name, value ?? null]);
+    changeSchoolSettings(db, orgId, { new_class_settings: Object.fromEntries(entries) });
+    if (!Object.values(changes).some((value) => value !== undefined)) return;
     const classes = db.all<ClassRow>("SELECT * FROM class WHERE org_id = @orgId", { orgId });
     for (const row of classes) changeSettings(service, row, changes);
   });

@@ -67,6 +67,29 @@ test("what a school decides holds in its classes and in no other", async () => {
   expect((await set({})).response.org.default_class_settings).toEqual({});
 });
 
+test("what is set for all classes at once also holds in those that come, until somebody decides anew", async () => {
+  const newClass = async () => {
+    const { response } = await admin.post("/api/org/create_org_class", {
+      ...SCHOOL,
+      class_name: "Room 21",
+      teacher_ids: DEMO.teacher,
+    });
+    const { class_id } = response.class;
+    return (await teacher.get("/api/class/info_v2", { class_id })).response;
+  };
+  const edit = (changes: Record<string, string>) =>
+    admin.post("/api/org/edit_class_settings", { ...SCHOOL, ...changes });
+  await edit({ student_comments_enabled: "0", parent_access_enabled: "0" });
+  await edit({ student_likes_enabled: "0" });
+  const decided = { student_comments_enabled: false, student_likes_enabled: false, parent_access: false };
+  expect(await newClass()).toMatchObject(decided);
+  await edit({ parent_access_enabled: "1" });
+  await set({});
+  const usual = { student_comments_enabled: true, student_likes_enabled: true, parent_access: true };
+  expect(await newClass()).toMatchObject(usual);
+  await edit({ student_comments_enabled: "1", student_likes_enabled: "1" });
+});
+
 test("another scale keeps the ratings of all classes, and what students may see signs their devices out", async () => {
   await set({ rating_scale: 4 });
   db.run(
