@@ -3,7 +3,7 @@ import { joinClasses } from "./join_classes";
 import styles from "./table.module.css";
 
 interface TableProps extends ComponentProps<"table"> {
-  /** They stay below the bar of the page while one scrolls, as long as the table isn't too wide. */
+  /** They stay below the bar of the page while one scrolls. */
   keepsHeadings?: boolean;
 }
 
@@ -12,7 +12,7 @@ export function Table({ className, keepsHeadings, ...props }: TableProps) {
   const [fits, setFits] = useState(false);
   const [watchWidth] = useState(() => widthWatcher(setFits));
   return (
-    <div className={joinClasses(styles.scroll, fits && styles.fits)}>
+    <div className={joinClasses(styles.scroll, keepsHeadings && (fits ? styles.fits : styles.tooWide))}>
       <table
         {...props}
         {...(keepsHeadings && { ref: watchWidth })}
@@ -22,11 +22,14 @@ export function Table({ className, keepsHeadings, ...props }: TableProps) {
   );
 }
 
-/** A box that scrolls sideways would keep the headings to itself. */
+/** A box that scrolls sideways keeps the headings to itself. There they move by as much as the page is scrolled. */
 function widthWatcher(setFits: (fits: boolean) => void) {
   return (table: HTMLTableElement) => {
     const box = table.parentElement!;
-    const observer = new ResizeObserver(() => setFits(table.offsetWidth <= box.clientWidth));
+    const observer = new ResizeObserver(() => {
+      setFits(table.offsetWidth <= box.clientWidth);
+      box.style.setProperty("--tableHeight", `${box.clientHeight}px`);
+    });
     observer.observe(table);
     observer.observe(box);
     return () => observer.disconnect();

@@ -5,7 +5,14 @@ import { ToolImageButton, type ToolImageButtonProps } from "./tool_image_button"
 
 type GreenCheckButtonProps = Partial<ToolImageButtonProps> & Pick<ToolImageButtonProps, "onPress">;
 
-const round = { alignItems: "center", justifyContent: "center", padding: 5, borderRadius: 100 };
+const round = {
+  alignItems: "center",
+  justifyContent: "center",
+  minWidth: 48,
+  minHeight: 48,
+  padding: 5,
+  borderRadius: 100,
+};
 
 const styles = StyleSheet.create({
   button: { ...round, backgroundColor: Colors.secondary },
@@ -31,7 +38,6 @@ export function GreenCheckButton(props: GreenCheckButtonProps) {
       hoverStyle={styles.pressed}
       activeStyle={styles.pressed}
       disabledStyle={styles.disabled}
-      hitSlop={{ top: 4, right: 4, bottom: 4, left: 4 }}
       {...props}
     />
   );

@@ -7,7 +7,8 @@ import { View } from "../layout/view";
 import { Colors } from "../theme/colors";
 import styles from "./nav_bar.module.css";
 
-const navBarHeights = { small: 48, medium: 55, large: 60 } satisfies Variants<number>;
+/** Children's fingers need 48, and a round button some room around it. */
+const navBarHeights = { small: 56, medium: 56, large: 60 } satisfies Variants<number>;
 
 const sizes = StyleSheet.create({
   bar: {
