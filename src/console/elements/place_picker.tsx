@@ -1,11 +1,10 @@
 import { Combobox } from "@base-ui/react/combobox";
-import { useContext, useId, useRef, useState, type ReactNode } from "react";
+import { useId, useRef, useState, type ReactNode } from "react";
+import { ComboboxPopup } from "../../design/core/combobox_popup";
 import { joinClasses } from "../../design/core/join_classes";
-import paper from "../../design/core/popover.module.css";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";
 import { DownArrow } from "../../design/icons/down_arrow";
-import { OverlayContainer } from "../../design/overlays/modal";
 import { useFieldCheck } from "./checked_form";
 import styles from "./place_picker.module.css";
 
@@ -37,7 +36,6 @@ export function PlacePicker({ places, selected, onSelect, errorMessage, ...props
   const { label, placeholder, name, className, testId } = props;
   const id = useId();
   const field = useRef<HTMLDivElement>(null);
-  const container = useContext(OverlayContainer);
   const [isOpen, setOpen] = useState(false);
   const { ref, error } = useFieldCheck(selected);
   return (
@@ -76,19 +74,15 @@ export function PlacePicker({ places, selected, onSelect, errorMessage, ...props
           />
         </FieldFrame>
       </div>
-      <Combobox.Portal container={container}>
-        <Combobox.Positioner anchor={field} sideOffset={6} className={paper.positioner} data-overlay="">
-          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)}>
-            <Combobox.List>
-              {(place: Place) => (
-                <Combobox.Item key={place.code} value={place} className={styles.place}>
-                  {place.name}
-                </Combobox.Item>
-              )}
-            </Combobox.List>
-          </Combobox.Popup>
-        </Combobox.Positioner>
-      </Combobox.Portal>
+      <ComboboxPopup anchor={field} className={styles.popup}>
+        <Combobox.List>
+          {(place: Place) => (
+            <Combobox.Item key={place.code} value={place} className={styles.place}>
+              {place.name}
+            </Combobox.Item>
+          )}
+        </Combobox.List>
+      </ComboboxPopup>
     </Combobox.Root>
   );
 }

@@ -1,12 +1,11 @@
 import { Combobox } from "@base-ui/react/combobox";
-import { useContext, useId, useRef, useState } from "react";
+import { useId, useRef, useState } from "react";
 import type { StudentGroup, StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
+import { ComboboxPopup } from "../../design/core/combobox_popup";
 import { joinClasses } from "../../design/core/join_classes";
-import paper from "../../design/core/popover.module.css";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";
-import { OverlayContainer } from "../../design/overlays/modal";
 import { t } from "../../strings";
 import styles from "./journal_filter_bar.module.css";
 
@@ -36,7 +35,6 @@ export default function JournalFilterBar(props: JournalFilterBarProps) {
   const { initialFilters, onFilter } = props;
   const id = useId();
   const field = useRef<HTMLDivElement>(null);
-  const container = useContext(OverlayContainer);
   const [hasFocus, setFocus] = useState(false);
   const options = getOptions(props);
   const wanted = initialFilters.students?.[0] ?? initialFilters.groups?.[0];
@@ -71,21 +69,17 @@ export default function JournalFilterBar(props: JournalFilterBarProps) {
           />
         </FieldFrame>
       </div>
-      <Combobox.Portal container={container}>
-        <Combobox.Positioner anchor={field} sideOffset={6} className={paper.positioner} data-overlay="">
-          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)}>
-            <Combobox.Empty className={styles.empty}>{t("common:noResults")}</Combobox.Empty>
-            <Combobox.List>
-              {(option: Option) => (
-                <Combobox.Item key={option.id} value={option} className={styles.option}>
-                  <Avatar src={option.picture} size={28} imageOnly />
-                  {option.label}
-                </Combobox.Item>
-              )}
-            </Combobox.List>
-          </Combobox.Popup>
-        </Combobox.Positioner>
-      </Combobox.Portal>
+      <ComboboxPopup anchor={field}>
+        <Combobox.Empty className={styles.empty}>{t("common:noResults")}</Combobox.Empty>
+        <Combobox.List>
+          {(option: Option) => (
+            <Combobox.Item key={option.id} value={option} className={styles.option}>
+              <Avatar src={option.picture} size={28} imageOnly />
+              {option.label}
+            </Combobox.Item>
+          )}
+        </Combobox.List>
+      </ComboboxPopup>
     </Combobox.Root>
   );
 }

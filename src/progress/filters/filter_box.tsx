@@ -1,14 +1,13 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { observer } from "mobx-react-lite";
-import { useContext, useId, useRef, useState, type ReactNode } from "react";
+import { useId, useRef, useState, type ReactNode } from "react";
 import { useEventTracking } from "../../core/tracking/tracking_context";
+import { ComboboxPopup } from "../../design/core/combobox_popup";
 import { joinClasses } from "../../design/core/join_classes";
-import paper from "../../design/core/popover.module.css";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";
 import { Close } from "../../design/icons/close";
 import { DownArrow } from "../../design/icons/down_arrow";
-import { OverlayContainer } from "../../design/overlays/modal";
 import { t } from "../../strings";
 import styles from "./filter_box.module.css";
 
@@ -50,7 +49,6 @@ export const FilterBox = observer(function FilterBox(props: FilterBoxProps) {
   const id = useId();
   const { trackEvent } = useEventTracking();
   const field = useRef<HTMLDivElement>(null);
-  const container = useContext(OverlayContainer);
   const [text, setText] = useState("");
   const [isOpen, setOpen] = useState(false);
   const [hasFocus, setFocus] = useState(false);
@@ -136,25 +134,21 @@ export const FilterBox = observer(function FilterBox(props: FilterBoxProps) {
           </Combobox.Chips>
         </FieldFrame>
       </div>
-      <Combobox.Portal container={container}>
-        <Combobox.Positioner anchor={field} sideOffset={6} className={paper.positioner} data-overlay="">
-          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)}>
-            <Combobox.Empty className={styles.empty}>{t("common:noResults")}</Combobox.Empty>
-            <Combobox.List>
-              {(group: OptionGroup) => (
-                <Combobox.Group key={group.label ?? ""} items={group.items}>
-                  {group.label && (
-                    <Combobox.GroupLabel className={styles.groupLabel}>{group.label}</Combobox.GroupLabel>
-                  )}
-                  <Combobox.Collection>
-                    {(option: FilterOption) => <Option key={option.id} option={option} />}
-                  </Combobox.Collection>
-                </Combobox.Group>
+      <ComboboxPopup anchor={field} className={styles.popup}>
+        <Combobox.Empty className={styles.empty}>{t("common:noResults")}</Combobox.Empty>
+        <Combobox.List>
+          {(group: OptionGroup) => (
+            <Combobox.Group key={group.label ?? ""} items={group.items}>
+              {group.label && (
+                <Combobox.GroupLabel className={styles.groupLabel}>{group.label}</Combobox.GroupLabel>
               )}
-            </Combobox.List>
-          </Combobox.Popup>
-        </Combobox.Positioner>
-      </Combobox.Portal>
+              <Combobox.Collection>
+                {(option: FilterOption) => <Option key={option.id} option={option} />}
+              </Combobox.Collection>
+            </Combobox.Group>
+          )}
+        </Combobox.List>
+      </ComboboxPopup>
     </Combobox.Root>
   );
 });

@@ -4,6 +4,7 @@ import { useEffect, useRef, useState, type RefObject } from "react";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { flagStore } from "../../../core/flags/flag_store";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
+import { ComboboxPopup } from "../../../design/core/combobox_popup";
 import { joinClasses } from "../../../design/core/join_classes";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
@@ -22,7 +23,7 @@ import {
 import { EndAdornment, RecipientChip, RecipientSummary } from "./recipient_field_parts";
 import { RecipientSearch } from "./recipient_search";
 import styles from "./recipient_search_input.module.css";
-import { FloatingList, Suggestions } from "./recipient_suggestions";
+import { Suggestions } from "./recipient_suggestions";
 
 interface RecipientSearchInputProps {
   personRecipients: readonly KnownPerson[];
@@ -209,7 +210,9 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
           </div>
         )
       ) : (
-        <FloatingList anchor={field}>{list}</FloatingList>
+        <ComboboxPopup anchor={field} className={styles.popup}>
+          {list}
+        </ComboboxPopup>
       )}
     </Combobox.Root>
   );

@@ -1,9 +1,5 @@
 import { Combobox } from "@base-ui/react/combobox";
-import { useContext, type ReactNode, type RefObject } from "react";
 import { CircularProgress } from "../../../design/core/circular_progress";
-import { joinClasses } from "../../../design/core/join_classes";
-import paper from "../../../design/core/popover.module.css";
-import { OverlayContainer } from "../../../design/overlays/modal";
 import { t } from "../../../strings";
 import type { FoundPerson } from "../../people/people_search";
 import styles from "./recipient_search_input.module.css";
@@ -33,23 +29,5 @@ export function Suggestions({ isLoading, hasFailed, isClosedToGroup }: Suggestio
         )}
       </Combobox.List>
     </>
-  );
-}
-
-/** Lies over what stands below the field. */
-export function FloatingList({
-  anchor,
-  children,
-}: {
-  anchor: RefObject<HTMLDivElement | null>;
-  children: ReactNode;
-}) {
-  const container = useContext(OverlayContainer);
-  return (
-    <Combobox.Portal container={container}>
-      <Combobox.Positioner anchor={anchor} sideOffset={6} className={paper.positioner} data-overlay="">
-        <Combobox.Popup className={joinClasses(paper.popup, styles.popup)}>{children}</Combobox.Popup>
-      </Combobox.Positioner>
-    </Combobox.Portal>
   );
 }
