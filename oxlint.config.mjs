@@ -50,7 +50,7 @@ export default {
   rules: {
     "typescript/unbound-method": "off",
     "import/default": "off",
-    "import/no-cycle": "off",
+    "import/no-cycle": "error",
     "react/react-in-jsx-scope": "off",
     "jsx-a11y/no-autofocus": "off",
     "no-empty-pattern": "off",
@@ -77,7 +77,6 @@ export default {
         "Use features of this line and those above it in oxlint.config.mjs, through their index.ts; the tools' kit stays with the tools.",
       );
     }),
-    { files: ["service/**"], rules: { "import/no-cycle": "error" } },
     refuse(
       ["service/**"],
       PAGE_ALONE,

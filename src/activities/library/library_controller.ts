@@ -85,8 +85,11 @@ export class LibraryController extends ScreenController {
     return libraryFrame.bridge;
   }
 
+  /** Does what a page asks for. */
+  readonly answer = (message: LibraryMessage): Promise<void> => answerMessage(this, message);
+
   override start(): void {
-    window.processPromptLibraryMessage = (message) => answerMessage(this, message);
+    window.processPromptLibraryMessage = this.answer;
     window.isMobileWebviewApp = isMobileWebviewApp();
     this.onLeave(() => {
       delete window.processPromptLibraryMessage;

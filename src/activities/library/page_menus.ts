@@ -21,7 +21,7 @@ import { libraryFrame } from "./frame";
 
 import type { LibraryController } from "./library_controller";
 import { libraryLocations } from "./locations";
-import { answerMessage, type LibraryMessage, type Parameters } from "./messages";
+import type { LibraryMessage, Parameters } from "./messages";
 import { saveLesson, share } from "./sharing";
 
 /** Below the control in the frame that was pressed. */
@@ -153,7 +153,7 @@ function lessonEntries(library: LibraryController, message: LibraryMessage): Fix
           {
             text: "Remove from My Library",
             isDangerAction: true,
-            onClickFn: () => void answerMessage(library, { ...message, action: "removePromptFromMyLibrary" }),
+            onClickFn: () => void library.answer({ ...message, action: "removePromptFromMyLibrary" }),
           },
         ]
       : []),

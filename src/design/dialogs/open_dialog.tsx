@@ -9,7 +9,6 @@ import { ErrorBoundary } from "../core/error_boundary";
 import { appendToDOM, appendToDOMWithPromise } from "../overlays/dom_overlay";
 import { Modal } from "../overlays/modal";
 import styles from "./open_dialog.module.css";
-import { tellFailure } from "./tell_failure";
 
 export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "children"> {
   /** Names the dialog in reports. */
@@ -219,7 +218,8 @@ const DialogFrame = observer(function DialogFrame({ dialog, content }: FrameProp
   };
   const giveUp = () => {
     dialog.takeAway();
-    void tellFailure();
+    // That is told in a dialog, too, whose file needs this one.
+    void import("./tell_failure").then(({ tellFailure }) => tellFailure());
   };
   const inside = (
     <ErrorBoundary name={name} onError={giveUp}>

@@ -14,9 +14,8 @@ import { loadi18nNamespaces } from "../../strings";
 import { openSchedule } from "../dialogs";
 import { orErrorPage } from "../../console/learning_platform/or_error_page";
 import { handBack } from "./hand_back";
-import { answerMessage } from "./messages";
+import { answerMessage, SCREEN } from "./messages";
 
-export const SCREEN = "LMSActivityLibrary";
 const DETAILS = "lmsPromptDetailsView";
 
 /** An activity by its id in the library, by that of the teacher's own copy, or both. */

@@ -13,7 +13,8 @@ import { lmsHelpLink } from "../../console/learning_platform/help_link";
 import { LmsBar } from "../frame/lms_bar";
 import { ActivityChoice } from "./activity_choice";
 import styles from "./library.module.css";
-import { LmsLibraryController, SCREEN } from "./library_controller";
+import { LmsLibraryController } from "./library_controller";
+import { SCREEN } from "./messages";
 
 export default defineScreen(
   LmsLibraryController,

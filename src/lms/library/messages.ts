@@ -4,7 +4,10 @@ import { orTell } from "../../console/alerts/or_tell";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import { t } from "../../strings";
-import { SCREEN, type LmsLibraryController } from "./library_controller";
+import type { LmsLibraryController } from "./library_controller";
+
+/** How reports call it. */
+export const SCREEN = "LMSActivityLibrary";
 
 type Parameters = NonNullable<LibraryMessage["parameters"]>;
 type Action = (library: LmsLibraryController, parameters: Parameters) => unknown;

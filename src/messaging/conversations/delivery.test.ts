@@ -43,12 +43,12 @@ async function startPage(personId: string) {
   const { openAccount } = await import("../../core/account/open_account");
   const { messagingGraphqlClient } = await import("../../core/api/messaging_graphql_client");
   const { conversations } = await import("./conversations");
-  const { loadConversations } = await import("./list_loading");
+  const { loadConversations, openConversation } = await import("./on_show");
   const loading = await import("./conversation_loading");
   const { sendMessage } = await import("./sending");
   await openAccount({ personId, authToken: kivora.as(personId).token });
   await loadConversations();
-  loading.openConversation(CONVERSATION);
+  openConversation(CONVERSATION);
   await when(() => conversations.connection !== undefined);
   const conversation = conversations.of(CONVERSATION);
   return {

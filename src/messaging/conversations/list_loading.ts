@@ -4,11 +4,9 @@ import type { ConversationRecord } from "../graphql/records";
 import type { Conversation } from "./conversation";
 import { ConversationFilter, toVariables } from "./conversation_filter";
 import { conversations } from "./conversations";
-import { hearNews } from "./live_updates";
 
 /** The first page for the current filter. It takes the place of one that still loads. */
-export function loadConversations(): Promise<boolean> {
-  hearNews();
+export function loadList(): Promise<boolean> {
   return conversations.listRequest.restart(
     () => search(),
     (page) => showPage(page),

@@ -14,7 +14,7 @@ import { isDraftId, isPlaceholderConversationId } from "../conversations/convers
 import { conversations } from "../conversations/conversations";
 import { WELCOME_CONVERSATION_ID } from "../conversations/welcome_message";
 import { REPLY_DRAFT_ID } from "../graphql/placeholder_ids";
-import { loadConversations } from "../conversations/list_loading";
+import { loadConversations } from "../conversations/on_show";
 import { FeatureNuxBanner } from "./banners/feature_nux_banner";
 import { comesFromEditor } from "./attachment/post_editor";
 import { ComposerSkeleton } from "./conversation/composer_skeleton";

@@ -7,11 +7,8 @@ import { flagStore } from "../../../core/flags/flag_store";
 import { setErrorReportTag } from "../../../core/tracking/error_reporting";
 import { blockedPeople, loadBlockedUsers } from "../../conversations/blocking";
 import type { Conversation } from "../../conversations/conversation";
-import {
-  loadConversation,
-  loadMoreConversation,
-  openConversation,
-} from "../../conversations/conversation_loading";
+import { loadConversation, loadMoreConversation } from "../../conversations/conversation_loading";
+import { openConversation } from "../../conversations/on_show";
 import { conversations } from "../../conversations/conversations";
 import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
 

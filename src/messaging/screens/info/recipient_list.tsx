@@ -10,7 +10,6 @@ import {
 } from "../../conversations/conversation_loading";
 import { audienceKey } from "../../conversations/conversation_settings";
 import { classRoleMemberIds, isAnnouncementRecipient } from "../../conversations/conversation_utils";
-import { ClassRecipientRole } from "../../graphql/enums";
 import { ClassAvatar, PersonAvatar } from "../../people/avatars";
 import { collectConversationPersonIds } from "../list/use_people_on_show";
 import { describePerson } from "../recipients/describe_person";
@@ -23,6 +22,7 @@ import {
 import { blockedOrDisconnectedPrefix } from "../recipients/relationship_text";
 import { RequestError } from "../request_error";
 import { AddRecipientsRow } from "./add_recipients_row";
+import { groupName } from "./group_name";
 import styles from "./info_drawer.module.css";
 import { RecipientMenu } from "./recipient_menu";
 import { recipientsInOrder } from "./recipients_in_order";
@@ -123,12 +123,6 @@ const PersonRow = observer(function PersonRow({ person, ...props }: RowProps & {
   );
 });
 
-const ROLE_NAMES = {
-  [ClassRecipientRole.Teacher]: "common:teachers",
-  [ClassRecipientRole.Student]: "common:students",
-  [ClassRecipientRole.Family]: "common:familyMembers",
-} as const;
-
 const GroupRow = observer(function GroupRow({ group, ...props }: RowProps & { group: GroupRecipient }) {
   const { id, className = "", roles, canView } = group;
   const role = roles[0]!;
@@ -149,9 +143,3 @@ const GroupRow = observer(function GroupRow({ group, ...props }: RowProps & { gr
     </div>
   );
 });
-
-/** "FAMILY MEMBERS - Room 12" */
-export function groupName({ className = "", roles }: GroupRecipient): string {
-  const role = t(ROLE_NAMES[roles[0]!]).toLocaleUpperCase();
-  return t("messaging:recipientList.group.displayName", { role, className });
-}

@@ -16,7 +16,7 @@ import { beginPrivateReply, canReplyPrivately } from "../conversation/private_re
 import { useMenuRoute } from "../frame/menu_route";
 import { BlockUserMenuItem } from "../recipients/block_user_menu_item";
 import type { GroupRecipient, PersonRecipient } from "../recipients/recipients";
-import { groupName } from "./recipient_list";
+import { groupName } from "./group_name";
 
 interface RecipientMenuProps {
   conversation: Conversation;

@@ -7,7 +7,7 @@ import {
   type ConversationFilterState,
 } from "../../conversations/conversation_filter";
 import { conversations } from "../../conversations/conversations";
-import { loadConversations } from "../../conversations/list_loading";
+import { loadConversations } from "../../conversations/on_show";
 
 /** What the list of conversations shows: a kind of them, or what somebody looks for. */
 export class ListSearch {
