@@ -114,7 +114,8 @@ export function refuseContent(
   itemId?: string | null,
   longest = CREATION_LIMITS.message_character_limit,
 ): void {
-  if (!content && !itemId) throw new Refusal("InvalidArgument", "A message needs a text or an attachment.");
+  if (!content.trim() && !itemId)
+    throw new Refusal("InvalidArgument", "A message needs a text or an attachment.");
   if (content.length > longest) {
     const words = `A message can have ${longest} characters.`;
     throw new Refusal("InvalidArgument", words, "MessageContentTooLarge");

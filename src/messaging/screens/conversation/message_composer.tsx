@@ -48,7 +48,7 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
   const [isFocused, setFocused] = useState(false);
   const item = useAttachedItem(draft);
   // A post that isn't here yet would be missing.
-  const isEmpty = draft.itemId ? !item : !draft.text;
+  const isEmpty = draft.itemId ? !item : !draft.text.trim();
   const isBlocked = disabled || props.isSendButtonDisabled || isEmpty;
   const [chosenTime] = useState<ChosenTime>({});
   const details = { ...messageDetails, textLength: draft.text.length, hasAttachment: Boolean(item) };
