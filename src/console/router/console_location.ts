@@ -167,7 +167,8 @@ export class ConsoleLocation {
     const text = readHash();
     if (text === this.#shown) return;
     this.#set(text);
-    if (this.#mayLeave()) {
+    // By then it lies just before the page that is shown again.
+    if (this.#mayLeave({ goOn: () => browserHistory.goBack() })) {
       const isLaunchMissing = this.#carryLaunch();
       this.#shown = this.#text;
       if (isLaunchMissing) this.#write("replace");

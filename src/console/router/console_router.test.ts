@@ -164,8 +164,13 @@ test("a refused route leaves the screen on show", async () => {
 });
 
 test("a screen that vetoes is not left, neither by a link nor by the back button", async () => {
+  await go("/class/1");
   await go("/library");
-  const release = router.location.addLeaveGuard(() => false);
+  let goOn = () => {};
+  const release = router.location.addLeaveGuard((next) => {
+    ({ goOn } = next);
+    return false;
+  });
   await go("/slow");
   expect(window.location.hash).toBe("#/library");
   window.history.back();
@@ -173,6 +178,11 @@ test("a screen that vetoes is not left, neither by a link nor by the back button
   expect(window.location.hash).toBe("#/library");
   expect(router.location.path).toBe("/library");
   release();
+  // Whoever leaves after all has gone back: the next step leads further, not to what they have left.
+  const { length } = window.history;
+  goOn();
+  await expect.poll(() => window.location.hash).toBe("#/class/1");
+  expect(window.history.length).toBe(length);
 });
 
 test("a screen that vetoes isn't left for another part of the page either", async () => {
