@@ -7,17 +7,32 @@ import { expect } from "vitest";
  * part of the page to look at. Things that move in still are pale: wait for them first.
  */
 export async function expectAccessible(page: Page, within = "body"): Promise<void> {
+  // Parts of the page stand by themselves in tests, and dialogs lie outside of landmarks.
+  expect(await findBarriers(page, within, ["region", "page-has-heading-one"])).toEqual([]);
+}
+
+/** The same for a whole screen, with its heading, its landmarks and all words that speech can call. */
+export async function expectScreenAccessible(page: Page): Promise<void> {
+  expect(await findBarriers(page, "html", [])).toEqual([]);
+}
+
+async function findBarriers(page: Page, within: string, skipped: string[]): Promise<string[]> {
   await page.evaluate(axe.source);
-  const found = await page.evaluate(async (selector) => {
-    const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(selector, {
-      resultTypes: ["violations"],
-      runOnly: ["wcag2a", "wcag2aa", "wcag21a", "wcag21aa", "best-practice"],
-      // Parts of the page stand by themselves in tests, and dialogs lie outside of landmarks.
-      rules: { region: { enabled: false }, "page-has-heading-one": { enabled: false } },
-    });
-    return violations.flatMap(({ id, help, nodes }) =>
-      nodes.map(({ html, failureSummary }) => `${id}: ${help}\n${html}\n${failureSummary}`),
-    );
-  }, within);
-  expect(found).toEqual([]);
+  const rules = {
+    "label-content-name-mismatch": { enabled: !skipped.length },
+    ...Object.fromEntries(skipped.map((rule) => [rule, { enabled: false }])),
+  };
+  return page.evaluate(
+    async ([selector, chosenRules]) => {
+      const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(selector, {
+        resultTypes: ["violations"],
+        runOnly: ["wcag2a", "wcag2aa", "wcag21a", "wcag21aa", "wcag22aa", "best-practice"],
+        rules: chosenRules,
+      });
+      return violations.flatMap(({ id, help, nodes }) =>
+        nodes.map(({ html, failureSummary }) => `${id}: ${help}\n${html}\n${failureSummary}`),
+      );
+    },
+    [within, rules] as const,
+  );
 }

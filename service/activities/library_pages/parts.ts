@@ -91,14 +91,14 @@ export class Cards {
       </a>
       ${
         isOwn
-          ? html`<button class="icon" data-action="collect" aria-label="Add to Collection">
+          ? html`<button class="icon" data-action="collect" aria-label="Add to Collection: ${name}">
               ${ICONS.folder}
             </button>`
           : html`<button
               class="icon save"
               data-action="save"
               aria-pressed="${String(Boolean(copyId))}"
-              aria-label="Save Activity"
+              aria-label="Save Activity: ${name}"
             >
               ${ICONS.save}
             </button>`

@@ -160,12 +160,13 @@ interface TagsProps {
 }
 
 function Tags({ picture, text, hasSome, onClick }: TagsProps) {
+  const deed = t(hasSome ? "assignActivity:editShort" : "assignActivity:choose");
   return (
     <div className={styles.row}>
       <img src={picture} alt="" className={styles.tagIcon} />
       <span>{text}</span>
-      <ButtonBase className={styles.link} onClick={onClick}>
-        {t(hasSome ? "assignActivity:editShort" : "assignActivity:choose")}
+      <ButtonBase aria-label={`${deed}: ${text}`} className={styles.link} onClick={onClick}>
+        {deed}
       </ButtonBase>
     </div>
   );

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { DISPLAY_GRADE_LEVELS } from "../../console/constants/grades";
+import { useNewPageFocus } from "../../console/elements/new_page_focus";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
@@ -33,6 +34,7 @@ interface ActivityPaperProps {
 /** All that an activity of a library says, with places for what one may do with it. */
 export const ActivityPaper = observer(function ActivityPaper(props: ActivityPaperProps) {
   const { activity, deeds, options } = props;
+  const heading = useNewPageFocus(activity.name);
   const { text, teacher_notes, audio_instructions_url } = activity;
   const { template_item: template } = activity;
   const hidesTemplate = !activity.example_item_id && flagStore.isOn("remove-student-template");
@@ -44,7 +46,7 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
       </div>
       <div className={styles.right}>
         <Author {...props} />
-        <h1 dir="auto" data-testid=":text-activity-title">
+        <h1 {...heading} dir="auto" data-testid=":text-activity-title">
           {activity.name}
         </h1>
         <Facts activity={activity} />

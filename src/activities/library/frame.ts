@@ -30,6 +30,14 @@ class LibraryFrame {
     this.#element = element;
   };
 
+  /** Something covers it for a while. Afterwards somebody with a keyboard goes on where they were in the page. */
+  cover = (): (() => void) => {
+    const last = this.window?.document.activeElement as HTMLElement | null | undefined;
+    return () => {
+      if (document.activeElement === document.body) last?.focus();
+    };
+  };
+
   get window(): LibraryWindow | undefined {
     return (this.#element?.contentWindow as LibraryWindow | null) ?? undefined;
   }

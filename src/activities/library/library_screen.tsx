@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useLayoutEffect } from "react";
 import { NotificationBar } from "../../console/elements/notification_bar";
 import { TryAgain } from "../../console/elements/try_again";
 import { trackingService } from "../../console/tracking/tracking_service";
@@ -24,6 +25,7 @@ export default defineScreen(
   observer(function LibraryScreen({ controller }: Props) {
     const { view, presentation, isFrameLoading, hasFailed, firstPage } = controller;
     const isCovered = view !== "library" || presentation.shown !== undefined;
+    useLayoutEffect(() => (isCovered ? libraryFrame.cover() : undefined), [isCovered]);
     return (
       <div className={styles.screen} id="js-library-v2-container">
         {!presentation.shown && view !== "editor" && (

@@ -128,7 +128,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
       <footer className={styles.footer}>
         <Button
           variant="text"
-          aria-label="Previous response"
+          aria-label="Previous response: Previous Post"
           startIcon={<Left size={20} />}
           className={index === 0 ? styles.hidden : undefined}
           onClick={previous}
@@ -164,7 +164,12 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
             )}
           </div>
         )}
-        <Button variant="text" aria-label="Next response" endIcon={<Right size={20} />} onClick={next}>
+        <Button
+          variant="text"
+          aria-label="Next response: Next Post"
+          endIcon={<Right size={20} />}
+          onClick={next}
+        >
           Next Post
         </Button>
       </footer>

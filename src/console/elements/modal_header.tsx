@@ -1,7 +1,7 @@
-import { useContext, useLayoutEffect, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { DialogTitle } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/join_classes";
-import { OverlayContainer } from "../../design/overlays/modal";
+import { useNewPageFocus } from "./new_page_focus";
 import styles from "./modal_header.module.css";
 
 interface PageHeaderProps {
@@ -17,15 +17,13 @@ interface ModalHeaderProps extends PageHeaderProps {
 }
 
 export function ModalHeader({ title, children, endButton }: ModalHeaderProps) {
-  const dialog = useContext(OverlayContainer);
-  // The button that led to another page went with its own: now the dialog's new name is read out, and Tab begins here.
-  useLayoutEffect(() => {
-    if (document.activeElement === document.body) dialog?.focus();
-  }, [dialog, title]);
+  const heading = useNewPageFocus(title);
   return (
     <header className={styles.header}>
       <div className={styles.start}>{children}</div>
-      <DialogTitle className={styles.title}>{title}</DialogTitle>
+      <DialogTitle {...heading} className={styles.title}>
+        {title}
+      </DialogTitle>
       <div className={styles.end}>{endButton}</div>
     </header>
   );
@@ -33,10 +31,15 @@ export function ModalHeader({ title, children, endButton }: ModalHeaderProps) {
 
 /** The same for screens that take the whole page as a dialog would. */
 export function PageHeader({ title, children }: PageHeaderProps) {
+  const heading = useNewPageFocus(title);
   return (
     <header className={styles.header}>
       <div className={styles.start}>{children}</div>
-      {title && <h1 className={joinClasses(styles.title, styles.pageTitle)}>{title}</h1>}
+      {title && (
+        <h1 {...heading} className={joinClasses(styles.title, styles.pageTitle)}>
+          {title}
+        </h1>
+      )}
       <div className={styles.end} />
     </header>
   );

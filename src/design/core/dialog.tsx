@@ -48,7 +48,8 @@ function OpenDialog({
   return (
     <Modal aria-labelledby={props["aria-label"] ? undefined : titleId} {...props}>
       <TitleId value={props["aria-labelledby"] ?? titleId}>
-        <div className={paper}>{children}</div>
+        {/* A header in it is no landmark of the page. */}
+        <section className={paper}>{children}</section>
       </TitleId>
     </Modal>
   );

@@ -1,6 +1,6 @@
 import { Menu } from "@base-ui/react/menu";
 import { useContext, useEffect, useRef, type ReactElement } from "react";
-import { menuAnchor } from "../overlays/menu_anchor";
+import { lastOpener } from "../overlays/last_opener";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
 import type { MenuProps } from "./menu";
@@ -35,7 +35,7 @@ export default function MenuPopup({
   const popup = useRef<HTMLDivElement>(null);
   const anchor = anchorEl instanceof HTMLElement ? anchorEl : undefined;
   useEffect(() => {
-    menuAnchor.last = anchor;
+    lastOpener.control = anchor;
   }, [anchor]);
 
   /** Whoever opens it with the keyboard goes on with the first entry. */

@@ -68,7 +68,7 @@ interface KeyboardDatePickerProps extends DatePickerProps {
 
 /** A field into which one types a date, with a calendar beside it. It reports only whole dates that are allowed. */
 export function KeyboardDatePicker(props: KeyboardDatePickerProps) {
-  const { value, onChange, onUnreadable, format = "L", disabled, testId, label } = props;
+  const { value, onChange, onUnreadable, format = "L", disabled, testId } = props;
   const t = useText();
   const [anchor, setAnchor] = useState<Element | null>(null);
   /** What someone is typing, or has left unreadable. */
@@ -104,7 +104,7 @@ export function KeyboardDatePicker(props: KeyboardDatePickerProps) {
         }}
         endAdornment={
           <IconButton
-            aria-label={`${t("common:selectDate")}${typeof label === "string" ? `: ${label}` : ""}`}
+            aria-label={t("common:selectDate")}
             aria-haspopup="dialog"
             disabled={disabled}
             className={styles.opener}

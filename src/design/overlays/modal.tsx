@@ -11,7 +11,7 @@ import {
 import { createPortal } from "react-dom";
 import { joinClasses } from "../core/join_classes";
 import "../gestures/second_press";
-import { menuAnchor } from "./menu_anchor";
+import { lastOpener } from "./last_opener";
 import styles from "./modal.module.css";
 import { pressBoundary } from "./press_boundary";
 
@@ -48,7 +48,7 @@ export function Modal({
 
   const show = useCallback((dialog: HTMLDialogElement | null) => {
     if (!dialog) return;
-    const opener = document.activeElement === document.body ? menuAnchor.last : undefined;
+    const opener = document.activeElement === document.body ? lastOpener.control : undefined;
     keepScrollbarPlace();
     dialog.showModal();
     // The content follows now that it can be seen: a hidden field would not take the focus.
