@@ -20,7 +20,7 @@ test("a voice is finished when somebody wants to move on, and can be thrown away
   await page.getByRole("button", { name: "Record voice" }).click();
   await page.getByTestId(":done-recording").waitFor();
   await page.waitForTimeout(700);
-  await page.evaluate(() => window.callbacksService.notify("mediaService.pauseAudioRecorder"));
+  await page.evaluate(() => window.audioVars.endRecording!());
   await page.getByRole("button", { name: "Remove recording" }).waitFor();
   await expectAccessible(page);
   const { format, type, timer } = await page.evaluate(() => ({

@@ -48,6 +48,5 @@ export type { ImageVars } from "./console_elements/image_capture_controller";
 export { ImageCaptureMobile } from "./console_elements/image_capture_mobile";
 export { AudioClipRecorder } from "./console_elements/audio_clip_recorder";
 export type { AudioVars } from "./console_elements/audio_clip";
-export { getMediaService } from "./console_elements/get_media_service";
 export { ItemVideoPlayer } from "./console_elements/item_video_player";
 export { ItemAudioCaption } from "./console_elements/item_audio_caption";

@@ -4,7 +4,6 @@ import { createRoot } from "react-dom/client";
 import { connectAllFeatures } from "../../../src/app/connect_features";
 import { beginConsole } from "../../../src/console/lifetime";
 import { router } from "../../../src/console/router/console_router";
-import { callbacksService } from "../../../src/core/callbacks/callbacks_service";
 import { flagStore } from "../../../src/core/flags/flag_store";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import type { AudioVars } from "../../../src/media/console_elements/audio_clip";
@@ -71,13 +70,12 @@ function Sheet() {
 const fileVars: FileVars = observable({ fileTypes: [".jpg", ".png"] });
 const imageVars: ImageVars = observable({});
 const audioVars: AudioVars = observable({});
-Object.assign(window, { fileVars, imageVars, audioVars, callbacksService });
+Object.assign(window, { fileVars, imageVars, audioVars });
 declare global {
   interface Window {
     fileVars: FileVars;
     imageVars: ImageVars;
     audioVars: AudioVars;
-    callbacksService: typeof callbacksService;
   }
 }
 

@@ -1,6 +1,5 @@
 import { observable, when } from "mobx";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { getMediaService, type AudioVars } from "../../media";
+import type { AudioVars } from "../../media";
 
 /** What the voice recorder and the post tell each other. */
 export class VoiceClip {
@@ -16,7 +15,7 @@ export class VoiceClip {
 
   /** Ends a recording that still runs. False when there is none in the end. */
   async finish(): Promise<boolean> {
-    callbacksService.notify(getMediaService.EVENTS.PAUSE_AUDIO, this.audioVars);
+    this.audioVars.endRecording?.();
     await when(() => !this.isBusy);
     return this.hasSound;
   }

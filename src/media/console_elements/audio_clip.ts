@@ -8,6 +8,8 @@ import { transcodeToMp3 } from "../transcoding/transcode_to_mp3";
 /** Shared with the screen: make it observable. */
 export interface AudioVars {
   recordingAudio?: boolean;
+  /** For somebody who moves on while the recorder runs. */
+  endRecording?: () => void;
   /** The recording becomes an MP3. */
   loadingAudio?: boolean;
   /** Whole percent of that. */

@@ -1,8 +1,8 @@
+import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { AudioPlayer } from "../../console/elements/audio_player";
 import { CircleButton } from "../../console/elements/circle_button";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -14,7 +14,6 @@ import { AudioCommentRecorder } from "../recording/audio_comment_recorder";
 import type { VoiceSession } from "../recording/use_voice_session";
 import { AudioClip, type AudioVars } from "./audio_clip";
 import styles from "./audio_clip_recorder.module.css";
-import { getMediaService } from "./get_media_service";
 
 interface AudioClipRecorderProps {
   audioVars: AudioVars;
@@ -28,10 +27,9 @@ export const AudioClipRecorder = observer(function AudioClipRecorder(props: Audi
   const [clip] = useState(() => new AudioClip(audioVars));
   const session = useRef<VoiceSession>(null);
   useEffect(() => clip.open(), [clip]);
-  useEffect(
-    () => callbacksService.register(getMediaService.EVENTS.PAUSE_AUDIO, () => session.current?.stop()),
-    [],
-  );
+  useEffect(() => {
+    runInAction(() => (audioVars.endRecording = () => void session.current?.stop()));
+  }, [audioVars]);
 
   if (!isMobileWebviewApp() && !deviceInfo.hasUserMedia) {
     return <p className={styles.clip}>{t("recording:noMediaSupportForMicrophone")}</p>;
