@@ -1,5 +1,5 @@
-// Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
-// index itself does nothing.
+// It only passes on what other files make: then whoever takes light things from here loads nothing else. The bundler
+// counts on it (scripts/unused_exports.ts).
 
 export * from "./requests";
 export * from "./library_requests";
