@@ -1,9 +1,7 @@
 // It only passes on what other files make: then whoever takes light things from here loads nothing else. The bundler
 // counts on it (scripts/unused_exports.ts).
 
-export * from "./requests";
-export * from "./library_requests";
-export * from "./confirmations";
+export { getPromptLibraryV2Info, getSharedPrompt } from "./library_requests";
 export { openResponse, openShareWithTeachers } from "./dialogs";
 export { openActivityResponses, openPromptViewModal } from "./open_activity";
 export { ActivityCard } from "./card/activity_card";

@@ -10,8 +10,6 @@ export {
   openManageFamilies,
   openManageClassModal,
   openManageSkillsModal,
-  openNewFamilyModal,
-  openNewClassModal,
   openPendingFamiliesModal,
 } from "./dialogs";
 export { openMergeStudents } from "./students/dialogs";
