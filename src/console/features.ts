@@ -8,7 +8,10 @@ import type { Opened } from "./dialogs/opened";
 import type { AuthCheckService } from "./route_guards";
 import type { AuthService } from "./start/provider_sign_in";
 
-/** All that the console itself asks of features, which it doesn't know. Features call each other by their `index.ts`. */
+/**
+ * What truly belongs to a feature, and is asked for by the console or by features below it, which don't know it. All else
+ * is taken from the `index.ts` of a feature.
+ */
 interface Features {
   /* Accounts */
   authCheckService: AuthCheckService;
@@ -69,7 +72,7 @@ interface Features {
   }>;
 
   /* Schools */
-  /** A new one for the school. */
+  /** Somebody new at the school. Closes with them. */
   openAddTeacher(orgId: string, skipsClasses: boolean): Opened;
   openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;
 
