@@ -3,6 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import type { ClassSummary } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
+import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { editOwnCopy } from "../editing/edit_own_copy";
 import { createClassCopies } from "../library_requests";
@@ -101,6 +102,9 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
         }),
       ),
     );
-    if (copies) this.dialog.close({ activity: this.activity, copies });
+    if (!copies) return;
+    this.dialog.close({ activity: this.activity, copies });
+    const isLater = copies.every(({ state }) => state === "scheduled");
+    await flash(isLater ? "Activity Scheduled!" : "Activity Assigned!", 2000);
   };
 }
