@@ -4,8 +4,8 @@ import { isEducator, viewerOfActivity, type ActivityRow } from "../access/activi
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
+import { isRecord, recordsIn, textOf, webAddressOf } from "../http/json_values";
 import { newId } from "../ids";
-import { isRecord, textOf, webAddressOf } from "../journal/upload/manifest";
 import { allow, type PersonSession, type Session } from "../rights";
 import { photoUrl } from "../school/icons";
 import { list } from "../school/presenters";
@@ -223,8 +223,7 @@ function readResources(text: string): string {
   const { resources } = parseRecord(text) as { resources?: unknown };
   if (!Array.isArray(resources)) throw new ServiceError(400, "The request could not be read.");
   return JSON.stringify({
-    resources: resources
-      .filter(isRecord)
+    resources: recordsIn(resources)
       .slice(0, 100)
       .map((resource) => ({
         title: textOf(resource.title, 300) ?? "",
@@ -271,8 +270,7 @@ export function reorderCollection(request: ApiRequest<PersonSession>): Collectio
     }
     if (!Array.isArray(sections)) return;
     const editorial_sections = JSON.stringify({
-      sections: sections
-        .filter(isRecord)
+      sections: recordsIn(sections)
         .slice(0, MOST.activities)
         .map((section) => ({
           section_name: textOf(section.section_name, 300) ?? "",

@@ -11,8 +11,8 @@ import {
 } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { recordsIn, textOf } from "../http/json_values";
 import { newId } from "../ids";
-import { isRecord, textOf } from "../journal/upload/manifest";
 import { allow, type PersonSession, type Session } from "../rights";
 import { list, personRow } from "../school/presenters";
 import { isStaff } from "../school/rights";
@@ -172,8 +172,7 @@ export function inviteTeachers(request: ApiRequest<PersonSession>): void {
   const activity = parameters.has("prompt_id")
     ? permittedActivity(request, "can_get_share_link").activity
     : undefined;
-  const rows = (parameters.json("selected_teachers") as unknown[] | undefined) ?? [];
-  const teachers = (Array.isArray(rows) ? rows : []).filter(isRecord).flatMap(({ email, name }) => {
+  const teachers = recordsIn(parameters.json("selected_teachers")).flatMap(({ email, name }) => {
     const address = textOf(email, 200)?.trim();
     return address && FAMILY_EMAIL.test(address) ? { address, name: textOf(name, 200) ?? "" } : [];
   });

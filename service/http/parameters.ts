@@ -1,4 +1,5 @@
 import { ServiceError } from "./errors";
+import { isRecord } from "./json_values";
 
 type Nested = string | null | Nested[] | { [name: string]: Nested };
 
@@ -71,9 +72,7 @@ export class Parameters {
 
   record(name: string): Record<string, unknown> | undefined {
     const value = this.json(name);
-    return value && typeof value === "object" && !Array.isArray(value)
-      ? (value as Record<string, unknown>)
-      : undefined;
+    return isRecord(value) ? value : undefined;
   }
 
   /** Everything, as it came. */

@@ -4,6 +4,7 @@ import type { ItemRow } from "../access/posts";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { recordsIn } from "../http/json_values";
 import { allow, type PersonSession } from "../rights";
 import { managesClass, sharesDevice } from "../school/rights";
 import type { Service } from "../service";
@@ -11,7 +12,6 @@ import { findComments } from "./comments";
 import { itemRow, managedItem } from "./items";
 import { presentItem, presentItems } from "./presenters";
 import { IS_WAITING, type Scope } from "./scopes";
-import { isRecord } from "./upload/manifest";
 
 interface WaitingEntry extends ApprovalInfoEntry {
   create_date: number;
@@ -63,7 +63,7 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
   const classId = parameters.text("class_id");
   allow(managesClass(db, session.personId, classId));
   const info = parameters.record("item_approval_info")?.item_approval_info;
-  const entries = (Array.isArray(info) ? info.filter(isRecord) : []) as Partial<ApprovalInfoEntry>[];
+  const entries = recordsIn(info) as Partial<ApprovalInfoEntry>[];
   const updated: ApprovalReply["updated_item_versions"] = {};
   db.transaction(() => {
     for (const { obj_id, version } of entries) {

@@ -6,6 +6,7 @@ import { folded } from "../../src/core/utils/search_text";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { recordsIn } from "../http/json_values";
 import { newId } from "../ids";
 import { allow, type PersonSession } from "../rights";
 import { classSettings, SKILL_COLORS } from "../school/class_settings";
@@ -14,7 +15,6 @@ import { administersSchool, managesClass, worksAtSchool } from "../school/rights
 import type { Service } from "../service";
 import { itemRow, permittedItem, visibleItem } from "./items";
 import { presentItem } from "./presenters";
-import { isRecord } from "./upload/manifest";
 
 /** On one post. */
 export const MOST_SKILLS = 10;
@@ -111,8 +111,7 @@ export function updateAssessments(request: ApiRequest<PersonSession>): { item: I
   const { item, viewer } = permittedItem(request, "can_tag_skill");
   const { item_id } = item;
   const change = parameters.record("update_dict") ?? {};
-  const idsOf = (list: unknown) =>
-    (Array.isArray(list) ? list.filter(isRecord) : []) as Partial<SkillAssessment>[];
+  const idsOf = (list: unknown): Partial<SkillAssessment>[] => recordsIn(list);
   db.transaction(() => {
     for (const { skill_id } of idsOf(change.deletes)) {
       db.run("DELETE FROM item_skill WHERE item_id = @item_id AND skill_id = @skillId", {

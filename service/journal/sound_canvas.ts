@@ -1,4 +1,4 @@
-import { isRecord } from "./upload/manifest";
+import { isRecord } from "../http/json_values";
 
 /** The numbers by which a page places and sizes its objects. No page comes near the limit. */
 const MEASURES = [

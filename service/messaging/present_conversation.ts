@@ -1,12 +1,11 @@
 import { IS_HIDDEN, membersOf, type ConversationRow } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
-import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
-import type { PersonRow } from "../school/presenters";
+import { pageOf, type Page } from "../graphql/pages";
 import { findPerson } from "./people";
-import { archivedClassOf, commonClassIds, permissionsIn, seesEverybody } from "./permissions";
-import { isStaffPlace } from "./places";
+import { archivedClassOf, commonClassIds, permissionsIn } from "./permissions";
+import { classesIn, namedPeopleIn, otherReadersIn } from "./present_members";
 import { presentMessage } from "./present_message";
-import { presentClass, presentPerson } from "./present_people";
+import { presentPerson } from "./present_people";
 import { scheduledIn } from "./present_scheduled";
 import { conversationRow, type MessageRow } from "./rows";
 import { countUnreadIn } from "./unread";
@@ -16,24 +15,6 @@ interface ReadRow {
   last_seen_number: number;
   seen_date: number;
   message_id: string | null;
-}
-
-interface NamedPerson extends PersonRow {
-  place: number;
-  is_owner: number;
-  can_view: number;
-  last_seen_message_id: string | null;
-}
-
-interface WholeClass {
-  place: number;
-  class_id: string;
-  roles: string;
-  archive_date: number | null;
-}
-
-interface Reader extends PersonRow {
-  last_seen_message_id: string | null;
 }
 
 /** The span in which an auditor may read. */
@@ -58,7 +39,7 @@ export function presentMessageIn(
 export function presentConversation(viewer: Viewer, row: ConversationRow, span?: Span): object {
   const { db, personId } = viewer;
   const { conversation_id: conversationId } = row;
-  const edge = { conversationId, conversation: () => presentConversation(viewer, row, span) };
+  const conversation = () => presentConversation(viewer, row, span);
   const archivedClass = () =>
     viewer.once(`archived class of ${conversationId}`, () => archivedClassOf(db, conversationId));
   return {
@@ -127,102 +108,8 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
       };
     },
     scheduledMessagesConnection: ({ page }: { page?: Page }) => scheduledIn(viewer, row, page),
-    peopleConnection({ page }: { page?: Page }) {
-      const { rows, pageInfo } = pageOf(
-        page,
-        (cursor, limit) =>
-          db.all<NamedPerson>(
-            `SELECT person.*, named.rowid AS place, is_owner, can_view, message_id AS last_seen_message_id
-             FROM conversation_person AS named JOIN person USING (person_id)
-             LEFT JOIN conversation_read AS seen
-               ON seen.conversation_id = named.conversation_id AND seen.person_id = named.person_id
-             LEFT JOIN message ON number = last_seen_number
-             WHERE named.conversation_id = @conversationId AND named.rowid > @after
-               AND (@seesEverybody OR is_owner OR named.person_id = @personId)
-             ORDER BY named.rowid LIMIT @limit`,
-            {
-              conversationId,
-              personId,
-              limit,
-              after: Number(cursor ?? 0),
-              seesEverybody: seesEverybody(viewer, row),
-            },
-          ),
-        ({ place }) => place,
-      );
-      return {
-        pageInfo,
-        edges: rows.map((person) => ({
-          __typename: "ConversationPeopleEdge",
-          ...edge,
-          personId: person.person_id,
-          person: () => presentPerson(viewer, person),
-          isOwner: Boolean(person.is_owner),
-          canBeOwner: () => Boolean(person.is_owner) || viewer.placesOf(person.person_id).some(isStaffPlace),
-          canView: Boolean(person.can_view),
-          lastSeenMessageId: seesEverybody(viewer, row) ? person.last_seen_message_id : undefined,
-        })),
-      };
-    },
-    classesConnection({ page }: { page?: Page }) {
-      const isWhole = seesEverybody(viewer, row);
-      const { rows, pageInfo } = pageOf(
-        page,
-        (cursor, limit) =>
-          db.all<WholeClass>(
-            `SELECT conversation_class.rowid AS place, class_id, roles, archive_date
-             FROM conversation_class JOIN class USING (class_id)
-             WHERE conversation_id = @conversationId AND conversation_class.rowid > @after
-               AND (@isWhole OR class_id IN (SELECT value FROM json_each(@mine)))
-             ORDER BY place LIMIT @limit`,
-            {
-              conversationId,
-              limit,
-              isWhole,
-              after: Number(cursor ?? 0),
-              mine: isWhole ? "[]" : JSON.stringify(viewer.places.map(({ class_id }) => class_id)),
-            },
-          ),
-        ({ place }) => place,
-      );
-      return {
-        pageInfo,
-        edges: rows.map(({ class_id, roles, archive_date }) => ({
-          __typename: "ConversationClassesEdge",
-          ...edge,
-          classId: class_id,
-          class: () => presentClass(viewer, class_id, isWhole),
-          roles: JSON.parse(roles) as string[],
-          canView: archive_date === null,
-        })),
-      };
-    },
-    readConnection({ page }: { page?: Page }) {
-      if (!seesEverybody(viewer, row)) return { pageInfo: NO_PAGES, edges: [] };
-      const { rows, pageInfo } = pageOf(
-        page,
-        (cursor, limit) =>
-          db.all<Reader>(
-            `SELECT person.*, message_id AS last_seen_message_id
-             FROM conversation_read AS seen JOIN person USING (person_id) JOIN message ON number = last_seen_number
-             WHERE seen.conversation_id = @conversationId AND seen.person_id > @after AND NOT EXISTS (
-               SELECT 1 FROM conversation_person AS named
-               WHERE named.conversation_id = @conversationId AND named.person_id = seen.person_id)
-             ORDER BY seen.person_id LIMIT @limit`,
-            { conversationId, limit, after: cursor ?? "" },
-          ),
-        ({ person_id }) => person_id,
-      );
-      return {
-        pageInfo,
-        edges: rows.map((reader) => ({
-          __typename: "ConversationReadStatusEdge",
-          conversationId,
-          personId: reader.person_id,
-          person: presentPerson(viewer, reader),
-          lastSeenMessageId: reader.last_seen_message_id,
-        })),
-      };
-    },
+    peopleConnection: ({ page }: { page?: Page }) => namedPeopleIn(viewer, row, conversation, page),
+    classesConnection: ({ page }: { page?: Page }) => classesIn(viewer, row, conversation, page),
+    readConnection: ({ page }: { page?: Page }) => otherReadersIn(viewer, row, page),
   };
 }

@@ -1,6 +1,6 @@
 import { LIBRARY_ENVIRONMENTS, type LibraryEnvironment } from "../../../src/core/records/library_approval";
 import type { Database } from "../../database/database";
-import { isRecord, textOf } from "../../journal/upload/manifest";
+import { isRecord, recordsIn, textOf } from "../../http/json_values";
 import { isStaff } from "../../school/rights";
 import type { PageRequest } from "./index";
 
@@ -40,8 +40,7 @@ export function arrangementOf(request: PageRequest, pageId: string): Arrangement
   return {
     title: textOf(title, 200) ?? "",
     introduction: textOf(introduction, 2000) ?? "",
-    boards: (Array.isArray(boards) ? boards : [])
-      .filter(isRecord)
+    boards: recordsIn(boards)
       .slice(0, MOST.boards)
       .map((board) => ({
         title: textOf(board.title, 200) ?? "",

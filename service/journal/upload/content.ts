@@ -15,7 +15,8 @@ import { fileIdsIn, withoutAddresses } from "../canvas_files";
 import type { PageRow, StoredAttachment } from "../items";
 import { isMeasure, removeUnsoundObjects } from "../sound_canvas";
 import { flatten } from "./flatten";
-import { isRecord, numberOf, parse, textOf, webAddressOf } from "./manifest";
+import { parse } from "./manifest";
+import { isRecord, numberOf, textOf, webAddressOf } from "../../http/json_values";
 import { isPdf, unreadable } from "./read_upload";
 
 /** What an upload brings, with all its files on the disk, ready to be saved at one stroke. */

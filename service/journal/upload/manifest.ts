@@ -1,5 +1,6 @@
 import { ItemType } from "../../../src/core/records/enums";
 import type { CanvasUploadManifest, ItemUploadManifest } from "../../../src/core/records/item_upload";
+import { isRecord } from "../../http/json_values";
 import { unreadable } from "./read_upload";
 
 const POST_ID = /^(?:item\.)?([0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12})$/i;
@@ -39,26 +40,4 @@ export function parse(bytes: Uint8Array | undefined): unknown {
   } catch {
     throw unreadable();
   }
-}
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
-}
-
-export function textOf(value: unknown, longest = 5000): string | null {
-  return typeof value === "string" && value.trim() ? value.slice(0, longest) : null;
-}
-
-export function numberOf(value: unknown): number | null {
-  return typeof value === "number" && Number.isFinite(value) ? value : null;
-}
-
-export function listOf(value: unknown): string[] {
-  return Array.isArray(value) ? value.filter((item): item is string => typeof item === "string") : [];
-}
-
-/** Only addresses that a browser may open from a post. */
-export function webAddressOf(value: unknown): string | undefined {
-  const text = textOf(value, 2000);
-  return text && URL.canParse(text) && /^https?:$/.test(new URL(text).protocol) ? text : undefined;
 }

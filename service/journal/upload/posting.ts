@@ -18,7 +18,8 @@ import { MOST_SKILLS, rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
 import { canvasContent, legacyContent, type Content, type Upload } from "./content";
 import { noteEditing, readEditing, refuseLateEdit } from "./editing";
-import { isCanvasUpload, listOf, numberOf, postId, readManifest, textOf } from "./manifest";
+import { isCanvasUpload, postId, readManifest } from "./manifest";
+import { textsIn, numberOf, textOf } from "../../http/json_values";
 import { readBytes, unpack } from "./read_upload";
 import { savePages } from "./save_pages";
 
@@ -240,7 +241,7 @@ function tagNewItem(
   const { relation, personId, isKnown, settings, classRow } = poster;
   if (!classRow) return;
   const isManager = relation === "manager";
-  const chosen = listOf(manifest.tagged_person_id_list).filter((id) =>
+  const chosen = textsIn(manifest.tagged_person_id_list).filter((id) =>
     isStudentOf(db, id, classRow.class_id),
   );
   const maySpeakForOthers = isManager || !isKnown || settings.student_editing_people_enabled;
@@ -254,7 +255,7 @@ function tagNewItem(
 
   const mayChooseFolders =
     isManager || settings.folder_selection_mode === FolderSelectionMode.TEACHER_STUDENT;
-  const folders = mayChooseFolders ? listOf(manifest.tag_id_list) : [];
+  const folders = mayChooseFolders ? textsIn(manifest.tag_id_list) : [];
   tagWithFolders(db, itemId, isManager ? folders : folders.filter((id) => id !== TEACHER_PRIVATE_TAG_ID), []);
 
   const skills =
