@@ -3,15 +3,9 @@
 
 export { unfinishedPosts } from "./autosave/unfinished_posts";
 export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
-export {
-  buildMonth,
-  buildWeek,
-  localDay,
-  readCounts,
-  type CalendarCell,
-  type DayCounts,
-} from "./calendar/calendar_days";
-export { CalendarGrid, type CalendarModel } from "./calendar/calendar_grid";
+export { localDay, readCounts, type CalendarCell } from "./calendar/calendar_days";
+export { CalendarGrid } from "./calendar/calendar_grid";
+export { CalendarModel, type Day } from "./calendar/calendar_model";
 // A post on paper, without what a journal does with it.
 export { ActivityLine, PostPaper } from "./post/post_paper";
 export { PostAction } from "./post/post_action";

@@ -1,4 +1,4 @@
-import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { reaction, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { activities } from "../../console/data/activities";
 import { activityDataManager } from "../../console/data/activity_data_manager";
@@ -6,34 +6,14 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
 import type { Activity } from "../../core/records/activity";
-import {
-  buildMonth,
-  buildWeek,
-  readCounts,
-  type CalendarCell,
-  type CalendarModel,
-  type DayCounts,
-} from "../../journal";
+import { CalendarModel, readCounts, type CalendarCell, type Day } from "../../journal";
 import { PagedList } from "../../console/data/paged_list";
 import { dayjs } from "../../strings";
 import { countPromptsByDay, getPromptsOnDate } from "../requests";
 
-type Day = ReturnType<typeof dayjs>;
-
-/** Into the day, so that a clock change can't make it the day before. */
-const HOUR = 3600;
-
 /** What a class has got to do on each day, and what its teacher has planned for the months ahead. */
-export class ActivityCalendar implements CalendarModel {
+export class ActivityCalendar extends CalendarModel {
   readonly counted = "activity";
-  readonly today = dayjs();
-  /** The day that the address names. */
-  readonly openDay: Day | null;
-  @observableRef accessor month: Day;
-  /** Of the month on show; nothing until they have come. */
-  @observableRef accessor counts: DayCounts | null = null;
-  @observable accessor isLoading = false;
-  readonly #timestamp: number;
 
   /** Of the open day. */
   readonly list = new PagedList<Activity>({
@@ -42,7 +22,7 @@ export class ActivityCalendar implements CalendarModel {
     request: async (startKey) => {
       const { prompts, lastPagingKey } = await getPromptsOnDate(
         this.classId,
-        this.#timestamp,
+        this.openDay!.unix(),
         startKey ?? undefined,
         this.folderId,
       );
@@ -55,10 +35,9 @@ export class ActivityCalendar implements CalendarModel {
     private readonly folderId?: string,
     timestamp?: string,
   ) {
-    this.#timestamp = Number(timestamp) + HOUR;
-    this.openDay = timestamp ? dayjs(this.#timestamp * 1000) : null;
+    super(timestamp);
     const last = activityDataManager.getLastCalendarDate(classId) as Day | null;
-    this.month = this.openDay ?? last ?? this.today;
+    if (last && !this.openDay) this.month = last;
   }
 
   /** Answers what ends with the calendar. */
@@ -90,11 +69,6 @@ export class ActivityCalendar implements CalendarModel {
       if (counts) this.counts = readCounts(counts);
     });
   };
-
-  @computed get weeks(): (CalendarCell | null)[][] {
-    const counts = this.counts ?? {};
-    return this.openDay ? [buildWeek(this.openDay, counts)] : buildMonth(this.month, counts);
-  }
 
   get canGetPreviousMonth(): boolean {
     const { create_date } = classDataManager.classInfo(this.classId);

@@ -11,21 +11,11 @@ import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../core/records/item";
-import { dayjs } from "../../strings";
 import { openItemModal } from "../dialogs";
 import { pinPost, unpinPost } from "../records/moderation";
 import { posts, type Post } from "../records/posts";
-import {
-  buildMonth,
-  buildWeek,
-  localDay,
-  readCounts,
-  type CalendarCell,
-  type DayCounts,
-} from "./calendar_days";
-import type { CalendarModel } from "./calendar_grid";
-
-type Day = ReturnType<typeof dayjs>;
+import { localDay, readCounts, type CalendarCell, type DayCounts } from "./calendar_days";
+import { CalendarModel, type Day } from "./calendar_model";
 
 export interface CalendarPlace {
   /** Whose work it shows: that of a class, or that of one student in many classes. */
@@ -46,29 +36,18 @@ interface CountReply {
 
 const CLASS_PATHS = { count: "/api/class/calendar/count", items: "/api/class/calendar/items" };
 
-/** Into the day, so that a clock change can't make it the day before. */
-const HOUR = 3600;
-
 /** How many posts there are on each day, and those of one day. */
-export class CalendarController implements CalendarModel {
+export class CalendarController extends CalendarModel {
   readonly counted = "item";
-  readonly today = dayjs();
-  /** The day that the address names. */
-  readonly openDay: Day | null;
-  @observableRef accessor month: Day;
-  /** Nothing until they have come. */
-  @observableRef accessor counts: DayCounts | null = null;
-  @observable accessor isLoading = false;
   /** Of the open day. */
   @observableRef accessor #items: readonly Post[] | null = null;
   @observable accessor isLoadingItems = false;
   readonly #params = router.current?.params ?? {};
 
   constructor(private readonly place: CalendarPlace) {
-    const { timestamp } = this.#params;
-    this.openDay = timestamp ? dayjs((Number(timestamp) + HOUR) * 1000) : null;
+    super(router.current?.params.timestamp);
     const last = this.#keeper.getLastCalendarDate(this.#id) as Day | null;
-    this.month = this.openDay ?? last ?? this.today;
+    if (last && !this.openDay) this.month = last;
   }
 
   get #isClass(): boolean {
@@ -153,12 +132,6 @@ export class CalendarController implements CalendarModel {
 
   @computed get isEmptyCalendar(): boolean {
     return this.counts !== null && !Object.values(this.counts).some(Boolean);
-  }
-
-  /** A month, or the week of the open day. */
-  @computed get weeks(): (CalendarCell | null)[][] {
-    const counts = this.counts ?? {};
-    return this.openDay ? [buildWeek(this.openDay, counts)] : buildMonth(this.month, counts);
   }
 
   get canGetPreviousMonth(): boolean {

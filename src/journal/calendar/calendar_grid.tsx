@@ -8,26 +8,10 @@ import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/join_classes";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
-import { t, type dayjs } from "../../strings";
+import { t } from "../../strings";
 import styles from "./calendar.module.css";
 import type { CalendarCell } from "./calendar_days";
-
-type Day = ReturnType<typeof dayjs>;
-
-/** A month, or the week of an open day, with what there is on each day. */
-export interface CalendarModel {
-  readonly counted: "item" | "activity";
-  readonly today: Day;
-  readonly month: Day;
-  readonly openDay: Day | null;
-  readonly weeks: (CalendarCell | null)[][];
-  readonly isLoading: boolean;
-  readonly canGetPreviousMonth: boolean;
-  readonly canGetNextMonth: boolean;
-  goToMonth(month: Day): void;
-  goToDate(cell: CalendarCell): void;
-  goToCalendar(): void;
-}
+import type { CalendarModel } from "./calendar_model";
 
 type Props = { model: CalendarModel };
 
