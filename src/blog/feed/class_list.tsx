@@ -7,6 +7,7 @@ import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
 import { ListItemText } from "../../design/core/list";
+import here from "../../design/core/here.module.css";
 import { joinClasses } from "../../design/core/join_classes";
 import { Account } from "../../design/icons/account";
 import { Blog as BlogIcon } from "../../design/icons/blog";
@@ -65,7 +66,7 @@ const Row = observer(function Row({ id, name, count, picture, placeholder }: Row
   const [button, setButton] = useState<Element | null>(null);
   const isCurrent = route.params.student_id === id;
   return (
-    <li className={joinClasses(styles.row, isCurrent && styles.current)}>
+    <li className={joinClasses(styles.row, isCurrent && here.row)}>
       <ButtonBase
         aria-current={isCurrent || undefined}
         className={styles.choice}

@@ -13,6 +13,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { DialogActions } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
 import { ListItemText } from "../../design/core/list";
+import here from "../../design/core/here.module.css";
 import { joinClasses } from "../../design/core/join_classes";
 import { Folder } from "../../design/icons/folder";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -191,7 +192,7 @@ const Row = observer(function Row(props: RowProps): ReactNode {
     props;
   const folder = isCurrent ? list.currentFolder : null;
   return (
-    <li id={id} className={joinClasses(styles.row, isCurrent && styles.current)}>
+    <li id={id} className={joinClasses(styles.row, isCurrent && here.row)}>
       <ButtonBase
         aria-current={isCurrent || undefined}
         className={styles.choice}

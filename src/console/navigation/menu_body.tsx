@@ -3,6 +3,7 @@ import { useCallback, useState, type ReactNode } from "react";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
 import { ListItemText } from "../../design/core/list";
+import here from "../../design/core/here.module.css";
 import { joinClasses } from "../../design/core/join_classes";
 import { Add } from "../../design/icons/add";
 import { Archive } from "../../design/icons/archive";
@@ -132,7 +133,7 @@ function Row({ icon, isSelected, onClick, children }: RowProps) {
   return (
     <li ref={showCurrent}>
       <ButtonBase
-        className={joinClasses(styles.row, isSelected && styles.selected)}
+        className={joinClasses(styles.row, isSelected && here.row)}
         aria-current={isSelected ? "page" : undefined}
         onClick={onClick}
       >
