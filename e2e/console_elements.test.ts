@@ -133,7 +133,7 @@ test("an activity is assigned at once, unless a time to come is chosen", async (
   const reports = (time: string) => page.getByTestId("time").getByText(time, { exact: true }).waitFor();
   const secondsOf = (time: string) => String(new Date(time).getTime() / 1000);
   const later = page.getByLabel("Assign on a specific date and time");
-  const date = page.getByLabel("Date:");
+  const date = page.getByRole("textbox", { name: "Date:" });
   await later.check();
   await reports("at once");
   expect(await date.inputValue()).toBe("Oct 14");

@@ -80,10 +80,10 @@ test("an administrator chooses days that the service accepts", async ({ pieces }
   const { page } = await open(pieces, DEMO.schoolAdmin);
   await page.getByRole("button", { name: "Days" }).click();
   const view = page.getByTestId(":audit-messages-confirm-btn");
-  await page.getByLabel("Start date").fill("01/02/2020");
+  await page.getByRole("textbox", { name: "Start date" }).fill("01/02/2020");
   await page.getByText("Please select a date range shorter than 31 days.").waitFor();
   expect(await view.isDisabled()).toBe(true);
-  await page.getByLabel("End date").fill("01/20/2020");
+  await page.getByRole("textbox", { name: "End date" }).fill("01/20/2020");
   await view.click();
   await page.getByText('{"startDate":"2020-01-02","endDate":"2020-01-20"}').waitFor();
 });
