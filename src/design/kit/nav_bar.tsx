@@ -8,7 +8,7 @@ import { Colors } from "../theme/colors";
 import styles from "./nav_bar.module.css";
 
 /** Children's fingers need 48, and a round button some room around it. */
-const navBarHeights = { small: 56, medium: 56, large: 60 } satisfies Variants<number>;
+const navBarHeights = { small: 55, medium: 55, large: 60 } satisfies Variants<number>;
 
 const sizes = StyleSheet.create({
   bar: {
