@@ -1,41 +1,21 @@
-import type { IncomingMessage } from "node:http";
-import type { Duplex } from "node:stream";
 import type { ExecutionResult } from "graphql";
 import { createHandler } from "graphql-http/lib/use/fetch";
-import { makeServer } from "graphql-ws";
 import type { Hono } from "hono";
 import { bodyLimit } from "hono/body-limit";
-import { WebSocketServer, type WebSocket } from "ws";
 import { KeptAnswers } from "../http/kept_answers";
 import type { Session } from "../rights";
 import { mayHoldMessages } from "../school/rights";
 import type { Service } from "../service";
-import { actFor, findSession, SESSION_ENDED } from "../sessions";
-import { isDone, makeSchema, type GraphqlContext } from "./schema";
+import { actFor, findSession } from "../sessions";
 import { LIMITED } from "./limits";
+import { isDone, makeSchema, type GraphqlContext } from "./schema";
+import { LARGEST_MESSAGE, openSockets, type Sockets } from "./sockets";
 
 const GRAPHQL_PATH = "/kv2_gql";
 export const SOCKET_PATH = "/ws";
 
-const FORBIDDEN = 4403;
-/** Milliseconds between the service's own checks that a socket is still there. */
-const HEARTBEAT = 30_000;
-/** Bytes of one request. */
-const LARGEST_MESSAGE = 1_000_000;
-
-interface Connection {
-  socket: WebSocket;
-  session?: Session;
-}
-
-interface GraphqlEndpoint {
-  /** Takes over a connection that asked for the socket's address. */
-  connect(request: IncomingMessage, stream: Duplex, head: Buffer): void;
-  close(): void;
-}
-
 /** Queries and mutations over HTTP, subscriptions over the socket: one schema, and no answer without a valid token. */
-export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
+export function addGraphql(app: Hono, service: Service): Sockets {
   const { schema, rootValue } = makeSchema(service.subsystems.flatMap(({ graphql }) => graphql ?? []));
   const contextFor = (session: Session): GraphqlContext => ({
     service,
@@ -74,63 +54,6 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
     return new Response(text, { status, headers: { "content-type": "application/json; charset=utf-8" } });
   });
 
-  const server = makeServer<Record<string, unknown>, Connection>({
-    schema,
-    ...LIMITED,
-    roots: { query: rootValue, mutation: rootValue, subscription: rootValue },
-    onConnect: ({ connectionParams, extra }) => {
-      const { authToken, classCodeStudentId } = connectionParams ?? {};
-      const session = typeof authToken === "string" ? findSession(service, authToken) : null;
-      if (!session) return false;
-      extra.session = actFor(service, session, String(classCodeStudentId)) ?? undefined;
-      return true;
-    },
-    context: ({ extra }) => ({ ...contextFor(extra.session!) }),
-  });
-
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
-  const connections = new Set<Connection>();
-  sockets.on("connection", (socket) => {
-    const connection: Connection = { socket };
-    connections.add(connection);
-    const heartbeat = setInterval(() => socket.ping(), HEARTBEAT);
-    socket.on("error", () => socket.terminate());
-    const closed = server.opened(
-      {
-        // The page asks for no subprotocol, but speaks this one.
-        protocol: "graphql-transport-ws",
-        send: (text) => socket.send(text),
-        close: (code, reason) => socket.close(code, reason),
-        onMessage: (read) =>
-          socket.on("message", (data) => {
-            read(String(data as Buffer)).catch((error: unknown) => {
-              console.error("A socket's message failed:", error);
-              // The page connects again; an orderly close with an error code would end its subscriptions.
-              socket.terminate();
-            });
-          }),
-      },
-      connection,
-    );
-    socket.once("close", (code, reason) => {
-      clearInterval(heartbeat);
-      connections.delete(connection);
-      void closed(code, String(reason));
-    });
-  });
-
-  service.events.on(SESSION_ENDED, (sessionId: string) => {
-    for (const { socket, session } of connections) {
-      if (session?.sessionId === sessionId) socket.close(FORBIDDEN, "Signed out");
-    }
-  });
-
-  return {
-    connect: (request, stream, head) =>
-      sockets.handleUpgrade(request, stream, head, (socket) => sockets.emit("connection", socket, request)),
-    close() {
-      for (const { socket } of connections) socket.terminate();
-      sockets.close();
-    },
-  };
+  const roots = { query: rootValue, mutation: rootValue, subscription: rootValue };
+  return openSockets(service, { schema, roots, ...LIMITED }, contextFor);
 }

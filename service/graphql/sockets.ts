@@ -1,0 +1,89 @@
+import type { IncomingMessage } from "node:http";
+import type { Duplex } from "node:stream";
+import { makeServer, type ServerOptions } from "graphql-ws";
+import { WebSocketServer, type WebSocket } from "ws";
+import type { Session } from "../rights";
+import type { Service } from "../service";
+import { actFor, findSession, SESSION_ENDED } from "../sessions";
+
+const FORBIDDEN = 4403;
+/** Milliseconds between the service's own checks that a socket is still there. */
+const HEARTBEAT = 30_000;
+/** Bytes of one request. */
+export const LARGEST_MESSAGE = 1_000_000;
+
+interface Connection {
+  socket: WebSocket;
+  session?: Session;
+}
+
+export interface Sockets {
+  /** Takes over a connection that asked for the socket's address. */
+  connect(request: IncomingMessage, stream: Duplex, head: Buffer): void;
+  close(): void;
+}
+
+/** What pages subscribe to. A socket ends with the session that opened it. */
+export function openSockets(
+  service: Service,
+  options: ServerOptions<Record<string, unknown>, Connection>,
+  contextFor: (session: Session) => object,
+): Sockets {
+  const server = makeServer<Record<string, unknown>, Connection>({
+    ...options,
+    onConnect: ({ connectionParams, extra }) => {
+      const { authToken, classCodeStudentId } = connectionParams ?? {};
+      const session = typeof authToken === "string" ? findSession(service, authToken) : null;
+      if (!session) return false;
+      extra.session = actFor(service, session, String(classCodeStudentId)) ?? undefined;
+      return true;
+    },
+    context: ({ extra }) => ({ ...contextFor(extra.session!) }),
+  });
+
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
+  const connections = new Set<Connection>();
+  sockets.on("connection", (socket) => {
+    const connection: Connection = { socket };
+    connections.add(connection);
+    const heartbeat = setInterval(() => socket.ping(), HEARTBEAT);
+    socket.on("error", () => socket.terminate());
+    const closed = server.opened(
+      {
+        // The page asks for no subprotocol, but speaks this one.
+        protocol: "graphql-transport-ws",
+        send: (text) => socket.send(text),
+        close: (code, reason) => socket.close(code, reason),
+        onMessage: (read) =>
+          socket.on("message", (data) => {
+            read(String(data as Buffer)).catch((error: unknown) => {
+              console.error("A socket's message failed:", error);
+              // The page connects again; an orderly close with an error code would end its subscriptions.
+              socket.terminate();
+            });
+          }),
+      },
+      connection,
+    );
+    socket.once("close", (code, reason) => {
+      clearInterval(heartbeat);
+      connections.delete(connection);
+      void closed(code, String(reason));
+    });
+  });
+
+  service.events.on(SESSION_ENDED, (sessionId: string) => {
+    for (const { socket, session } of connections) {
+      if (session?.sessionId === sessionId) socket.close(FORBIDDEN, "Signed out");
+    }
+  });
+
+  return {
+    connect: (request, stream, head) =>
+      sockets.handleUpgrade(request, stream, head, (socket) => sockets.emit("connection", socket, request)),
+    close() {
+      for (const { socket } of connections) socket.terminate();
+      sockets.close();
+    },
+  };
+}
