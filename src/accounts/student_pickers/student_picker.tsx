@@ -77,7 +77,7 @@ export default function StudentPicker({
               .map((student) => (
                 <ListItem key={student.person_id} onClick={() => void select(student)}>
                   <Avatar src={student.profile_photo_url} size={48} />
-                  <ListItemText className={styles.name} primary={student.display_name} />
+                  <ListItemText isWhole className={styles.name} primary={student.display_name} />
                 </ListItem>
               ))}
           </List>

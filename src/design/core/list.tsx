@@ -41,16 +41,18 @@ export function ListItem({ selected, secondaryAction, className, children, ...pr
 interface ListItemTextProps {
   primary: ReactNode;
   secondary?: ReactNode;
+  /** Never cuts the name: for those who look for their own, or their child's. */
+  isWhole?: boolean;
   /** Cuts off the second line too where it is too long. */
   noWrap?: boolean;
   className?: string;
 }
 
 /** A name and what there is to say about it: for rows of every kind. */
-export function ListItemText({ primary, secondary, noWrap, className }: ListItemTextProps) {
+export function ListItemText({ primary, secondary, isWhole, noWrap, className }: ListItemTextProps) {
   return (
     <span className={joinClasses(styles.text, className)}>
-      <span className={joinClasses(styles.primary, styles.line)} dir="auto">
+      <span className={joinClasses(styles.primary, !isWhole && styles.line)} dir="auto">
         {primary}
       </span>
       {secondary && <span className={joinClasses(styles.secondary, noWrap && styles.line)}>{secondary}</span>}

@@ -20,7 +20,7 @@ export function JournalRow({ picture, name, details, date, onClick }: JournalRow
     <li>
       <ButtonBase className={styles.row} onClick={onClick}>
         {picture}
-        <ListItemText primary={name} secondary={details} className={styles.words} />
+        <ListItemText primary={name} secondary={details} isWhole />
         {date !== undefined && (
           <span className={styles.date}>{t("dates:monthAndYear", { date: date * 1000 })}</span>
         )}
