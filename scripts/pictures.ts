@@ -19,17 +19,11 @@ const COLORS: Partial<Record<string, string>> = {
   green: "#00884F",
   red: "#D50101",
   orange: "#C84B0E",
-  purple: "#6B4FB0",
-  pink: "#C72962",
 } satisfies Partial<Record<IconForm, string>>;
 
 const CIRCLES: Partial<Record<string, [circle: string, icon: string]>> = {
   light_circle: ["#EBF6FF", "#396FBF"],
-  blue_circle: ["#396FBF", "#FFFFFF"],
   green_circle: ["#00884F", "#FFFFFF"],
-  dark_green_circle: ["#006D3F", "#FFFFFF"],
-  // On photos and videos, of any colour.
-  shade_circle: ["rgb(38 48 66 / 70%)", "#FFFFFF"],
 } satisfies Partial<Record<IconForm, [string, string]>>;
 
 const SHORT_CODE_DRAWINGS: Record<string, string> = {

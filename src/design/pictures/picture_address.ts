@@ -10,13 +10,8 @@ export type IconForm =
   | "green"
   | "red"
   | "orange"
-  | "purple"
-  | "pink"
   | "light_circle"
-  | "blue_circle"
   | "green_circle"
-  | "dark_green_circle"
-  | "shade_circle"
   | "framed";
 
 export function icon(name: string, form?: IconForm): string {
