@@ -26,7 +26,11 @@ interface ViewportEvents {
   "drawing:thumbnail:changed": Partial<CompositeImageData>;
 }
 
-const LOW_MAP = 70;
+/** Of the buttons, as far as the map is high enough for both. */
+function buttonSizeBeside(mapHeight: number): { side: number; icon: number } {
+  if (mapHeight >= 104) return { side: 48, icon: 24 };
+  return mapHeight > 70 ? { side: 30, icon: 20 } : { side: 24, icon: 16 };
+}
 
 /** A map of the page that marks the part in view, with buttons to zoom. It moves aside for strokes that come near. */
 export function ViewportNavigator({
@@ -70,9 +74,9 @@ export function ViewportNavigator({
   // The canvas may have been turned since it was moved.
   const within = (start: number, side: number) => Math.min(Math.max(start, 0), side - side / zoom);
 
-  const buttonSize = map.height > LOW_MAP ? 30 : 24;
-  const button = { width: buttonSize, height: buttonSize };
-  const icon = { resizeMode: "contain", style: buttonSize === 30 ? iconOf(20) : iconOf(16) } as const;
+  const buttonSize = buttonSizeBeside(map.height);
+  const button = { width: buttonSize.side, height: buttonSize.side };
+  const icon = { resizeMode: "contain", style: iconOf(buttonSize.icon) } as const;
 
   return (
     <TouchTracker
