@@ -21,6 +21,10 @@ export default defineConfig({
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 2000,
     modulePreload: { polyfill: false },
-    rolldownOptions: { treeshake },
+    rolldownOptions: {
+      treeshake,
+      // What the app fetches when it needs it may be here from the start.
+      checks: { ineffectiveDynamicImport: false },
+    },
   },
 });
