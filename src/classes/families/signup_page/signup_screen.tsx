@@ -136,7 +136,7 @@ const SignIn = observer(function SignIn({ controller }: Props) {
         type="email"
         autoComplete="username"
         required
-        autoFocus
+        autoFocus={!email}
         label="Email"
         errorMessage="A valid email address is required."
         isWrong={!validateEmail(email.trim())}
@@ -145,6 +145,7 @@ const SignIn = observer(function SignIn({ controller }: Props) {
         onKeyDown={focusNextFieldOnEnter}
       />
       <PasswordField
+        autoFocus={Boolean(email)}
         label="Password"
         errorMessage="A password is required to register for updates."
         value={password}
