@@ -75,10 +75,7 @@ export function joinLaunch({ service, db, parameters, context }: ApiRequest, per
     );
   }
   db.put("lms_user", { issuer, subject, person_id: personId });
-  db.run("UPDATE lms_launch SET person_id = @personId WHERE launch_id = @launchId", {
-    personId,
-    launchId: launch.launch_id,
-  });
+  db.change("lms_launch", { launch_id: launch.launch_id, person_id: personId });
   return true;
 }
 

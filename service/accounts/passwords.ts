@@ -150,7 +150,7 @@ export function setPassword(
   const { db } = service;
   const hash = hashPassword(password);
   db.transaction(() => {
-    db.run("UPDATE person SET password_hash = @hash WHERE person_id = @personId", { personId, hash });
+    db.change("person", { person_id: personId, password_hash: hash });
     endMailedTokens(service, personId, "password", "activation");
     endSessionsOf(service, personId, keptSessionId);
   });

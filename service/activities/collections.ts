@@ -278,13 +278,7 @@ export function reorderCollection(request: ApiRequest<PersonSession>): Collectio
           index: Number(section.index) || 0,
         })),
     });
-    db.run(
-      "UPDATE activity_collection SET editorial_sections = @editorial_sections WHERE prompt_collection_id = @id",
-      {
-        id,
-        editorial_sections,
-      },
-    );
+    db.change("activity_collection", { prompt_collection_id: id, editorial_sections });
   });
   return reply(service, id);
 }

@@ -241,10 +241,7 @@ export function makeDemoActivities(service: Service): void {
     });
     for (const person_id of students) db.put("activity_assignee", { prompt_id: promptId, person_id });
     for (const place of answers) {
-      db.run("UPDATE item SET in_response_to_prompt_id = @promptId WHERE item_id = @itemId", {
-        promptId,
-        itemId: demoItemId(place),
-      });
+      db.change("item", { item_id: demoItemId(place), in_response_to_prompt_id: promptId });
     }
   }
 }

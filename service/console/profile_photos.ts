@@ -24,7 +24,7 @@ export function setProfilePhoto(request: ApiRequest<Actor>) {
     throw new ServiceError(400, "This picture can't be used.");
   }
   holdFile(db, photo);
-  db.run("UPDATE person SET photo = @photo WHERE person_id = @personId", { photo, personId });
+  db.change("person", { person_id: personId, photo });
   if (personId !== session.personId)
     return { person_id: personId, profile_photo_url: photoUrl(service, photo) };
   return presentAuthUser(service, personId);

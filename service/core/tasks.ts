@@ -97,11 +97,7 @@ async function finish(service: Service, taskId: string, work: () => Promise<unkn
     console.error(`Task ${taskId} failed:`, error);
     status = "ERROR";
   }
-  db.run("UPDATE task SET status = @status, result = @result WHERE task_info_id = @taskId", {
-    taskId,
-    status,
-    result: JSON.stringify(result ?? {}),
-  });
+  db.change("task", { task_info_id: taskId, status, result: JSON.stringify(result ?? {}) });
   mailResult(service, taskRow(service, taskId));
 }
 
@@ -123,15 +119,12 @@ export async function keepArtifact(
 
 /** For pages that tell how far the work is, from 0 to 1. */
 export function noteProgress({ db }: Pick<Service, "db">, taskId: string, progress: number): void {
-  db.run("UPDATE task SET progress = @progress WHERE task_info_id = @taskId", { taskId, progress });
+  db.change("task", { task_info_id: taskId, progress });
 }
 
 /** What is done so far, for work that counts it: after a restart it finds that in its task. */
 export function noteResult({ db }: Pick<Service, "db">, taskId: string, result: unknown): void {
-  db.run("UPDATE task SET result = @result WHERE task_info_id = @taskId", {
-    taskId,
-    result: JSON.stringify(result),
-  });
+  db.change("task", { task_info_id: taskId, result: JSON.stringify(result) });
 }
 
 /** Tasks of a service that stopped: some go on, the others will never end by themselves. */
@@ -177,10 +170,7 @@ function* replyWithArtifact({ db }: Service, task: TaskRow, pieces: number[]): G
 export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info: TaskInfo } {
   const { service, db, parameters } = request;
   const { task_info_id: taskId } = ownTask(request);
-  db.run("UPDATE task SET task_mode = @mode WHERE task_info_id = @taskId", {
-    taskId,
-    mode: parameters.text("task_mode"),
-  });
+  db.change("task", { task_info_id: taskId, task_mode: parameters.text("task_mode") });
   const row = taskRow(service, taskId);
   // Whoever leaves now has not heard of the failure, and gets no other result than a download with this reply.
   if (row.status === "ERROR" || (row.kind && row.status === "SUCCEED")) mailResult(service, row);

@@ -69,10 +69,7 @@ export async function addPrivateNote(request: ApiRequest<PersonSession>): Promis
 export function editPrivateNote(request: ApiRequest<PersonSession>): NoteReply {
   const { private_note_id, audio } = ownNote(request);
   if (audio) throw new ServiceError(400, "A recording has no text.");
-  request.db.run("UPDATE private_note SET text = @text WHERE private_note_id = @private_note_id", {
-    private_note_id,
-    text: noteText(request, "text"),
-  });
+  request.db.change("private_note", { private_note_id, text: noteText(request, "text") });
   return { private_note: presentNote(request.service, noteRow(request, private_note_id)) };
 }
 

@@ -285,10 +285,7 @@ export const archiveSkill =
   (isArchived: boolean) =>
   (request: ApiRequest<PersonSession>): SkillRecord => {
     const { skill_id } = editableSkill(request);
-    request.db.run("UPDATE skill SET is_archived = @isArchived WHERE skill_id = @skill_id", {
-      skill_id,
-      isArchived,
-    });
+    request.db.change("skill", { skill_id, is_archived: isArchived });
     return presentSkill(skillRow(request.db, skill_id));
   };
 

@@ -51,10 +51,7 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
     markBrowser(service, context, launch_id);
     return { launch_id, ordered_roles: roles, continue_path };
   }
-  db.run("UPDATE lms_launch SET person_id = @personId WHERE launch_id = @launch_id", {
-    personId: linked.person_id,
-    launch_id,
-  });
+  db.change("lms_launch", { launch_id, person_id: linked.person_id });
   const signedIn = signInPerson(request, linked.person_id, "lms");
   const org_id = db.get<{ org_id: string }>(
     `SELECT org_id FROM present_member JOIN class USING (class_id) JOIN org USING (org_id)

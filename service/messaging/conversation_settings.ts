@@ -48,8 +48,8 @@ export function updateLabel(
   { conversationId, label }: { conversationId: string; label: string },
 ) {
   permitted(viewer, conversationId, "canEditConversationLabel");
-  viewer.db.run("UPDATE conversation SET label = @label WHERE conversation_id = @conversationId", {
-    conversationId,
+  viewer.db.change("conversation", {
+    conversation_id: conversationId,
     label: label.trim().slice(0, LONGEST_LABEL) || null,
   });
   return changed(viewer, "UpdateConversationLabelPayload", conversationId);
@@ -62,10 +62,7 @@ interface TypeInput {
 
 export function updateIsClosedToGroup(viewer: Viewer, { conversationId, isClosedToGroup }: TypeInput) {
   permitted(viewer, conversationId, "canEditConversationAudiences");
-  viewer.db.run(
-    "UPDATE conversation SET is_closed_to_group = @isClosedToGroup WHERE conversation_id = @conversationId",
-    { conversationId, isClosedToGroup },
-  );
+  viewer.db.change("conversation", { conversation_id: conversationId, is_closed_to_group: isClosedToGroup });
   return changed(viewer, "UpdateConversationIsClosedToGroupPayload", conversationId);
 }
 
@@ -78,10 +75,7 @@ interface RepliesInput {
 export function updateReplies(caller: Viewer, { conversationId, repliesEnabled }: RepliesInput) {
   const viewer = readerOf(caller, conversationId);
   permitted(viewer, conversationId, "canTurnOffReplies");
-  viewer.db.run(
-    "UPDATE conversation SET replies_enabled = @repliesEnabled WHERE conversation_id = @conversationId",
-    { conversationId, repliesEnabled },
-  );
+  viewer.db.change("conversation", { conversation_id: conversationId, replies_enabled: repliesEnabled });
   publishUnread(viewer.service, ...membersOf(viewer.db, conversationId));
   return changed(viewer, "UpdateConversationRepliesPayload", conversationId);
 }

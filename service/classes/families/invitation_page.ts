@@ -57,10 +57,7 @@ export function declineInvitation(request: ApiRequest): { studentNames: string }
     for (const { family_invite_id, student_id, family_member_id } of declined) {
       if (family_member_id)
         disconnectFamily(db, family_member_id, student_id, FamilyInviteStatus.INVITE_DECLINED);
-      db.run("UPDATE family_invite SET status = @status WHERE family_invite_id = @family_invite_id", {
-        status: FamilyInviteStatus.INVITE_DECLINED,
-        family_invite_id,
-      });
+      db.change("family_invite", { family_invite_id, status: FamilyInviteStatus.INVITE_DECLINED });
     }
   });
   const names = declined.map(({ student_id }) => {

@@ -125,9 +125,9 @@ export function revokeInvite(request: ApiRequest<PersonSession>): void {
       "To end the access, remove the family member.",
     );
   }
-  request.db.run("UPDATE family_invite SET status = @status WHERE family_invite_id = @id", {
+  request.db.change("family_invite", {
+    family_invite_id: invitation.family_invite_id,
     status: FamilyInviteStatus.REVOKED,
-    id: invitation.family_invite_id,
   });
 }
 

@@ -52,7 +52,7 @@ function changeArchiveDate(
   classId: string,
   date: number | null,
 ) {
-  db.run("UPDATE class SET archive_date = @date WHERE class_id = @classId", { classId, date });
+  db.change("class", { class_id: classId, archive_date: date });
   return { class: presentClass(service, classRow(db, classId)!, session) };
 }
 

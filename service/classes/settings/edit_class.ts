@@ -33,7 +33,7 @@ export function editClass(request: ApiRequest<PersonSession>) {
   db.transaction(() => {
     changeSettings(service, row, changes);
     if (className) {
-      db.run("UPDATE class SET class_name = @className WHERE class_id = @class_id", { class_id, className });
+      db.change("class", { class_id, class_name: className });
     }
     if (isChanged("sample_student_enabled")) {
       showSampleStudent(service, class_id, changes.sample_student_enabled!);

@@ -59,7 +59,7 @@ export function updateFromGoogleCourse(request: ApiRequest<PersonSession>): { na
   }
   const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
   db.transaction(() => {
-    db.run("UPDATE class SET class_name = @name WHERE class_id = @class_id", { name, class_id });
+    db.change("class", { class_id, class_name: name });
     addRoster(service, session.personId, class_id, course);
   });
   return { name };

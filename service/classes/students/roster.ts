@@ -48,7 +48,7 @@ function giveSchoolId({ db, parameters }: TeacherRequest, orgId: string, person_
   const schoolId = parameters.optionalText("student_org_id")?.trim();
   if (!schoolId) return;
   refuseTakenId(db, orgId, schoolId);
-  db.run("UPDATE person SET org_person_id = @schoolId WHERE person_id = @person_id", { schoolId, person_id });
+  db.change("person", { person_id, org_person_id: schoolId });
 }
 
 /** For students who have come in with the class's code only. Others keep the way in that they have. */
@@ -60,11 +60,7 @@ function giveAccount({ service, db, parameters }: TeacherRequest, person_id: str
   const hash = parameters.has("student_password")
     ? hashPassword(checkedPassword(parameters, "student_password"))
     : null;
-  db.run("UPDATE person SET email = @email, password_hash = @hash WHERE person_id = @person_id", {
-    person_id,
-    email,
-    hash,
-  });
+  db.change("person", { person_id, email, password_hash: hash });
 }
 
 /** A list of names, or students of the school. All of them come in, or nobody. */

@@ -112,11 +112,7 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
     );
   }
   const { first_name, last_name, display_name } = { ...row, ...changes };
-  db.run(
-    `UPDATE person SET first_name = @first_name, last_name = @last_name, display_name = @display_name
-     WHERE person_id = @person_id`,
-    { person_id, first_name, last_name, display_name },
-  );
+  db.change("person", { person_id, first_name, last_name, display_name });
   return { person_id, ...changes };
 }
 
@@ -125,10 +121,7 @@ export function editSchoolId(request: EditRequest): { org_person_id: string } {
   const { person_id } = managedStudent(request);
   const org_person_id = parameters.text("org_person_id").trim().slice(0, 200);
   for (const orgId of schoolsOfStudent(db, person_id)) refuseTakenId(db, orgId, org_person_id, person_id);
-  db.run("UPDATE person SET org_person_id = @org_person_id WHERE person_id = @person_id", {
-    person_id,
-    org_person_id,
-  });
+  db.change("person", { person_id, org_person_id });
   return { org_person_id };
 }
 

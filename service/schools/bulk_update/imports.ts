@@ -64,10 +64,7 @@ function begin(service: Service, upload: UploadRow, mailsTeachers: boolean): voi
       refuseSecondImport(db, org_id, status.field);
       setImportStatus(service, org_id, status.field, status.code);
     }
-    db.run("UPDATE bulk_upload SET import_date = @now WHERE csv_s3_id = @csv_s3_id", {
-      csv_s3_id,
-      now: now(),
-    });
+    db.change("bulk_upload", { csv_s3_id, import_date: now() });
     db.run(
       `UPDATE task SET task_mode = 'RESULTS_VIEWED'
        WHERE org_id = @org_id AND json_extract(param, '$.raw_csv_s3_key') = @csv_s3_id`,

@@ -99,10 +99,7 @@ export const makePreview = taskKind({
       const rows = compareFile({ service, orgId, adminId }, model_type, file);
       await inSlices(rows, (row) => preview.add(row));
       artifact = preview.pieces();
-      service.db.run("UPDATE bulk_upload SET seen_changes = @seen WHERE csv_s3_id = @csv_s3_id", {
-        csv_s3_id,
-        seen: preview.seenChanges,
-      });
+      service.db.change("bulk_upload", { csv_s3_id, seen_changes: preview.seenChanges });
     } catch (error) {
       if (!(error instanceof UnreadableFile)) throw error;
       artifact = [unreadable(error.message)];

@@ -17,10 +17,7 @@ function join({ db, session }: Request, schoolRecordId: string): { school_record
   allow(rolesOf(db, session.personId).includes("teacher"));
   const school_record = schoolRecord(db, schoolRecordId);
   if (!school_record) throw new ServiceError(404, "This school isn't in the directory.");
-  db.run("UPDATE person SET school_record_id = @schoolRecordId WHERE person_id = @personId", {
-    schoolRecordId,
-    personId: session.personId,
-  });
+  db.change("person", { person_id: session.personId, school_record_id: schoolRecordId });
   return { school_record: schoolRecord(db, schoolRecordId)! };
 }
 

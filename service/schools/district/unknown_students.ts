@@ -77,10 +77,7 @@ export function setStudentIds(request: ApiRequest<PersonSession>): void {
       );
       if (!studentId) continue;
       refuseTakenId(db, orgId, studentId, personId);
-      db.run("UPDATE person SET org_person_id = @studentId WHERE person_id = @personId", {
-        studentId,
-        personId,
-      });
+      db.change("person", { person_id: personId, org_person_id: studentId });
     }
   });
 }

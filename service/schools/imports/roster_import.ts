@@ -200,7 +200,7 @@ function* stepsOf({ db }: Service, importId: string, isDone: boolean) {
 }
 
 function setState({ db }: Service, importId: string, state: "ready" | "failed" | "done"): void {
-  db.run("UPDATE roster_import SET state = @state WHERE import_id = @importId", { importId, state });
+  db.change("roster_import", { import_id: importId, state });
 }
 
 async function end(

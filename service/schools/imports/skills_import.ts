@@ -84,10 +84,7 @@ export function importSkills(request: ApiRequest<PersonSession>): ImportStarted 
     db.transaction(() => {
       refuseSecondImport(db, orgId, STATUS);
       setImportStatus(service, orgId, STATUS, "updating_skills");
-      db.run("UPDATE skills_upload SET import_date = @now WHERE csv_s3_id = @csv_s3_id", {
-        csv_s3_id,
-        now: service.now(),
-      });
+      db.change("skills_upload", { csv_s3_id, import_date: service.now() });
       startTask(service, {
         personId: session.personId,
         param: { csv_s3_id },

@@ -27,22 +27,16 @@ export function mergeStudents(request: ApiRequest<PersonSession>): void {
   const changes = Object.fromEntries(names) as Record<string, string>;
   db.transaction(() => {
     mergePeople(service, second.person_id, person_id);
-    db.run(
-      `UPDATE person SET first_name = @first_name, last_name = @last_name, display_name = @display_name,
-         photo = @photo, org_person_id = @org_person_id,
-         email = @email, password_hash = @password_hash, email_verified = @email_verified
-       WHERE person_id = @person_id`,
-      {
-        ...changes,
-        person_id,
-        display_name: changes.display_name || first.display_name,
-        photo: chosen("profile_photo", "photo")?.photo,
-        org_person_id: chosen("student_org_id", "org_person_id")?.org_person_id,
-        email: signsIn?.email,
-        password_hash: signsIn?.password_hash,
-        email_verified: signsIn?.email_verified ?? 0,
-      },
-    );
+    db.change("person", {
+      ...changes,
+      person_id,
+      display_name: changes.display_name || first.display_name,
+      photo: chosen("profile_photo", "photo")?.photo,
+      org_person_id: chosen("student_org_id", "org_person_id")?.org_person_id,
+      email: signsIn?.email,
+      password_hash: signsIn?.password_hash,
+      email_verified: signsIn?.email_verified ?? 0,
+    });
   });
   // They signed in with an address that no longer leads here.
   if (signsIn === second && first.email) endSessionsOf(service, person_id);

@@ -26,7 +26,7 @@ export const COPY_STEPS: Partial<Record<RosterSyncStep, (copy: SchoolCopy) => nu
   sync_schools(copy) {
     const { service, orgId, shared, isFull } = copy;
     if (isFull && isWanted(copy, shared)) {
-      service.db.run("UPDATE org SET name = @name WHERE org_id = @orgId", { name: shared.name, orgId });
+      service.db.change("org", { org_id: orgId, name: shared.name });
     }
     return 1;
   },

@@ -140,7 +140,7 @@ function takeStep(service: Service, run: SyncRow, step: RosterSyncStep): boolean
     if (step === "sync_schools") addSchools(service, run);
     showDistrictStep(service, district_id, step);
   }
-  db.run("UPDATE roster_sync SET step = @step WHERE scope_id = @scope_id", { step, scope_id });
+  db.change("roster_sync", { scope_id, step });
   return true;
 }
 

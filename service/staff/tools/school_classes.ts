@@ -92,7 +92,7 @@ export function transferClasses(request: StaffRequest): void {
 }
 
 function moveClass(db: Database, class_id: string, { from, to }: { from?: string; to: string }): void {
-  db.run("UPDATE class SET org_id = @to WHERE class_id = @class_id", { class_id, to });
+  db.change("class", { class_id, org_id: to });
   db.run(
     `INSERT INTO org_student (org_id, person_id, display_name)
        SELECT @to, person_id, display_name FROM class_student JOIN person USING (person_id)

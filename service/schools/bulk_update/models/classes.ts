@@ -103,10 +103,7 @@ export const classes: Model = {
       if (students.added.length) addStudents(service, row.id, idsOf(students.added));
       if (isArchived === undefined) return;
       if (isArchived) signOutDevices(service, row.id);
-      db.run("UPDATE class SET archive_date = @date WHERE class_id = @id", {
-        id: row.id,
-        date: isArchived ? now() : null,
-      });
+      db.change("class", { class_id: row.id, archive_date: isArchived ? now() : null });
     };
   },
 };

@@ -19,8 +19,7 @@ export const districts: DataKind = {
     const addAdmin = takeAdmin(work, row, "district_admin");
     if (!row.before) row.note("", "New district");
     row.apply = () => {
-      if (row.before)
-        db.run("UPDATE district SET name = @name WHERE district_id = @id", { id: row.id, name });
+      if (row.before) db.change("district", { district_id: row.id, name });
       else db.put("district", { district_id: row.id, name, create_date: service.now() });
       addAdmin();
     };
