@@ -133,7 +133,7 @@ export function viewerOfActivity(
   return shareToken && shareToken === activity.share_token ? { relation: "reader", personId } : undefined;
 }
 
-export function isAssigned(
+function isAssigned(
   db: Database,
   { prompt_id, class_id, is_for_everyone }: ActivityRow,
   personId: string | undefined,

@@ -27,7 +27,7 @@ export interface FileSubject {
   judge: (row: FileRow) => void;
 }
 
-export interface ComparedFile {
+interface ComparedFile {
   /** New records get their ids from it. */
   id: string;
   text: string;
