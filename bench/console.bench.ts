@@ -77,12 +77,14 @@ async function open(page: Page, address: string): Promise<void> {
   await page.evaluate(
     (next) =>
       new Promise<void>((done, fail) => {
-        setTimeout(() => fail(new Error(`${next} never came.`)), 30_000);
+        const patience = setTimeout(() => fail(new Error(`${next} never came.`)), 30_000);
         // Each screen has one of its own.
         const last = document.querySelector("main")!;
         new MutationObserver((_changes, observer) => {
           if (last.isConnected) return;
           observer.disconnect();
+          // It would hold the last screen.
+          clearTimeout(patience);
           requestAnimationFrame(() => {
             performance.mark("draws");
             performance.clearMarks();

@@ -21,7 +21,7 @@ export class TextTables {
   readonly #plurals: Intl.PluralRules;
 
   constructor(
-    private readonly language: string,
+    language: string,
     /** Is asked for what the others lack. */
     private readonly common: string,
     /** What stands for a value that isn't there. */
@@ -90,7 +90,7 @@ export class TextTables {
     for (const format of formats) {
       const [, formatter = "", options = ""] = /^(\w+)(?:\((.*)\))?$/s.exec(format) ?? [];
       const all = { ...readOptions(options), ...values };
-      value = this.#formatters.get(formatter)?.(value as never, this.language, all) ?? value;
+      value = this.#formatters.get(formatter)?.(value as never, all) ?? value;
     }
     return String(value);
   }
