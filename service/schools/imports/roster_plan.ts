@@ -17,6 +17,8 @@ import type { Step } from "./roster_steps";
 
 const MOST = { students: 100, teachers: 20, classes: 1000, classesOfTeacher: 50 };
 
+const READ_AT_ONCE = 2000;
+
 interface Choices {
   orgId: string;
   /** For classes that say nothing else. */
@@ -41,7 +43,7 @@ export async function planRoster(
   }
   await inSlices(classes.values(), (row) => plan.addClass(row, defaults));
   if (classes.size > MOST.classes) plan.report.errors.too_many_classes = true;
-  plan.countOthers();
+  await plan.countOthers();
   if (archivesOthers) plan.later.push({ type: "archive" });
   if (mailsTeachers) plan.mailTeachers();
   return plan;
@@ -145,14 +147,24 @@ export class RosterPlan {
   }
 
   /** Those whom the roster leaves without a class. */
-  countOthers(): void {
-    const { orgId, report } = this;
-    const inNoClass = this.service.db.all<{ person_id: string }>(
-      `SELECT person_id FROM org_student WHERE ${ARE_OLD}`,
-      { orgId },
-    );
-    const others = inNoClass.filter(({ person_id }) => !this.#keysOfKnown.has(person_id));
-    report.warnings.num_students_to_archive = others.length;
+  async countOthers(): Promise<void> {
+    const { warnings } = this.report;
+    await inSlices(this.#studentsWithoutClass(), (personId) => {
+      if (!this.#keysOfKnown.has(personId)) warnings.num_students_to_archive += 1;
+    });
+  }
+
+  /** After some years a school may have more of them than students. */
+  *#studentsWithoutClass(): Generator<string> {
+    for (let after: string | undefined = ""; after !== undefined;) {
+      const ids: string[] = this.service.db.column(
+        `SELECT person_id FROM org_student WHERE ${ARE_OLD} AND person_id > @after
+         ORDER BY person_id LIMIT @count`,
+        { orgId: this.orgId, after, count: READ_AT_ONCE },
+      );
+      yield* ids;
+      after = ids[READ_AT_ONCE - 1];
+    }
   }
 
   mailTeachers(): void {
