@@ -40,6 +40,30 @@ const compileWhole: Plugin = {
   },
 };
 
+/** The editor, and the texts for running a school. */
+const isForLater = ({ name, moduleIds }: { name: string; moduleIds: string[] }) =>
+  ["canvas", "creative_tools", "editor"].includes(name) ||
+  moduleIds.some((id) => /strings.en.schools/.test(id));
+
+/**
+ * What every page fetches ahead, but runs only when somebody needs it: it would take a quarter of the memory of a page
+ * that shows posts. `fetchScriptsWhenIdle` finds the links.
+ */
+const keepForLater: Plugin = {
+  name: "keep for later",
+  apply: "build",
+  transformIndexHtml: {
+    order: "post",
+    handler(_page, { bundle = {} }) {
+      const scripts = Object.values(bundle).filter((file) => file.type === "chunk");
+      return scripts
+        .filter(isForLater)
+        .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
+        .map((name) => ({ tag: "link", attrs: { rel: "later", href: `/${name}` } }));
+    },
+  },
+};
+
 const named: RegExp[] = [];
 
 /** All of these files. A file that is renamed would silently come with another script: then the build fails. */
@@ -121,6 +145,17 @@ const SCRIPTS = [
   },
   { name: "socket", test: files(/graphql-ws/, /src.core.api.graphql_socket/) },
   { name: "feeds", test: files(/src.journal.screens/) },
+  // What screens without a canvas take from it would otherwise bring the editor along.
+  {
+    name: "pages",
+    test: files(
+      /src.canvas.*canvas_link_utils/,
+      /src.canvas.*question_store/,
+      /src.canvas.*canvas_font_utils/,
+      /src.canvas.*fetch_canvas_fonts/,
+      /src.canvas.*lazy_canvas_preview/,
+    ),
+  },
   { name: "canvas", test: files(/src.canvas.preview/) },
   // They ask for the post while the editor, which is much larger, is still on its way.
   { name: "making", test: files(/src.journal.making.pages.\w+_screen/) },
@@ -146,7 +181,15 @@ function featureOf(id: string): string | null {
 }
 
 export default defineConfig({
-  plugins: [react(), pictures(), blogInDevelopment, findRenamedFiles, compileWhole, compressedFiles()],
+  plugins: [
+    react(),
+    pictures(),
+    blogInDevelopment,
+    findRenamedFiles,
+    compileWhole,
+    keepForLater,
+    compressedFiles(),
+  ],
   build: {
     target: "es2022",
     assetsInlineLimit: 0,

@@ -12,6 +12,8 @@ const LOOK_EVERY_MS = 200;
 const START_MS = 1500;
 /** Enough for most pages; the expression may wait longer. */
 const PAGE_MS = 4000;
+/** By then a page has also fetched what it may need later. */
+const ALL_MS = 15_000;
 
 export interface Visit {
   url: string;
@@ -30,9 +32,30 @@ export interface Visit {
  * request with the place in the script that sent it, for which the browser reads the whole script once more: as much work
  * as the page itself. So this asks the browser for nothing until all is over.
  */
-export async function askUnwatchedPage<Answer>(
+export function askUnwatchedPage<Answer>(visit: Visit, expression: string): Promise<Answer> {
+  return afterVisit(visit, PAGE_MS, async (send) => {
+    const { result } = await send("Runtime.evaluate", {
+      expression,
+      awaitPromise: true,
+      returnByValue: true,
+    });
+    return result!.value as Answer;
+  });
+}
+
+/** Megabytes that the page's scripts and their data take in the end. */
+export function memoryOfPage(visit: Visit): Promise<number> {
+  return afterVisit(visit, ALL_MS, async (send) => {
+    await send("HeapProfiler.collectGarbage");
+    const { usedSize } = await send("Runtime.getHeapUsage");
+    return usedSize! / 2 ** 20;
+  });
+}
+
+async function afterVisit<Answer>(
   { url, slowdown, cookies = {}, firstUrl, script }: Visit,
-  expression: string,
+  rest: number,
+  ask: (send: Send) => Promise<Answer>,
 ): Promise<Answer> {
   const profile = mkdtempSync(join(tmpdir(), "kivora-bench-browser-"));
   try {
@@ -50,13 +73,8 @@ export async function askUnwatchedPage<Answer>(
       if (script) await send("Page.addScriptToEvaluateOnNewDocument", { source: script });
       await send("Emulation.setCPUThrottlingRate", { rate: slowdown });
       await send("Page.navigate", { url });
-      await pause(PAGE_MS);
-      const { result } = await send("Runtime.evaluate", {
-        expression,
-        awaitPromise: true,
-        returnByValue: true,
-      });
-      return result!.value as Answer;
+      await pause(rest);
+      return ask(send);
     });
   } finally {
     rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 });
@@ -121,7 +139,7 @@ interface Page {
 interface Reply {
   /** Events have none. */
   id?: number;
-  result: { result?: { value: unknown } };
+  result: { result?: { value: unknown }; usedSize?: number };
 }
 
 /** When the page first showed text or a picture, in milliseconds. */

@@ -64,4 +64,5 @@ export * as objectTypes from "./objects/object_types";
 export { KivoraShortcut } from "./frames/kivora_shortcut";
 export { KivoraQuestionDropZone } from "./questions/question_drop_zone";
 export { KivoraQuestionWidget } from "./questions/question_widget";
+export { fetchCanvasFonts } from "./styles/fetch_canvas_fonts";
 export { loadCanvasFonts } from "./styles/load_canvas_fonts";

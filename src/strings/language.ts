@@ -4,10 +4,10 @@ import { scriptOnDemand } from "../core/utils/load_on_demand";
 import { dateLanguage } from "./date_language";
 import { isPseudoLocalizationOn } from "./pseudo_localization_options";
 import { useText } from "./string_trans";
-import { DEFAULT_LOCALE, loadi18nNamespaces, textDirection } from "./texts";
+import { DEFAULT_LOCALE, loadTextsOfScreens, textDirection } from "./texts";
 
 // The first screen does without them, the next one will want them.
-scriptOnDemand(loadi18nNamespaces);
+scriptOnDemand(loadTextsOfScreens);
 
 let deviceLanguage = DEFAULT_LOCALE;
 

@@ -10,13 +10,17 @@ test("scripts for later wait for the connection", async () => {
   const load = vi.fn<() => Promise<string>>(() => Promise.resolve("screen"));
   scriptOnDemand(load);
   const onLine = vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
-  const fetched = fetchScriptsWhenIdle();
+  void fetchScriptsWhenIdle();
   await new Promise((done) => setTimeout(done));
   expect(load).not.toHaveBeenCalled();
   onLine.mockReturnValue(true);
   window.dispatchEvent(new Event("online"));
-  await fetched;
-  expect(load).toHaveBeenCalledOnce();
+  await expect.poll(() => load).toHaveBeenCalledOnce();
+
+  // The editor, which runs only when it is needed, has parts of its own.
+  const later = vi.fn<() => Promise<string>>(() => Promise.resolve("panel"));
+  scriptOnDemand(later);
+  await expect.poll(() => later).toHaveBeenCalledOnce();
 });
 
 test("a component whose script is here is drawn at once, without what stands in for it", async () => {

@@ -33,6 +33,8 @@ export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise
 /** Scripts that the page will need sooner or later, each with who is likely to need it. */
 const announced = new Map<() => Promise<unknown>, () => boolean>();
 const everybody = () => true;
+/** Wakes whoever fetches them. */
+let noteAnnouncement = () => {};
 
 /**
  * Announces a script, and answers what fetches it. Browsers take a moment even for a script that they have, in which
@@ -50,6 +52,7 @@ export function scriptOnDemand<Module>(
   };
   const fetchScript = () => (script ??= loadOnDemand(load).catch(forget));
   announced.set(fetchScript, isLikely);
+  noteAnnouncement();
   return fetchScript;
 }
 
@@ -104,10 +107,12 @@ export function lazyComponent<Props extends object>(
 
 /**
  * Fetches the announced scripts one after the other while nobody waits for anything, so that every part of the page
- * opens at once, offline too. The screen on show has announced its own last, and gets them first.
+ * opens at once, offline too. The screen on show has announced its own last, and gets them first. Goes on when the
+ * editor or another late script announces more.
  */
-export async function fetchScriptsWhenIdle(): Promise<void> {
+export async function fetchScriptsWhenIdle(): Promise<never> {
   const asked = new Set<() => Promise<unknown>>();
+  let isCacheFilled = false;
   for (;;) {
     await new Promise<void>((resolve) => whenIdle(resolve));
     // While the connection is lost all would fail one after the other, and be missing when it is lost again.
@@ -115,10 +120,25 @@ export async function fetchScriptsWhenIdle(): Promise<void> {
       await new Promise((resolve) => window.addEventListener("online", resolve, { once: true }));
     }
     const wanted = [...announced].findLast(([script, isLikely]) => !asked.has(script) && isLikely());
-    if (!wanted) return;
-    const [load] = wanted;
-    asked.add(load);
-    // Whoever needs it later hears of the failure.
-    await load().catch(() => {});
+    if (wanted) {
+      const [load] = wanted;
+      asked.add(load);
+      // Whoever needs it later hears of the failure.
+      await load().catch(() => {});
+    } else if (!isCacheFilled) {
+      isCacheFilled = true;
+      await fillCache();
+    } else {
+      await new Promise<void>((resolve) => (noteAnnouncement = resolve));
+    }
+  }
+}
+
+/** What takes much memory once it runs is only kept by the browser. The page names it in links: see vite.config.ts. */
+async function fillCache(): Promise<void> {
+  for (const { href } of document.querySelectorAll<HTMLLinkElement>("link[rel=later]")) {
+    await fetch(href)
+      .then((file) => file.blob())
+      .catch(() => {});
   }
 }

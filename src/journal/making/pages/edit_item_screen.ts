@@ -1,5 +1,5 @@
 import { getPromptById } from "../../../console/data/activities";
-import { canvasFontUtils, loadCanvasFonts } from "../../../canvas";
+import { canvasFontUtils, fetchCanvasFonts } from "../../../canvas";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
@@ -53,7 +53,7 @@ class EditItemController extends PostPageController {
       const item = await loadPost(itemId, userId);
       // The editor can only show the page when its words have their final width.
       const pages = item.pages as EditedItem["pages"];
-      void loadCanvasFonts(canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages?.objects ?? []));
+      void fetchCanvasFonts(canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages?.objects ?? []));
       const answered = item.in_response_to_prompt_id;
       const ownClass = classId ?? item.class_id;
       // The next step waits for it, and tells when it doesn't come.
