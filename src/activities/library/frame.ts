@@ -68,6 +68,8 @@ class LibraryFrame {
 }
 
 export const libraryFrame = new LibraryFrame();
+/** A page below the details of an activity, which the console answers as it does the library. */
+export const relatedFrame = new LibraryFrame();
 
 /** Parts of the path come from links that anybody may have sent: none leads out of the library. */
 export function safePagePath(path: string): string {

@@ -2,7 +2,6 @@ import { addSeenFeatureNux } from "../../console/account/seen_hints";
 import { orTell } from "../../console/alerts/or_tell";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { buildSettings } from "../../core/build_settings";
 import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
@@ -15,6 +14,7 @@ import { openActivityEditorialSettingsModal } from "../dialogs";
 import { copyAndEdit, createNewCollection, unbookmarkPrompt } from "../library_requests";
 import { bookmarkPrompt, getPromptById } from "../../console/data/activities";
 import type { LibraryController } from "./library_controller";
+import { relatedFrame } from "./frame";
 import { libraryLocations } from "./locations";
 import { openCollectionMenu, openCollectionPicker, openLessonRowMenu, openProfileMenu } from "./page_menus";
 import { previewActivity, share, shareContained } from "./sharing";
@@ -39,9 +39,6 @@ type Flag =
   | "showSpinner" | "returnPromptObj" | "isOwner" | "shareToOtherTeachers" | "isPreviewOnly"
   | "canRemoveFromOrgLibrary" | "showEditorialSettingsOption"; // prettier-ignore
 export type Parameters = { [Name in Text]?: string } & { [Name in Flag]?: boolean };
-
-/** The details show a further page of the library, whose replies come this way. */
-export const LIBRARY_REPLY = "libraryV2Controller.respondToIframe";
 
 interface Deed {
   library: LibraryController;
@@ -188,7 +185,7 @@ export async function answerMessage(library: LibraryController, message: Library
   const answer = await known.run({ library, parameters, message });
   if (answer === undefined) return;
   library.bridge?.respond(messageId, answer);
-  if (library.view === "details") callbacksService.notify(LIBRARY_REPLY, messageId, answer);
+  relatedFrame.bridge?.respond(messageId, answer);
 }
 
 /** The page is newer than the console around it. */
