@@ -1,5 +1,5 @@
 import { html } from "hono/html";
-import { printSheets } from "../files/print_sheets";
+import { printSheets } from "../http/print_sheets";
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
 import { classCode, codeImageUrl } from "../school/class_codes";

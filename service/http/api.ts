@@ -8,6 +8,7 @@ import { invalidSession, NoAccess, NotFound, ServiceError } from "./errors";
 import { KeptAnswers } from "./kept_answers";
 import { Parameters } from "./parameters";
 import { readBody } from "./read_body";
+import { refusalPage } from "./refusal_page";
 
 export interface ApiRequest<Who = Session | null> {
   service: Service;
@@ -88,9 +89,12 @@ export class Api {
           tokenOf(context) ?? cookieTokenOf(context),
         )) as Response;
       } catch (error) {
-        if (error instanceof NoAccess) return context.text("Your account has no access to this.", 403);
-        if (error instanceof ServiceError) return context.text(error.errorDict.error_title, 400);
-        throw error;
+        if (error instanceof NoAccess) {
+          return context.html(refusalPage("Your account has no access to this."), 403);
+        }
+        if (!(error instanceof ServiceError)) throw error;
+        const { error_title, error_message } = error.errorDict;
+        return context.html(refusalPage(error_title, error_message), 400);
       }
     });
   }

@@ -274,7 +274,7 @@ test("paper invitations carry a code for each student, in the chosen language", 
   expect(sheets.match(/<section class="sheet">/g)).toHaveLength(8);
   expect(sheets).toContain("Isaac O’Donoghue in der Schule");
   expect(await print("__proto__")).toContain('lang="en"');
-  expect(await print("german", kivora.as(DEMO.family))).toBe("Your account has no access to this.");
+  expect(await print("german", kivora.as(DEMO.family))).toContain("Your account has no access to this.");
 });
 
 test("a family member leaves a child's journal; their school can end it, too", async () => {

@@ -1,6 +1,6 @@
 import { html } from "hono/html";
 import type { PaperInviteLanguage } from "../../../src/core/records/family";
-import { printSheets } from "../../files/print_sheets";
+import { printSheets } from "../../http/print_sheets";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { classCode, codeImageUrl, familySignupUrl } from "../../school/class_codes";

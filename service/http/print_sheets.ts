@@ -22,6 +22,8 @@ const STYLE = `
   .code { padding: 24px; border: 4px solid #396fbf; border-radius: 28px; }
   .code img { display: block; width: min(300px, 60vw); aspect-ratio: 1; }
   .code.large img { width: min(400px, 60vw); }
+  .button { padding: 10px 32px; border-radius: 8px; background: #396fbf; color: #fff; font-weight: 700;
+    text-decoration: none; }
   .address { font-size: 15px; color: #2d5999; overflow-wrap: anywhere; }
   ol { display: flex; gap: 24px; padding: 0; list-style: none; counter-reset: step; }
   li { flex: 1; counter-increment: step; text-wrap: balance; }
