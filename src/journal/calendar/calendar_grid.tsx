@@ -123,8 +123,7 @@ const DayCell = observer(function DayCell({ cell, model }: Props & { cell: Calen
       className={joinClasses(styles.day, styles.filled, isOpen && styles.open)}
       onClick={() => model.goToDate(cell)}
     >
-      {number}
-      <span className={styles.count}>{t(`common:${model.counted}WithCount`, { count })}</span>
+      {number} <span className={styles.count}>{t(`common:${model.counted}WithCount`, { count })}</span>
     </ButtonBase>
   );
 });

@@ -148,11 +148,10 @@ interface CreateNewMenuItemProps extends MenuItemProps {
 
 function CreateNewMenuItem({ icon: ItemIcon, title, body, ...props }: CreateNewMenuItemProps) {
   return (
-    <MenuItem {...props}>
+    <MenuItem {...props} aria-label={`${props["aria-label"]}: ${body}`}>
       <ItemIcon size={32} />
       <span className={styles.lines}>
-        {title}
-        <span className={styles.body}>{body}</span>
+        {title} <span className={styles.body}>{body}</span>
       </span>
     </MenuItem>
   );
