@@ -134,7 +134,12 @@ class Schools extends ScreenController {
             </span>
           </Link>
         ) : (
-          <Button size="small" variant="outlined" onClick={() => void this.openNotes(row)}>
+          <Button
+            size="small"
+            variant="outlined"
+            aria-label={`Notes: ${row.name}`}
+            onClick={() => void this.openNotes(row)}
+          >
             Notes
           </Button>
         ),
