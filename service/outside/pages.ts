@@ -24,7 +24,7 @@ export function outsidePage(title: string, note: string, body: Html) {
         </style>
       </head>
       <body>
-        <div class="note">${note}</div>
+        <header class="note">${note}</header>
         <main>
           <h1>${title}</h1>
           ${body}

@@ -5,5 +5,13 @@
 export const lastOpener: { control?: HTMLElement } = {};
 
 globalThis.window?.addEventListener("focusout", ({ target }) => {
-  if (target instanceof HTMLButtonElement && target.disabled) lastOpener.control = target;
+  if (!(target instanceof HTMLButtonElement && target.disabled)) return;
+  lastOpener.control = target;
+  // Without a dialog it is for whoever pressed it again, unless they have gone on meanwhile.
+  const change = new MutationObserver(() => {
+    if (target.disabled) return;
+    change.disconnect();
+    if (document.activeElement === document.body) target.focus({ preventScroll: true });
+  });
+  change.observe(target, { attributeFilter: ["disabled"] });
 });

@@ -1,6 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { webHref } from "../../canvas";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
@@ -60,9 +61,9 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
       setCommenter(person);
     };
     const close = () => {
-      setCommenter(null);
-      // The button is only there again after the next drawing.
-      requestAnimationFrame(() => commentButton.current?.focus({ preventScroll: true }));
+      // Only now is the button there again.
+      flushSync(() => setCommenter(null));
+      commentButton.current?.focus({ preventScroll: true });
     };
     return (
       <footer className={joinClasses(styles.footer, "qv-item-footer")}>
