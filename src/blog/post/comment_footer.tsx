@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { Suspense, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { webHref } from "../../canvas";
 import { ItemType } from "../../core/records/enums";
 import { lazyComponent } from "../../core/utils/load_on_demand";
@@ -29,9 +30,9 @@ export const CommentFooter = observer(function CommentFooter({
   const { can_comment, can_share } = item.permissions;
   const pdf = isAlone && item.primary_item_type === ItemType.PDF ? webHref(item.attachment?.url) : undefined;
   const close = () => {
-    setOpen(false);
-    // The button is only there again after the next drawing.
-    requestAnimationFrame(() => commentButton.current?.focus({ preventScroll: true }));
+    // Only now is the button there again.
+    flushSync(() => setOpen(false));
+    commentButton.current?.focus({ preventScroll: true });
   };
   if (!can_comment && !can_share && !pdf) return <div className={styles.end} />;
   if (isOpen) {

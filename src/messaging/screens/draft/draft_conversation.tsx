@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useMemo, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { accountStore } from "../../../core/account/account_store";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
@@ -47,6 +47,11 @@ export const DraftConversation = observer(function DraftConversation({
   /** Decided once: who empties the message doesn't want to choose recipients again. */
   const [hasSuggestions, setSuggestions] = useState(() => suggestsRecipients(draft));
   const [isConfirmed, setConfirmed] = useState(false);
+  const title = useRef<HTMLHeadingElement>(null);
+  // The field for recipients would cover them. From here Tab leads to both, past the list of conversations.
+  useEffect(() => {
+    if (hasSuggestions) title.current?.focus();
+  }, [hasSuggestions]);
   useEffect(() => {
     // They had chosen the recipients before they went to make it.
     if (takeMadePost(draftId)) setConfirmed(true);
@@ -81,7 +86,7 @@ export const DraftConversation = observer(function DraftConversation({
           hidden={isWriting && !isSearching && !hasRoomForMore()}
         >
           {isWidescreen && hasRoomForMore() && (
-            <h2 className={styles.title}>
+            <h2 ref={title} tabIndex={-1} className={styles.title}>
               {isClosedToGroup ? <Announcement /> : <Messages />}
               {draftTitle(draftId)}
             </h2>
