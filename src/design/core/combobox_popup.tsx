@@ -17,7 +17,13 @@ export function ComboboxPopup({ anchor, className, children }: ComboboxPopupProp
   const container = useContext(OverlayContainer);
   return (
     <Combobox.Portal container={container}>
-      <Combobox.Positioner anchor={anchor} sideOffset={6} className={paper.positioner} data-overlay="">
+      <Combobox.Positioner
+        align="start"
+        anchor={anchor}
+        sideOffset={6}
+        className={paper.positioner}
+        data-overlay=""
+      >
         <Combobox.Popup className={joinClasses(paper.popup, styles.popup, className)}>
           {children}
         </Combobox.Popup>
