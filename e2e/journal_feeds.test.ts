@@ -88,7 +88,7 @@ test("a teacher and a family talk below a post", async ({ kivora }) => {
   await family.keyboard.type("Pumpkins!");
   await same.getByRole("button", { name: "Post", exact: true }).click();
   await same.getByText("Pumpkins!").waitFor();
-  expect(await same.getByRole("button", { name: "Delete" }).count()).toBe(2);
+  await expect.poll(() => same.getByRole("button", { name: "Delete" }).count()).toBe(2);
 
   await page.reload();
   await post.getByText("Pumpkins!").waitFor();
