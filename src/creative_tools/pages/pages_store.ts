@@ -224,9 +224,11 @@ export class PagesStore {
     const { scene } = canvas;
     runInAction(() => (this.fabricDataOnCanvas = scene?.page.shownPage));
     // Who opens a page wants to draw first. A stroke makes a picture of its own when it ends.
-    whenIdle(() => {
+    const makePicture = () => {
       if (scene && scene === canvas.scene && !canvas.isTouched) announceThumbnail?.();
-    });
+    };
+    // The browser may also be idle just before it shows the page, as after an undo.
+    requestAnimationFrame(() => whenIdle(makePicture));
   };
 
   async #leaveBrokenPost(error: unknown): Promise<void> {
