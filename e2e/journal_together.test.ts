@@ -58,7 +58,7 @@ test("the later one of two who decide about a post sees what the other one has d
   const [first, second] = await Promise.all([open("teacher"), open("coteacher")]);
   const [here, there] = [first, second].map((page) => findPost(page, "It was still warm."));
   await there!.waitFor();
-  const listed = second.getByTestId(":show-class-list").getByRole("button", { name: "Unapproved Posts" });
+  const listed = second.getByTestId(":show-class-list").getByRole("button", { name: /^Unapproved Posts/ });
   const countThere = async () => Number(/\d+/.exec(await listed.innerText())?.[0]);
   await expect.poll(countThere).toBeGreaterThan(0);
   const count = await countThere();

@@ -86,13 +86,9 @@ test("whose account can't be made ready may sign out instead of trying for ever"
   const page = await kivora.open();
   await page.route("**/get_dashboard_info*", (route) => route.fulfill({ status: 500 }));
   const signedIn = signIn(page, findAccount(kivora, "schooladmin@kivora.test"));
-  // Of the first try, the second one, and the start page.
-  const ok = page.getByRole("button", { name: "OK" });
-  const isThrough = async () => {
-    if (await ok.isVisible()) await ok.click({ timeout: 1000 }).catch(() => {});
-    return (await page.getByTestId(":navSummaryTitle").isVisible()) && !(await ok.isVisible());
-  };
-  await expect.poll(isThrough).toBe(true);
+  // Of the first try, the second one, and the start page, whenever they come.
+  const ok = page.getByRole("alertdialog").getByRole("button", { name: "OK" });
+  await page.addLocatorHandler(ok, () => ok.press("Enter"), { noWaitAfter: true });
   await signedIn;
   await page.getByTestId(":navSummaryTitle").click();
   await page.getByTestId(":left-nav-summary").click();
