@@ -36,16 +36,16 @@ test("who opens a dialog with the keyboard hears each of its pages, and goes on 
 });
 
 /** Those that have much of what others are made of. */
-const SCREENS: [name: string, path: string, ready: string][] = [
-  ["teacher", `/class/${DEMO.room12}`, "article"],
-  ["teacher", `/class/${DEMO.room12}/display/calendar`, "button[aria-pressed], [aria-label*=' post']"],
-  ["teacher", `/activities/class/${DEMO.room12}`, "article"],
-  ["teacher", `/blog/${DEMO.room12}`, "article"],
+const SCREENS: [path: string, ready: string][] = [
+  [`/class/${DEMO.room12}`, "article"],
+  [`/class/${DEMO.room12}/display/calendar`, "button[aria-pressed], [aria-label*=' post']"],
+  [`/activities/class/${DEMO.room12}`, "article"],
+  [`/blog/${DEMO.room12}`, "article"],
 ];
 
 test("the busiest screens name all that stands on them", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", "/", PHONE);
-  for (const [, path, ready] of SCREENS) {
+  for (const [path, ready] of SCREENS) {
     await page.goto(`/#${path}`);
     await page.locator(ready).first().waitFor();
     await expectScreenAccessible(page);
