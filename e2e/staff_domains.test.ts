@@ -20,7 +20,9 @@ test("a teacher makes a picture of what their district does, and mails it home",
   await page.getByRole("textbox", { name: /Take this home/ }).fill(" one@home.test ,, two@home.test");
   await expectAccessible(page);
   await page.getByRole("button", { name: "Email Infographic" }).click();
-  await expect.poll(() => kivora.service.outbox.to("two@home.test")?.subject).toBe("kivora.test on Kivora");
+  await expect
+    .poll(() => kivora.service.outbox.to("two@home.test")?.subject)
+    .toBe("Your infographic from Kivora");
   expect(kivora.service.outbox.to("one@home.test")).toBeDefined();
   await page.getByRole("button", { name: "Clear" }).click();
   await expect.poll(() => domain.inputValue()).toBe("");
