@@ -3,7 +3,6 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Browser, type CDPSession, type Page } from "playwright-core";
 import { findChromium } from "../e2e/chromium";
-import { buildPage } from "../scripts/build_page";
 import { startServer, type RunningService } from "../service/server";
 
 export interface Row {
@@ -27,11 +26,12 @@ export interface Bench {
   run(kivora: BenchedKivora): Promise<Row[]>;
 }
 
-/** A Kivora as people get it: built, with demo data, in a real browser. */
-export async function withKivora(work: (kivora: BenchedKivora) => Promise<void>): Promise<void> {
+/** A Kivora as people get it: with demo data, in a real browser. Each measurement has its own. */
+export async function withKivora<Result>(
+  page: string,
+  work: (kivora: BenchedKivora) => Promise<Result>,
+): Promise<Result> {
   const folder = mkdtempSync(join(tmpdir(), "kivora-bench-"));
-  const page = join(folder, "page");
-  await buildPage(page);
   const running = await startServer({ port: 0, dataFolder: folder }, { page });
   const browser = await chromium.launch({
     executablePath: findChromium(),
@@ -43,7 +43,7 @@ export async function withKivora(work: (kivora: BenchedKivora) => Promise<void>)
     ],
   });
   try {
-    await work({
+    return await work({
       ...running,
       browser,
       page,

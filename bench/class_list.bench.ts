@@ -18,6 +18,8 @@ export default {
     await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
     await page.keyboard.press("Enter");
     await page.getByTestId(":navSummaryTitle").waitFor();
+    // The sign-in still leads to the first class, and would take the page away from here.
+    await page.waitForLoadState("networkidle");
     const requests: number[] = [];
     const frames: number[] = [];
     for (const classId of classes) {

@@ -1,4 +1,7 @@
-import { readdirSync } from "node:fs";
+import { mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { buildPage } from "../scripts/build_page";
 import { withKivora, type Bench } from "./bench";
 
 /** `npm run bench` measures everything in this folder; `npm run bench -- canvas` what matches. */
@@ -9,27 +12,26 @@ const files = readdirSync(new URL(".", import.meta.url))
 
 let exceeded = 0;
 let brokenOff = 0;
-await withKivora(async (kivora) => {
-  for (const file of files) {
-    const { name, run } = ((await import(`./${file}`)) as { default: Bench }).default;
-    console.log(`\n${name}`);
-    try {
-      for (const { what, value, unit, limit } of await run(kivora)) {
-        const isTooMuch = limit !== undefined && value > limit;
-        if (isTooMuch) exceeded++;
-        const verdict =
-          limit === undefined ? "" : isTooMuch ? `TOO MUCH: at most ${limit}` : `(at most ${limit})`;
-        console.log(`  ${what.padEnd(64)} ${format(value).padStart(9)} ${unit.padEnd(6)} ${verdict}`);
-      }
-    } catch (error) {
-      // The others say something all the same.
-      brokenOff++;
-      console.error("  BROKEN OFF:", error);
+const page = mkdtempSync(join(tmpdir(), "kivora-bench-page-"));
+await buildPage(page);
+for (const file of files) {
+  const { name, run } = ((await import(`./${file}`)) as { default: Bench }).default;
+  console.log(`\n${name}`);
+  try {
+    for (const { what, value, unit, limit } of await withKivora(page, run)) {
+      const isTooMuch = limit !== undefined && value > limit;
+      if (isTooMuch) exceeded++;
+      const verdict =
+        limit === undefined ? "" : isTooMuch ? `TOO MUCH: at most ${limit}` : `(at most ${limit})`;
+      console.log(`  ${what.padEnd(64)} ${format(value).padStart(9)} ${unit.padEnd(6)} ${verdict}`);
     }
-    // A page with a slow processor keeps a real one busy, even while it rests.
-    for (const context of kivora.browser.contexts()) await context.close();
+  } catch (error) {
+    // The others say something all the same.
+    brokenOff++;
+    console.error("  BROKEN OFF:", error);
   }
-});
+}
+rmSync(page, { recursive: true, force: true });
 console.log(`\n${exceeded} limits exceeded, ${brokenOff} measurements broken off`);
 process.exit(exceeded || brokenOff ? 1 : 0);
 
