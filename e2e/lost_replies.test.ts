@@ -23,7 +23,7 @@ test("a comment whose reply is lost stands once, however often it is sent", asyn
   await post.getByRole("button", { name: "Comment" }).click();
   await post.getByRole("textbox").fill("Well said!");
   await loseReplies(page, "**/api/item/add_comment", 2);
-  await page.keyboard.press("Enter");
+  await post.getByRole("textbox").press("Enter");
   await confirm(page);
   expect(comments()).toBe(1);
   await post.getByRole("button", { name: "Post", exact: true }).click();

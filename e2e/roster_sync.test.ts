@@ -8,8 +8,11 @@ const POLL = 20_000;
 test("a school syncs, and its end shows although a look at it has failed", async ({ kivora }) => {
   const { db } = kivora.service;
   const page = await openAs(kivora, "districtadmin", `/district/${DEMO.district}`);
+  const manage = page.getByRole("button", { name: "Manage Roster Sync" });
+  // What the page has begun with the browser's own clock ends with it.
+  await manage.waitFor();
   await page.clock.install();
-  await page.getByRole("button", { name: "Manage Roster Sync" }).click();
+  await manage.click();
   const school = page.getByRole("row", { name: "Alder Creek Elementary" });
   const status = () => school.getByTestId(":sync-status").textContent();
   await expect.poll(status).toBe("Syncing nightlyLast data changes: 8 hours ago");
