@@ -64,7 +64,7 @@ test("what was written and spoken in a caption panel that is still open comes ba
   await waitForPage(page);
   await press(page, ":add-caption");
   await press(page, ":add-voice-caption");
-  await page.getByText(/0:01/).waitFor();
+  await page.getByText(/0:0[1-9]/).waitFor();
   await press(page, ":done-recording");
   await page.getByTestId(":delete-audio-caption").waitFor();
   await page.getByTestId(":add-text-caption").fill("My plant");

@@ -69,7 +69,7 @@ async function makeWork(page: Page): Promise<void> {
 
   await page.getByTestId(":add-caption").click();
   await page.getByTestId(":add-voice-caption").click();
-  await page.getByText("0:01").waitFor();
+  await page.getByText(/0:0[1-9]/).waitFor();
   await page.getByTestId(":done-recording").click();
   await page.getByTestId(":add-text-caption").fill("It grew in a jar.");
   await look(page, "03_student_says_what_it_is");

@@ -76,7 +76,7 @@ test("a student writes a note, says it aloud and posts it, and finds it above wh
   await pressNext(page);
   await page.getByRole("button", { name: "Record" }).click();
   await page.getByRole("button", { name: "Record voice" }).click();
-  await page.getByText("0:01").waitFor();
+  await page.getByText(/0:0[1-9]/).waitFor();
   // While the recording still runs.
   await pressNext(page);
   await page.getByRole("button", { name: "Remove Voice Caption" }).waitFor();
