@@ -8,16 +8,9 @@ import ConsoleAppRoute from "./console_app_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
 import { PushNotificationRouter } from "./entry/push_notification_router";
 import { SharedRedirect } from "./entry/shared_redirect";
-import { loadTextsOfSchools } from "../strings";
+import { withTextsOfSchools } from "./with_texts_of_schools";
 
-const MessagingRoot = lazyComponent(async () => {
-  // Not all that is drawn there is drawn again when its texts come later.
-  const [root] = await Promise.all([
-    import("../messaging/screens/messaging_root"),
-    loadTextsOfSchools().catch(() => {}),
-  ]);
-  return root;
-});
+const MessagingRoot = lazyComponent(() => withTextsOfSchools(import("../messaging/screens/messaging_root")));
 const DistrictSettingsScreen = lazyComponent(
   () => import("../schools/district/settings_screen"),
   accountStore.isAnyAdmin,

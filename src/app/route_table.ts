@@ -8,7 +8,7 @@ import { accountStore } from "../core/account/account_store";
 import { isLtiSession } from "../core/account/lti_launch";
 import { alone, screensOf } from "../console/screen_lists";
 import { CreativeToolsWindow } from "../creative_tools";
-import { loadTextsOfSchools } from "../strings";
+import { withTextsOfSchools } from "./with_texts_of_schools";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staffOnly = signedInAs("admin");
@@ -19,11 +19,7 @@ const classes = screensOf(() => import("../classes/screens"));
 const lms = screensOf(() => import("../lms/screens"), isLtiSession);
 const journal = screensOf(() => import("../journal/screens"));
 const progress = screensOf(() => import("../progress/screens"));
-const schools = screensOf(async () => {
-  // Without their words the screens would grow line by line.
-  const [screens] = await Promise.all([import("../schools/screens"), loadTextsOfSchools().catch(() => {})]);
-  return screens;
-}, accountStore.isAnyAdmin);
+const schools = screensOf(() => withTextsOfSchools(import("../schools/screens")), accountStore.isAnyAdmin);
 const staff = screensOf(() => import("../staff/screens"), accountStore.isAdmin);
 const messaging = screensOf(() => import("../messaging/console_screens"));
 const createItem = aroundEditor(() => import("../journal/making/pages/create_item_screen"));
