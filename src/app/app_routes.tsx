@@ -12,7 +12,7 @@ import { withTextsOfSchools } from "./with_texts_of_schools";
 
 const MessagingRoot = lazyComponent(() => withTextsOfSchools(import("../messaging/screens/messaging_root")));
 const DistrictSettingsScreen = lazyComponent(
-  () => import("../schools/district/settings_screen"),
+  () => withTextsOfSchools(import("../schools/district/settings_screen")),
   accountStore.isAnyAdmin,
 );
 const DebugConversationsScreen = lazyComponent(() => import("./debug_conversations_screen"));
