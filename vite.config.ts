@@ -218,8 +218,22 @@ export default defineConfig({
         extends: true,
         resolve,
         test: {
-          name: "unit",
-          include: ["{src,service}/**/*.test.{ts,tsx}"],
+          name: "service",
+          include: ["service/**/*.test.ts"],
+          // Loading the packages anew for each file took more than half of the time.
+          isolate: false,
+          setupFiles: "scripts/separate_tests.ts",
+        },
+      },
+      {
+        extends: true,
+        resolve,
+        test: {
+          name: "app",
+          include: ["src/**/*.test.{ts,tsx}"],
+          // They start faster than processes, and end with all that a page would still have done.
+          pool: "threads",
+          globalSetup: "scripts/time_zone.ts",
           environmentOptions: { jsdom: { resources: "usable" } },
         },
       },

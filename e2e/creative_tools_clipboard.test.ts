@@ -130,15 +130,20 @@ test("files come onto the page where they are dropped, and pictures from the bro
     const place = { clientX: 300, clientY: 500, bubbles: true, cancelable: true };
     canvas.dispatchEvent(new DragEvent("drop", { dataTransfer, ...place }));
   }, picture);
-  await page.getByTestId(":context-menu-collapsed").waitFor();
-  await page.evaluate((imageURL) => {
-    for (const siteURL of ["https://beans.test/", "javascript:alert(1)"]) {
-      const detail = { action: "add_image", imageURL, siteURL, bounds: {}, mimeType: "image/png" };
-      document.dispatchEvent(new CustomEvent("canvasUpdate", { detail }));
-    }
-  }, picture);
-  await expect.poll(async () => (await look(page))[2]?.kivoraLink?.destination).toBe("https://beans.test/");
-  const [label, dropped, , unlinked] = await look(page);
+  const hasThings = (count: number) => expect.poll(async () => (await look(page)).length).toBe(count);
+  await hasThings(2);
+  for (const [index, siteURL] of ["https://beans.test/", "javascript:alert(1)"].entries()) {
+    await page.evaluate(
+      ([imageURL, siteURL]) => {
+        const detail = { action: "add_image", imageURL, siteURL, bounds: {}, mimeType: "image/png" };
+        document.dispatchEvent(new CustomEvent("canvasUpdate", { detail }));
+      },
+      [picture, siteURL],
+    );
+    await hasThings(3 + index);
+  }
+  const [label, dropped, linked, unlinked] = await look(page);
   expect(dropped.left!).toBeLessThan(label.left! - 100);
+  expect(linked.kivoraLink?.destination).toBe("https://beans.test/");
   expect([unlinked.siteURL ?? null, unlinked.kivoraLink ?? null]).toEqual([null, null]);
 });

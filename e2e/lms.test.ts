@@ -5,6 +5,7 @@ import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
 import { launchStrictBrowser } from "./chromium";
 import { Kivora } from "./kivora";
 import { draw, pressDone } from "./post_page";
+import { pressToClose } from "./press_to_close";
 
 /**
  * A learning platform at one site frames Kivora, which is at another. Browsers that block the cookies of others are the
@@ -66,9 +67,7 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
   await draw(answer);
   await pressDone(answer);
   await answer.getByText("Response Submitted!").waitFor();
-  const closed = answer.waitForEvent("close");
-  await answer.getByTestId(":lti-return-to-canvas-btn").click();
-  await closed;
+  await pressToClose(answer.getByTestId(":lti-return-to-canvas-btn"));
   await press(asked, "View Activity");
   await asked.getByRole("button", { name: /Felix Marchetti/ }).waitFor();
 
@@ -130,9 +129,7 @@ test("a student signs in with ClassLink in another tab, and their frame goes on"
   const opened = student.waitForEvent("popup");
   await press(page, /ClassLink/);
   const wrong = await opened;
-  const closed = wrong.waitForEvent("close");
-  await press(wrong, /Omar Haddad/);
-  await closed;
+  await pressToClose(wrong.getByRole("button", { name: /Omar Haddad/ }));
   await page.getByText("This isn't a student's account").waitFor();
   await press(page, "Sign In with a Different Kivora Account");
   const openedAgain = student.waitForEvent("popup");

@@ -1,18 +1,21 @@
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from "playwright-core";
 import { newDevice } from "./chromium";
 
-/** Opens the pages of a test in a browser that many tests share. An error that no code catches fails the test. */
+/** Opens pieces of the workbench for a test, in a browser that many tests share. An error that no code catches fails the test. */
 export class OpenedPages {
   readonly pageErrors: Error[] = [];
   readonly #devices: BrowserContext[] = [];
 
   constructor(protected readonly browser: Browser) {}
 
-  protected async newPage(options: BrowserContextOptions): Promise<Page> {
+  protected async openPage(address: string, options: BrowserContextOptions): Promise<Page> {
     const device = await newDevice(this.browser, options);
     this.#devices.push(device);
     const page = await device.newPage();
     page.on("pageerror", (error) => this.pageErrors.push(error));
+    await page.goto(address);
+    // Browsers call a page loaded while it still waits for its fonts and words.
+    await page.waitForSelector("[data-piece=shown]", { state: "attached" });
     return page;
   }
 

@@ -3,6 +3,7 @@ import { setFeatureFlag } from "../service/core/feature_flags";
 import { DEMO } from "../service/school/demo";
 import { LOCAL_OUTSIDE_SERVICES } from "../src/core/records/outside_services";
 import { expect, test } from "./kivora";
+import { pressToClose } from "./press_to_close";
 import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
 const home = `**/#/class/${DEMO.readingClub}`;
@@ -129,9 +130,7 @@ test("ClassLink gets a window of its own where a learning platform frames the pa
   const window = await opened;
   await choose(window, "Omar");
   await window.getByRole("heading", { name: "Sign In Successful" }).waitFor();
-  const closed = window.waitForEvent("close");
-  await window.getByTestId(":lti-return-to-canvas-btn").click();
-  await closed;
+  await pressToClose(window.getByTestId(":lti-return-to-canvas-btn"));
   await page.bringToFront();
   await goOn.click();
   await page.waitForFunction(() =>

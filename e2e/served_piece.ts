@@ -20,9 +20,7 @@ export class ServedPieces extends OpenedPages {
   /** The piece reads what to show from the hash. */
   async open(piece: string, hash: string, options: BrowserContextOptions = {}): Promise<Page> {
     const { url } = await this.serviceOf(piece);
-    const page = await this.newPage(options);
-    await page.goto(`${url}/#${hash}`);
-    return page;
+    return this.openPage(`${url}/#${hash}`, options);
   }
 
   /** Each piece has a Kivora of its own. */

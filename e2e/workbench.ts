@@ -8,10 +8,8 @@ export { expect } from "vitest";
 /** Opens single parts of Kivora in the browser, without the app around them. */
 export class Workbench extends OpenedPages {
   /** `piece` names a module in `workbench/` that shows the part, such as "canvas/pens.tsx", or "design/gallery.tsx#dialogs". */
-  async open(piece: string, options: BrowserContextOptions = {}): Promise<Page> {
-    const page = await this.newPage(options);
-    await page.goto(`${inject("workbench").url}/${piece.replace(/(?=#|$)/, "/")}`);
-    return page;
+  open(piece: string, options: BrowserContextOptions = {}): Promise<Page> {
+    return this.openPage(`${inject("workbench").url}/${piece.replace(/(?=#|$)/, "/")}`, options);
   }
 
   async stop(): Promise<void> {
