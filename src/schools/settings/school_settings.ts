@@ -79,10 +79,10 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     return all.filter(({ flag }) => !flag || flagStore.isOn(flag));
   }
 
-  valueOf = ({ key, options }: SchoolChoice): string => {
+  valueOf = ({ key, options }: SchoolChoice, edits: ReadonlyMap<string, string> = this.#edits): string => {
     const settings = this.org.default_class_settings as Record<string, string | boolean | number> | undefined;
     const stored = settings?.[key];
-    const value = this.#edits.get(key) ?? String(stored ?? options[0]!.value);
+    const value = edits.get(key) ?? String(stored ?? options[0]!.value);
     return options.some((option) => option.value === value) ? value : options[0]!.value;
   };
 
@@ -94,13 +94,15 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   /** Those whose rows are hidden go along, too, except the stars. */
   saveChoices = (): Promise<void> =>
     this.#afterConfirmation(async () => {
+      const isOlder = this.page === "default_class_settings";
+      // Whoever goes back meanwhile has confirmed them all the same.
+      const edits = new Map(this.#edits);
       // What a colleague has saved meanwhile stays.
       await orgDataManager.orgInfoAsync(this.orgId);
-      const isOlder = this.page === "default_class_settings";
       const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
       const chosen = all
         .filter(({ key }) => key !== "rating_scale" || flagStore.isOn("show-rating-scale-class-setting"))
-        .map((choice) => [choice.key, this.valueOf(choice)] as const)
+        .map((choice) => [choice.key, this.valueOf(choice, edits)] as const)
         .filter(([, value]) => value !== UNDECIDED);
       const params = { org_id: this.orgId, ...Object.fromEntries(chosen) };
       if (isOlder) {
