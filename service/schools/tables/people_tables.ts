@@ -12,6 +12,7 @@ import { administeredSchool } from "../../school/administered_school";
 import { presentAuthUser } from "../../school/present_account";
 import { lastSignIn } from "../../school/present_class";
 import { list, personRow } from "../../school/presenters";
+import { mayReplaceAddress } from "../../school/rights";
 import type { Service } from "../../service";
 import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
 
@@ -55,6 +56,7 @@ function presentTeacher(service: Service, teacherId: string, adminId: string): S
       last_seen_time: lastSignIn(service.db, teacherId),
     },
     account_settings_config: accountSettingsPermissions(service.db, teacherId),
+    keeps_address: !mayReplaceAddress(service.db, adminId, teacherId),
   };
 }
 

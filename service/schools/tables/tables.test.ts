@@ -107,6 +107,9 @@ test("the school sees of families only the children it teaches, and of teachers 
   expect(names).not.toContain("Ben Baker");
   const { response: teachers } = await admin.get<SchoolTeacherPage>("/api/org/teacher_list", SCHOOL);
   expect(teachers.require_admin_password_to_edit_teacher_account).toBe(true);
+  // Only of the one who teaches at another school as well.
+  const keepers = teachers.teacher_list.filter(({ keeps_address }) => keeps_address);
+  expect(keepers.map(({ teacher_info }) => teacher_info.person_id)).toEqual([DEMO.twoSchools]);
   for (const { teacher_info } of teachers.teacher_list) {
     expect(teacher_info.children_ids).toEqual([]);
     // Some teach elsewhere, too.

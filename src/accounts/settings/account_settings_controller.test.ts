@@ -56,10 +56,18 @@ test("an administrator changes a family member's settings, not their own", async
 test("what a teacher has changed meanwhile outlives a change by their administrator", async () => {
   await signIn(DEMO.schoolAdmin);
   const { settings } = open({ menuType: "adminEditingTeacherSettings", teacherObj: teacherObj() });
+  expect(settings.canOpenEmail).toBe(true);
   service.db.run("UPDATE person SET first_name = 'Pri' WHERE person_id = @id", { id: DEMO.teacher });
   settings.edit({ last_name: "Ragu" });
   await settings.saveAndClose();
   expect(personRow(service.db, DEMO.teacher)).toMatchObject({ first_name: "Pri", last_name: "Ragu" });
+});
+
+test("nobody is led to an address that the service won't let them change", () => {
+  const kept = { ...teacherObj(), keeps_address: true };
+  const { settings } = open({ menuType: "adminEditingTeacherSettings", teacherObj: kept });
+  settings.changeModalState(null, "updateEmail");
+  expect(settings.currentModalState).toBe("mainMenu");
 });
 
 test("what one has typed outlives a new photo", () => {

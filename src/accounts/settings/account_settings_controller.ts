@@ -163,7 +163,7 @@ export class AccountSettingsController {
   /** People whom a roster has brought keep its address. */
   get canOpenEmail(): boolean {
     const { menuType, userInfo } = this.accountSettingsData;
-    if (menuType === "adminEditingFamilySettings") return false;
+    if (menuType === "adminEditingFamilySettings" || this.inputs.teacherObj?.keeps_address) return false;
     const hasRosterIds = this.isOwn
       ? accountStore.hasThirdPartyId()
       : Boolean(userInfo.clever_ids?.length || userInfo.classlink_ids?.length);

@@ -40,6 +40,8 @@ export interface AccountInfo extends AuthUser {
 export interface SchoolTeacher {
   teacher_info: AccountInfo;
   account_settings_config: AccountSettingsPermissions;
+  /** Their address also opens what the administrator has no part in, so only they change it. */
+  keeps_address?: boolean;
 }
 
 export interface SchoolFamilyMember {
