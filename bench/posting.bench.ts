@@ -5,12 +5,14 @@ import { median, type Bench } from "./bench";
 const RUNS = 5;
 const PAGES = 3;
 const STROKES = 20;
+const SLOWDOWN = 4;
 
 /** From Done to the class feed, for a student on a cheap tablet who has drawn on three pages. */
 export default {
   name: "Posting",
   async run(kivora) {
-    const { page } = await kivora.openSlowly("/#/student/login");
+    const { page, devTools } = await kivora.openSlowly("/#/student/login");
+    const slowDown = (rate: number) => devTools.send("Emulation.setCPUThrottlingRate", { rate });
     await page.setViewportSize({ width: 1024, height: 768 });
     await page.getByLabel("Email").fill("student@kivora.test");
     await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
@@ -18,7 +20,10 @@ export default {
     await page.getByTestId(":navSummaryTitle").waitFor();
     const times: number[] = [];
     for (let run = 0; run < RUNS; run++) {
+      // Only what comes after Done is measured.
+      await slowDown(1);
       await draw(page);
+      await slowDown(SLOWDOWN);
       const { total, upload } = await page.evaluate(finish);
       times.push(total - upload);
     }
