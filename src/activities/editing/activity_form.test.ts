@@ -1,23 +1,23 @@
 import { runInAction } from "mobx";
 import { expect, test, vi } from "vitest";
 import { startTestConsole } from "../../console/test_console";
-import { loadi18nNamespaces } from "../../strings";
+import { dayjs, loadi18nNamespaces } from "../../strings";
 import type { EditedActivity } from "../requests";
 
 await startTestConsole();
 await loadi18nNamespaces();
 const { ActivityForm } = await import("./activity_form");
 
-const formOf = (activity: EditedActivity, longestInstructions?: number) =>
+const formOf = (activity: EditedActivity, more: { longestInstructions?: number; isInClass?: boolean } = {}) =>
   new ActivityForm({
     activity,
-    longestInstructions,
+    ...more,
     onSave: vi.fn<(activity: EditedActivity) => Promise<unknown>>(),
     onBack: vi.fn<() => void>(),
   });
 
 test("instructions that were stored longer can be shortened, and hinder no other change", () => {
-  const form = formOf({ name: "Sea", text: "a".repeat(30) }, 20);
+  const form = formOf({ name: "Sea", text: "a".repeat(30) }, { longestInstructions: 20 });
   form.write("name", "Our sea");
   form.write("text", "a".repeat(31));
   expect(form.activity).toMatchObject({ name: "Our sea", text: "a".repeat(30) });
@@ -50,4 +50,20 @@ test("what a colleague has changed meanwhile stays, and a second try sends all",
   form.write("text", "Draw it.");
   await form.save();
   expect(onSave).toHaveBeenLastCalledWith(expect.objectContaining({ name: "Sea", text: "Draw it." }));
+});
+
+test("the start stays as a colleague has set it, and a date gives out what was saved for later", async () => {
+  const tomorrow = dayjs().add(1, "day");
+  const saved = async (activity: EditedActivity, start?: typeof tomorrow) => {
+    const form = formOf({ prompt_id: "prompt.sea", name: "Sea", ...activity }, { isInClass: true });
+    if (start) form.choice.startAt(start);
+    await form.save();
+    return vi.mocked(form.inputs.onSave).mock.lastCall![0];
+  };
+  expect(await saved({ publish_date: tomorrow.unix() })).not.toHaveProperty("scheduled_publish_date");
+  expect(await saved({ is_draft: true })).toMatchObject({ is_draft: true });
+  expect(await saved({ is_draft: true }, tomorrow)).toMatchObject({
+    is_draft: false,
+    scheduled_publish_date: tomorrow.unix(),
+  });
 });

@@ -55,7 +55,8 @@ const WRITTEN = [
 /** What colleagues may change at the same time. */
 const SHARED = [
   ...["name", "text", "teacher_notes", "example_item_id", "template_item_id"],
-  ...["skill_ids", "folder_ids", "assigned_to_entire_class", "assignee_ids"],
+  ...["skill_ids", "folder_ids", "assigned_to_entire_class", "assignee_ids", "scheduled_publish_date"],
+  ...["grade_levels", "display_keywords"],
 ] as (keyof EditedActivity)[];
 
 export interface ActivityFormInputs {
@@ -303,6 +304,8 @@ export class ActivityForm {
         assigned_to_entire_class: students === true,
         assignee_ids: { objects: students === true ? [] : [...students] },
         scheduled_publish_date: start?.unix() ?? null,
+        // What was saved for later is given out once it has a date, and never by accident.
+        is_draft: Boolean(activity.is_draft) && !start,
       }),
     };
   }

@@ -46,7 +46,7 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
               <div className={styles.date}>
                 <StartDate
                   start={choice.start}
-                  now={t("assignActivity:immediately")}
+                  now={t(activity.is_draft ? "assignActivity:none" : "assignActivity:immediately")}
                   onChange={(day) => choice.startAt(day)}
                 />
               </div>
