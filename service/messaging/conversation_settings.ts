@@ -13,6 +13,7 @@ import { conversationRow, findMessage } from "./rows";
 import {
   LONGEST_LABEL,
   refuseRecipients,
+  teachesOneOf,
   tellOfConversation,
   tidyRecipients,
   type ClassRecipient,
@@ -145,7 +146,9 @@ export function addRecipients(viewer: Viewer, input: RecipientsInput) {
   const { people, classes } = tidyRecipients(viewer, input);
   db.transaction(() => {
     for (const person_id of people) {
-      db.put("conversation_person", { conversation_id: conversationId, person_id, can_view: 1 });
+      const writes = row.is_closed_to_group && teachesOneOf(viewer, person_id, classes);
+      const recipient = { conversation_id: conversationId, person_id, can_view: 1 };
+      db.put("conversation_person", writes ? { ...recipient, is_owner: 1 } : recipient);
     }
     for (const { classId, roles } of classes) {
       setRoles(viewer, conversationId, classId, [

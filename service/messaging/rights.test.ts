@@ -125,6 +125,32 @@ test("only owners write in an announcement, and its readers don't see each other
   expect(await outcome(rosa, documents.sendMessage, answer)).toBe("NotAllowed");
 });
 
+test("teachers who come with their class write in its announcement, others who are named only read it", async () => {
+  const classRecipients = [{ classId: DEMO.room12, roles: ["FAMILY"] }];
+  const { conversationId } = await ask(priya, documents.startConversation, {
+    isClosedToGroup: true,
+    personRecipients: [DEMO.coteacher, DEMO.family],
+    classRecipients,
+    initialMessageContent: "The museum opens at nine.",
+  });
+  const write = (caller: Caller, id: string) =>
+    outcome(caller, documents.sendMessage, { conversationId: id, content: "Bring a coat.", tempId: "1" });
+  expect([await write(jonas, conversationId), await write(rosa, conversationId)]).toEqual([
+    "yes",
+    "NotAllowed",
+  ]);
+
+  const { conversationId: later } = await ask(priya, documents.startConversation, {
+    isClosedToGroup: true,
+    personRecipients: [DEMO.coteacher],
+    initialMessageContent: "For you first.",
+  });
+  expect(await write(jonas, later)).toBe("NotAllowed");
+  const recipients = { conversationId: later, personRecipients: [DEMO.coteacher], classRecipients };
+  await ask(priya, documents.addConversationRecipients, recipients);
+  expect(await write(jonas, later)).toBe("yes");
+});
+
 test("schools say who may start a conversation", async () => {
   const start = (caller: Caller, personId: string, isClosedToGroup = false) =>
     outcome(caller, documents.startConversation, {

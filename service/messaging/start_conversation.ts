@@ -5,7 +5,7 @@ import { classRow } from "../school/presenters";
 import type { Service } from "../service";
 import { announceMessage, linkedMessage, refuseContent, storeMessage } from "./messages";
 import { findPerson, mayLookUp } from "./people";
-import type { ClassRole } from "./places";
+import { classIdsOf, type ClassRole } from "./places";
 import { refuseForeignPost } from "./posts";
 import { presentConversation } from "./present_conversation";
 import { conversationRow } from "./rows";
@@ -100,12 +100,19 @@ export function createConversation(viewer: Viewer, wanted: NewConversation): Con
     label: wanted.label?.trim().slice(0, LONGEST_LABEL) || null,
   });
   for (const person_id of [personId!, ...people]) {
-    db.put("conversation_person", { conversation_id, person_id, is_owner: person_id === personId });
+    const is_owner = person_id === personId || (isClosedToGroup && teachesOneOf(viewer, person_id, classes));
+    db.put("conversation_person", { conversation_id, person_id, is_owner });
   }
   for (const { classId, roles } of classes) {
     db.put("conversation_class", { conversation_id, class_id: classId, roles: JSON.stringify(roles) });
   }
   return conversationRow(db, conversation_id)!;
+}
+
+/** Pages promise whoever adds the teachers of a class with it that these can write in the announcement, too. */
+export function teachesOneOf(viewer: Viewer, personId: string, classes: ClassRecipient[]): boolean {
+  const taughtIds = classIdsOf(viewer.placesOf(personId), "TEACHER");
+  return classes.some(({ classId }) => taughtIds.includes(classId));
 }
 
 export function startedAs(
