@@ -1,15 +1,11 @@
 import { observable, runInAction } from "mobx";
 import { get, post } from "../../core/api/request";
-import { clearWithUser } from "../../core/store/user_data";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { MessageChoices, type MessageChoiceValues } from "../settings/message_choices";
 
 const GROUP = { setting_group_key: "messaging" };
 
-/** By district, for the next visit to the screen. */
-const known = new Map<string, MessageChoiceValues>();
-clearWithUser({ clearUserData: () => known.clear() });
-
+/** Asked for at each visit: a colleague may have changed them since the last one. */
 export class DistrictSettings {
   readonly choices = new MessageChoices();
   @observable accessor isLoading = true;
@@ -21,11 +17,9 @@ export class DistrictSettings {
   async load(): Promise<void> {
     const isLatest = this.#loads.start();
     const params = { district_id: this.districtId, ...GROUP };
-    const values =
-      known.get(this.districtId) ??
-      (await get<MessageChoiceValues>("/api/district/settings", params).catch(() => undefined));
+    const values = await get<MessageChoiceValues>("/api/district/settings", params).catch(() => undefined);
     if (!isLatest()) return;
-    if (values) this.#take(values);
+    if (values) this.choices.take(values);
     runInAction(() => {
       this.isLoading = false;
       this.hasFailed = !values;
@@ -43,12 +37,7 @@ export class DistrictSettings {
     } catch {
       return false;
     }
-    this.#take(saved);
+    choices.take(saved);
     return true;
-  }
-
-  #take(values: MessageChoiceValues): void {
-    known.set(this.districtId, values);
-    this.choices.take(values);
   }
 }
