@@ -28,6 +28,7 @@ import { LinkPreviews } from "../attachment/link_preview";
 import { LinkedConversationLink } from "../attachment/linked_conversation";
 import { findMessageLinks, messageLinks, MOST_PREVIEWS } from "../attachment/message_links";
 import { useLongPress } from "../frame/use_long_press";
+import { wordsOf } from "../list/conversation_list_item_content";
 import { nameOf } from "../list/conversation_subtitle";
 import { describePerson } from "../recipients/describe_person";
 import { blockedOrDisconnectedPrefix } from "../recipients/relationship_text";
@@ -41,6 +42,9 @@ import { MessageTimestamp } from "./message_timestamp";
 import { useMessageTranslation } from "./message_translation";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
 import { isMessageVisible } from "./shown_blocked_messages";
+
+/** Of the button, for those who hear it. */
+const LONGEST_NAME = 60;
 
 interface MessageBubbleProps {
   conversation: Conversation;
@@ -80,7 +84,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
     <IconButton
       size="small"
       color="inherit"
-      aria-label="more"
+      aria-label={`more: ${wordsOf(message).slice(0, LONGEST_NAME)}`}
       aria-controls="long-menu"
       aria-haspopup
       instrument="openMessageMenu"

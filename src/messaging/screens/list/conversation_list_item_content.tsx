@@ -59,21 +59,25 @@ export const MessageSnippet = observer(function MessageSnippet({
   conversation: ConversationRecord;
   message: Message;
 }) {
-  const { authorId, content } = message;
-  if (message.isRemoved) return t("messaging:removeMessage.removedMessageText.fallback");
+  const { authorId } = message;
+  if (message.isRemoved) return wordsOf(message);
   const isOwn = authorId === accountStore.authUser?.person_id;
   const senderName = isOwn ? t("messaging:you") : (nameOf(conversation, authorId) ?? t("messaging:user"));
-  const words = isMessageVisible(message)
-    ? content || t("messaging:itemAttached")
-    : t("messaging:userBlocked");
   return (
     <Trans
       i18nKey="messaging:messageSnippet"
-      values={{ senderName, message: words }}
+      values={{ senderName, message: wordsOf(message) }}
       components={[<b key="name" />]}
     />
   );
 });
+
+/** What the reader may see of it, or why there is nothing. For an `observer`. */
+export function wordsOf(message: Message): string {
+  if (message.isRemoved) return t("messaging:removeMessage.removedMessageText.fallback");
+  if (!isMessageVisible(message)) return t("messaging:userBlocked");
+  return message.content || t("messaging:itemAttached");
+}
 
 function ScheduledMessagesSummary({ conversation }: { conversation: ConversationRecord }) {
   const values = scheduledValues(conversation);
