@@ -132,7 +132,16 @@ test("the same new post sent twice, even at once, is one post; a late page comes
   const [one, two] = await Promise.all([sendPost(felix, entries, params), sendPost(felix, entries, params)]);
   expect([one.response.item_id, two.response.item_id]).toEqual([`item.${item_id}`, `item.${item_id}`]);
   const more = packPost(DEMO.room12, { a: {}, b: {} }, { item_id });
-  expect((await sendPost(felix, more.entries, params)).response.num_pages).toBe(2);
+  const late = (await sendPost(felix, more.entries, params)).response;
+  expect(late.num_pages).toBe(2);
+  // Their teacher may be faster. What the child has added since isn't lost, and waits as all their work does.
+  const info = { item_approval_info: [{ obj_id: late.item_id, version: late.version }] };
+  await teacher.post("/api/class/bulk_approve_items_v3", { class_id: DEMO.room12, item_approval_info: info });
+  const again = (await sendPost(felix, more.entries, params)).response;
+  expect(again).toMatchObject({ approval_status: 1, num_pages: 2 });
+  const most = packPost(DEMO.room12, { a: {}, b: {}, c: {} }, { item_id });
+  const last = (await sendPost(felix, most.entries, params)).response;
+  expect(last).toMatchObject({ approval_status: 0, num_pages: 3 });
   expect((await feed(felix)).filter((item) => item.item_id === `item.${item_id}`)).toHaveLength(1);
   // Nobody takes another's post over by its id.
   const amara = kivora.asClass(DEMO.room12, "person.amara");

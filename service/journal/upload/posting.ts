@@ -12,7 +12,7 @@ import { isStudentOf, mayHoldMessages } from "../../school/rights";
 import type { Service } from "../../service";
 import { copyItem, copyRows } from "../copy_item";
 import { takeFiles } from "../item_files";
-import { changeItem, itemRow, noLongerPossible, taggedPeople } from "../items";
+import { changeItem, itemRow, noLongerPossible, taggedPeople, type PageRow } from "../items";
 import { presentItem } from "../presenters";
 import { MOST_SKILLS, rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
@@ -59,16 +59,15 @@ export async function addItem(
   const promptId = textOf(manifest.in_response_to_prompt_id, 200);
   const authorizeNow = () => {
     const posting = authorize(db, session, { itemId, classId, isNewUpload });
-    if (editing && posting?.before) refuseLateEdit(posting.before, editing);
+    if (editing && posting.before) refuseLateEdit(posting.before, editing);
     // An answer that was begun in time can be finished later.
-    if (posting && promptId && promptId !== posting.before?.in_response_to_prompt_id) {
+    if (promptId && promptId !== posting.before?.in_response_to_prompt_id) {
       allow(answeredActivity(service, session, promptId).class_id === classId);
     }
     return posting;
   };
 
   const posting = authorizeNow();
-  if (!posting) return presentItem(service, itemRow(db, itemId)!, viewerAfter(service, session, itemId));
   const { before, isCopy } = posting;
   // A post that has its place stays there, whatever class the upload names.
   const placeId = before && !isCopy ? before.class_id : (classId ?? before?.class_id);
@@ -88,20 +87,15 @@ export async function addItem(
   db.transaction(() => {
     // Somebody may have changed or deleted the post, or the first try may have arrived, while the files came in.
     let now = authorizeNow();
-    if (now?.before && savedId !== itemId) now = copyBeside(db, session, now.before, savedId);
-    if (!now) return;
+    if (now.before && savedId !== itemId) now = copyBeside(db, session, now.before, savedId);
+    if (isNewUpload && now.before && !now.isNew && isStored(db, now.before, content)) return;
     save({ ...upload, itemId: savedId }, manifest, content, now);
     noteEditing(db, savedId, editing);
   });
   return presentItem(service, itemRow(db, savedId)!, viewerAfter(service, session, savedId, posting.poster));
 }
 
-/** Nothing for a repeated upload of a post that the sender may no longer change: it stays as it is. */
-function authorize(
-  db: Database,
-  session: Session,
-  { itemId, classId, isNewUpload }: Target,
-): Posting | undefined {
+function authorize(db: Database, session: Session, { itemId, classId, isNewUpload }: Target): Posting {
   const before = itemRow(db, itemId);
   const isOwn = before !== undefined && before.author_id === (session.personId ?? null);
   const posterOf = (id: string) => {
@@ -120,13 +114,14 @@ function authorize(
     return { poster: viewerWithoutClass(session), isCopy: false, isNew: true };
   }
   if (isNewUpload) {
-    // The reply to the first try got lost. Until a teacher has approved the post, the second may bring more.
+    // The reply to the first try got lost, and the second may bring more.
     const isSame =
       isOwn && (session.kind === "person" || !before.class_id || session.classId === before.class_id);
     allow(isSame && (before.class_id ?? undefined) === classId);
     const poster = before.class_id ? posterOf(before.class_id) : viewerWithoutClass(session);
-    const mayChange = before.approval_status !== APPROVAL_STATUS.APPROVED || poster.relation !== "student";
-    return mayChange ? { poster, before, isCopy: false, isNew: true } : undefined;
+    // What was approved meanwhile has its people and folders, and only gets the rest of the work.
+    const isSettled = before.approval_status === APPROVAL_STATUS.APPROVED && poster.relation === "student";
+    return { poster, before, isCopy: false, isNew: !isSettled };
   }
   const viewer = viewerOfItem(db, session, before);
   if (!viewer || !permissionsFor(viewer, before, taggedPeople(db, itemId)).can_edit_item)
@@ -141,15 +136,33 @@ function authorize(
  * The place for a change of a post that others have changed meanwhile: a copy, which has all that this change leaves as
  * it is. The page chooses its id, so a repeated upload gives one copy.
  */
-function copyBeside(db: Database, session: Session, item: ItemRow, copyId: string): Posting | undefined {
+function copyBeside(db: Database, session: Session, item: ItemRow, copyId: string): Posting {
   const target = { itemId: copyId, classId: item.class_id ?? undefined, isNewUpload: true };
   const posting = authorize(db, session, target);
-  if (!posting) return undefined;
   if (!posting.before) {
     copyItem(db, item, copyId, { author_id: session.personId ?? null });
     for (const table of ["item_person", "item_tag", "item_skill"]) copyRows(db, table, item.item_id, copyId);
   }
   return { poster: posting.poster, before: itemRow(db, copyId), isCopy: false, isNew: false };
+}
+
+/** An upload that says nothing new needs no second approval. */
+function isStored(db: Database, before: ItemRow, { columns, pages }: Content): boolean {
+  const told = ["text", "audio_duration", "questions", "question_responses"] as const;
+  if (told.some((column) => column in columns && columns[column] !== before[column])) return false;
+  const stored = db.all<PageRow>("SELECT * FROM item_page WHERE item_id = @itemId", {
+    itemId: before.item_id,
+  });
+  return (pages?.changed ?? []).every((page) =>
+    stored.some(
+      ({ item_page_id, canvas, caption, audio_caption, video }) =>
+        item_page_id === page.item_page_id &&
+        canvas === page.canvas &&
+        caption === page.caption &&
+        audio_caption === page.audio_caption &&
+        video === page.video,
+    ),
+  );
 }
 
 function viewerWithoutClass(session: Session): Viewer {
