@@ -113,6 +113,35 @@ test("a closed tab loses nothing, and sends nothing twice", async ({ kivora }) =
   expect(await third.getByText("You have an unsaved drawing!").count()).toBe(0);
 });
 
+test("what was added after a lost reply outlives its tab, whatever another tab has posted meanwhile", async ({
+  kivora,
+}) => {
+  deleteNewPosts(kivora);
+  const first = await beginDrawing(kivora);
+  await first.route(ADD_ZIP, async (route) => {
+    await route.fetch();
+    await route.abort("connectionreset");
+  });
+  await pressDone(first);
+  await tellsOfConnection(first);
+  await pressOk(first);
+  await addPhoto(first);
+  await waitForAutosave(first, '"type":"image"');
+
+  const second = await first.context().newPage();
+  await beginPost(second, DEMO.readingClub, "canvas");
+  await draw(second);
+  await pressDone(second);
+  await waitForFeed(second);
+  await first.close();
+  await second.reload();
+  await second.getByText("You have an unsaved drawing!").waitFor();
+  await second.getByRole("button", { name: "Edit" }).click();
+  await pressDone(second);
+  await waitForFeed(second);
+  expect(newPosts(kivora).sort((one, other) => one - other)).toEqual([1, 2]);
+});
+
 test("who was signed out by the service goes on after the next sign-in", async ({ kivora }) => {
   const page = await beginDrawing(kivora);
   await waitForAutosave(page);

@@ -12,6 +12,12 @@ export class UnfinishedWork<Work> {
     return run(this.store, "readonly", (pieces) => pieces.get([personId, place]));
   }
 
+  /** All pieces in a place that stands for several: their own places begin with its name and a blank. */
+  getAll(personId: string, place: string): Promise<Work[]> {
+    const range = IDBKeyRange.bound([personId, `${place} `], [personId, `${place} \uffff`]);
+    return run(this.store, "readonly", (pieces) => pieces.getAll(range));
+  }
+
   async save(work: Work, personId: string, place: string): Promise<void> {
     await run(this.store, "readwrite", (pieces) => pieces.put(work, [personId, place]));
   }

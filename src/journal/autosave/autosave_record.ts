@@ -25,6 +25,7 @@ export interface AutosaveContext {
   editId?: string;
   /** What a new post will be called, so that sending it a second time doesn't make a second post. */
   newItemId?: string;
+  isNewerThanSent?: boolean;
 }
 
 export interface NoteDraft {

@@ -65,9 +65,9 @@ class AutosaveService {
     if (this.#save) await this.#run(this.#save);
   }
 
-  async remove(personId: string, classId?: string): Promise<void> {
+  async remove(context: AutosaveContext): Promise<void> {
     this.#cancel();
-    if (classId) await autosaveStore.remove(personId, classId).catch(reportFailure);
+    if (context.classId) await autosaveStore.remove(context).catch(reportFailure);
   }
 
   #saveSoon({ classId }: AutosaveContext, save: Save): void {

@@ -21,16 +21,24 @@ const openDraft = dialog(() => import("./draft_alert"), {
   closesOnEscape: false,
 });
 
-/** `recover` keeps the work for the screen that opens next. Resolves with whether somebody has answered. */
-export async function offerRecovery(record: AutosaveRecord, recover: () => void): Promise<boolean> {
-  if (!canInterrupt() || !isWorthAnOffer(record) || (await isOpenElsewhere())) return false;
-  if (await hasArrived(record)) {
-    await autosaveStore.remove(record.personId, record.classId);
-    return false;
+type Recover = (record: AutosaveRecord) => void;
+
+/**
+ * Offers one of the posts, and another one the next time. `recover` keeps the work for the screen that opens next.
+ * Resolves with whether somebody has answered.
+ */
+export async function offerRecovery(records: AutosaveRecord[], recover: Recover): Promise<boolean> {
+  if (!canInterrupt() || (await isOpenElsewhere())) return false;
+  for (const record of records) {
+    if (!isWorthAnOffer(record) || (await hasArrived(record))) {
+      await autosaveStore.remove(record);
+      continue;
+    }
+    const answer = await openDraft({ record }).result;
+    if (!answer) return false;
+    return answer === "edit" ? goOn(record, recover) : discard(record);
   }
-  const answer = await openDraft({ record }).result;
-  if (!answer) return false;
-  return answer === "edit" ? goOn(record, recover) : discard(record);
+  return false;
 }
 
 /** Visitors, and windows that were opened for one post, came for something else. */
@@ -60,8 +68,8 @@ async function isOpenElsewhere(): Promise<boolean> {
 }
 
 /** The page may have ended while the post was on its way, so that nobody heard of its arrival. */
-async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
-  if (!newItemId) return false;
+async function hasArrived({ newItemId, isNewerThanSent }: AutosaveRecord): Promise<boolean> {
+  if (!newItemId || isNewerThanSent) return false;
   try {
     const params = { item_id: `item.${newItemId}`, user_id: accountStore.personId };
     await get("/api/item_v2", params, { movesNobody: true });
@@ -72,8 +80,8 @@ async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
   }
 }
 
-async function goOn(record: AutosaveRecord, recover: () => void): Promise<boolean> {
-  const stored = await autosaveStore.get(record.personId, record.classId);
+async function goOn(record: AutosaveRecord, recover: Recover): Promise<boolean> {
+  const stored = await autosaveStore.get(record);
   if (stored?.id !== record.id) {
     void tell({
       title: "Could not recover item",
@@ -84,15 +92,14 @@ async function goOn(record: AutosaveRecord, recover: () => void): Promise<boolea
     return false;
   }
   loggingService.info("Autosave recovered", summaryOf(record));
-  recover();
+  recover(record);
   openPage(record);
   return true;
 }
 
 async function discard(record: AutosaveRecord): Promise<boolean> {
-  const { personId, classId, id } = record;
-  // Another tab may have begun something new.
-  if ((await autosaveStore.get(personId, classId))?.id === id) await autosaveStore.remove(personId, classId);
+  // Another tab may have gone on with it.
+  if ((await autosaveStore.get(record))?.id === record.id) await autosaveStore.remove(record);
   if (isCreativeToolsURL(router.location.path)) navService.goToAccountHome();
   return true;
 }

@@ -65,10 +65,10 @@ class UnfinishedPosts {
   async #offer(): Promise<boolean> {
     const personId = accountStore.personId ?? "";
     const classId = accountStore.getUserClassId();
-    const record = classId && (await autosaveStore.get(personId, classId));
-    if (!record) return false;
+    const records = classId ? await autosaveStore.getAll(personId, classId) : [];
+    if (!records.length) return false;
     const { offerRecovery } = await loadOnDemand(() => import("./offer_recovery"));
-    return offerRecovery(record, () => (this.#recovered = record));
+    return offerRecovery(records, (record) => (this.#recovered = record));
   }
 
   async #clear(): Promise<void> {

@@ -78,6 +78,7 @@ export class CreateSteps {
     runInAction(() => {
       itemData.usedAutosaveRecovery = true;
       itemData.item_id = record.newItemId ?? itemData.item_id;
+      itemData.isNewerThanSent = record.isNewerThanSent;
       if (record.type === "text") Object.assign(itemData, record.data);
       else itemData.attachment = record.attachment;
     });

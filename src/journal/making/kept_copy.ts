@@ -21,14 +21,16 @@ export class KeptCopy {
   get #context(): AutosaveContext {
     const { isNew, attributes, classId, itemData } = this.maker;
     const { currentUserId, promptObj } = attributes;
-    const { item_id, version, edit_id } = itemData;
+    const { item_id, version, edit_id, isNewerThanSent } = itemData;
     return {
       personId: accountStore.personId ?? "",
       taggedPersonId: currentUserId,
       classId: classId ?? "",
       promptId: promptObj?.prompt_id,
       promptTemplateItemId: promptObj?.template_item_id ?? undefined,
-      ...(isNew ? { newItemId: item_id } : { itemId: item_id, itemVersion: version, editId: edit_id }),
+      ...(isNew
+        ? { newItemId: item_id, isNewerThanSent }
+        : { itemId: item_id, itemVersion: version, editId: edit_id }),
     };
   }
 
@@ -47,6 +49,6 @@ export class KeptCopy {
   }
 
   async remove(): Promise<void> {
-    if (this.#isWanted) await autosaveService.remove(accountStore.personId ?? "", this.maker.classId);
+    if (this.#isWanted) await autosaveService.remove(this.#context);
   }
 }

@@ -49,7 +49,10 @@ export class PostSender {
             this.#countAnswer();
             resolve(true);
           },
-          onUploadFail: () => resolve(false),
+          onUploadFail: () => {
+            runInAction(() => (post.itemData.isNewerThanSent = true));
+            resolve(false);
+          },
         });
       });
       if (!hasArrived) goBack();
