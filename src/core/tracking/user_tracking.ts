@@ -15,7 +15,7 @@ export function trackUser(): () => void {
     setAnalyticsUser(personId ?? null, {
       authStatus: status,
       authUserId: personId,
-      currentRole,
+      authRole: currentRole,
       authClassId: authClass?.class_id,
       authUserOrgIds: authUser ? getOrgIds(authUser) : [],
     });
