@@ -7,7 +7,7 @@ import { Chip } from "../../design/core/chip";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { tell } from "../../design/dialogs/ask";
 import { Info } from "../../design/icons/info";
-import { t } from "../../strings";
+import { t, useText } from "../../strings";
 import { ClassTeachers } from "./class_teachers";
 import { TeacherSearch } from "./teacher_search";
 import { TeacherItem } from "./teacher_item";
@@ -23,6 +23,8 @@ export const ClassTeachersList = observer(function ClassTeachersList({
   orgId,
   classId,
 }: ClassTeachersListProps) {
+  // Nobody should be asked without words whether a teacher is to go.
+  useText("manageTeachers");
   const [teachers] = useState(() => new ClassTeachers(orgId, classId));
   const [tab, setTab] = useState<"removeTeachers" | "addTeachers">("removeTeachers");
   const { inClass, others, changingId, add } = teachers;

@@ -6,12 +6,13 @@ import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
 import { Select } from "../../../design/core/select";
-import { t } from "../../../strings";
+import { t, useText } from "../../../strings";
 import type { SchoolFamilies } from "./school_families";
 import styles from "./school_families_page.module.css";
 
 /** The same on a page of its own and in a dialog of the school's dashboard. */
 export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }: { model: SchoolFamilies }) {
+  useText("bulkFamilyInvites");
   const { adminEmail, orgName, isAsking } = model;
   const isReady = Boolean(adminEmail && orgName);
   return (

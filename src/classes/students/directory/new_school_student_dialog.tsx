@@ -13,7 +13,7 @@ import type { Tracked } from "../../../design/core/tracked";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { Hide } from "../../../design/icons/hide";
 import { Show } from "../../../design/icons/show";
-import { t } from "../../../strings";
+import { t, useText } from "../../../strings";
 import { NEW_STUDENT, NewSchoolStudent, type FoundStudent } from "./new_school_student";
 import styles from "./new_school_student_dialog.module.css";
 import { readForm, type AccountType, type StudentForm } from "./student_form";
@@ -30,6 +30,7 @@ interface PageProps {
 }
 
 export default observer(function NewSchoolStudentDialog(props: NewSchoolStudentDialogProps) {
+  useText("addStudentsSchoolDirectory");
   const { dialog, orgId, classSignInMode } = props;
   const [model] = useState(() => new NewSchoolStudent(dialog, orgId, classSignInMode));
   const isForm = model.page === "create_student_form";

@@ -20,7 +20,7 @@ import { Check } from "../../../design/icons/check";
 import { Close } from "../../../design/icons/close";
 import { Search } from "../../../design/icons/search";
 import { ImageAssets } from "../../../design/pictures/image_assets";
-import { t } from "../../../strings";
+import { t, useText } from "../../../strings";
 import { openNewSchoolStudent } from "../dialogs";
 import { SCREEN, SchoolDirectory } from "./school_directory";
 import styles from "./school_directory_dialog.module.css";
@@ -36,6 +36,7 @@ interface DirectoryProps {
 
 /** Left the students of the school, right those who will join the class. */
 const SchoolDirectoryDialog = observer(function SchoolDirectoryDialog(props: SchoolDirectoryDialogProps) {
+  useText("addStudentsSchoolDirectory");
   const [directory] = useState(() => new SchoolDirectory(props.dialog, props.classInfo));
   useEffect(() => directory.start(), [directory]);
   useOfflineNotice();
