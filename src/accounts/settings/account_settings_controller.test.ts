@@ -4,11 +4,12 @@ import { presentAccount } from "../../../service/accounts/settings";
 import { accountSettingsPermissions } from "../../../service/accounts/settings_permissions";
 import { DEMO } from "../../../service/school/demo";
 import { outsideIds, personRow } from "../../../service/school/presenters";
+import { themeOf } from "../../../service/school/themes";
 import { startTestConsole } from "../../console/test_console";
 import { loadi18nNamespaces } from "../../strings";
 import type { AccountSettingsInputs } from "./account_settings_controller";
 
-const { kivora, alerts, holdReplies } = await startTestConsole(["/org/:orgId", "/"]);
+const { kivora, alerts, holdReplies } = await startTestConsole(["/org/:orgId", "/class/:classId", "/"]);
 const { loadDashboard } = await import("../../console/account/dashboard");
 const { closeAccount, openAccount } = await import("../../core/account/open_account");
 const { router } = await import("../../console/router/console_router");
@@ -118,4 +119,14 @@ test("a reply that comes after its step was left moves nobody", async () => {
   letGo();
   await isReady;
   expect(settings.currentModalState).toBe("updatePassword");
+});
+
+test("teachers see the colour of the class on show, families their own", async () => {
+  await signIn(DEMO.teacher);
+  const { settings } = open();
+  expect(settings.themed).toBeUndefined();
+  router.location.setPath(`/class/${DEMO.readingClub}`);
+  await expect.poll(() => settings.themed?.theme?.color).toBe(themeOf("theme.berry").color);
+  await signIn(DEMO.family);
+  expect(settings.themed).toBe(settings.userInfo);
 });

@@ -4,6 +4,7 @@ import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
 import { getRoleDisplayName } from "../../core/account/roles";
 import { orTell, tellError } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
 import type { ChildSummary, ClassSummary } from "../../core/records/account";
@@ -168,6 +169,17 @@ export class AccountSettingsController {
       ? accountStore.hasThirdPartyId()
       : Boolean(userInfo.clever_ids?.length || userInfo.classlink_ids?.length);
     return this.permission("email") === "editable" || !hasRosterIds;
+  }
+
+  /** Whose colour the settings show: families have one of their own, all others that of the class on show. */
+  get themed(): Pick<AccountInfo, "theme"> | undefined {
+    if (accountStore.currentRole === "parent") return this.userInfo;
+    const { classId } = this;
+    return classId ? classDataManager.classInfo(classId) : undefined;
+  }
+
+  get classId(): string | undefined {
+    return router.current?.params.classId;
   }
 
   /* Loading */

@@ -27,7 +27,7 @@ export const ProfileSection = observer(function ProfileSection({ settings }: Pro
         label={t("accountSettings:profileOptions.displayName")}
       />
       {!settings.isHidden("icon") && <IconRow settings={settings} />}
-      {!settings.isHidden("theme") && <ThemeRow settings={settings} />}
+      {!settings.isHidden("theme") && settings.themed && <ThemeRow settings={settings} />}
       {!settings.isHidden("email") && <EmailRow settings={settings} />}
       {flagStore.isOn("enable-internationalization") && <LanguageRow settings={settings} />}
       <RosterIdRows settings={settings} />
@@ -104,7 +104,7 @@ const IconRow = observer(function IconRow({ settings }: Props) {
 
 const ThemeRow = observer(function ThemeRow({ settings }: Props) {
   const t = useText("accountSettings");
-  const { name, color } = settings.userInfo.theme ?? {};
+  const { name, color } = settings.themed?.theme ?? {};
   const label = t("accountSettings:profileOptions.theme");
   const theme = (
     <span className={styles.theme} style={{ color }}>
