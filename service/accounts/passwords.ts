@@ -139,8 +139,10 @@ function setPasswordByLink(
   });
 }
 
-/** Links that were mailed for another one end with it. */
-/** Whoever was signed in with the old one has to sign in again, but for the session in which it is changed. */
+/**
+ * Links that were mailed for another one end with it. Whoever was signed in with the old one has to sign in again, but
+ * for the session in which it is changed.
+ */
 export function setPassword(
   service: Service,
   personId: string,

@@ -1,4 +1,4 @@
-import { BackendError } from "../../core/api/api_error";
+import { BackendError, OutdatedError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { ClassInfo } from "../../core/records/school";
@@ -74,12 +74,15 @@ async function addCode(request: LoginRequest, demand: SignInDemand, path: string
     mfaMethod === "email" ? () => post<SignInDemand>(path, request).then(() => {}) : undefined;
   // A second code would be checked with the first one.
   delete request.two_factor_authentication_code;
-  const code = await openTwoFactorAuthenticationModal({
+  const dialog = openTwoFactorAuthenticationModal({
     mfaMethod,
     resendEmail,
     redactedEmail: redacted_email,
     expirationTime: expiration_time,
-  }).result;
+  });
+  const code = await dialog.result;
+  // Whoever went back has left the sign-in, and knows it.
+  if (dialog.isTakenAway) throw new OutdatedError();
   if (!code) refuse("signIn:twoFactorAuthRequiredError");
   request.two_factor_authentication_code = code;
 }

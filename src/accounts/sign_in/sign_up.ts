@@ -5,7 +5,7 @@ import { errorWords } from "../../console/alerts/or_tell";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { setSiteError } from "../../console/alerts/page_notices";
-import type { ApiError } from "../../core/api/api_error";
+import { OutdatedError, type ApiError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
@@ -115,7 +115,8 @@ export class SignUp {
     let reply: SignedInPerson;
     try {
       reply = await loginService.loginUser({ ...params });
-    } catch {
+    } catch (error) {
+      if (error instanceof OutdatedError) throw error;
       this.forms.work.stop();
       const { error_title: title, error_message: message } = errorWords(refusal);
       if (await ask({ title, message, ok: "Sign In", tone: "NEUTRAL" })) this.forms.backToSignIn();
