@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { familySignupUrl } from "../service/school/class_codes";
 import { DEMO } from "../service/school/demo";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { beginPost, draw, waitForAutosave } from "./post_page";
@@ -45,6 +46,16 @@ test("a page is as wide as the phone, and its tabs lie whole at the lower edge",
   await tab.waitFor();
   const { y, height } = (await tab.boundingBox())!;
   expect(y + height).toBeLessThanOrEqual(844);
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+});
+
+test("no child's name is so long that a family can't find the others", async ({ kivora }) => {
+  const { service } = kivora;
+  service.db.run("UPDATE person SET display_name = @name WHERE person_id = 'person.dylan'", {
+    name: "x".repeat(200),
+  });
+  const page = await kivora.open(familySignupUrl(service, DEMO.room12), PHONE);
+  await page.getByRole("button", { name: "xxx" }).waitFor();
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
 });
 
