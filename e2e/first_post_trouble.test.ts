@@ -145,8 +145,13 @@ test("what was added after a lost reply outlives its tab, whatever another tab h
 test("who was signed out by the service goes on after the next sign-in", async ({ kivora }) => {
   const page = await beginDrawing(kivora);
   await waitForAutosave(page);
+  const other = await page.context().newPage();
+  await other.goto("/");
+  await other.getByTestId(":navSummaryTitle").waitFor();
   kivora.service.db.run("DELETE FROM session WHERE person_id = @student", { student: DEMO.student });
-  await draw(page, 150, 450);
+  // The tab that hears of it first leaves the work of this one alone.
+  await other.goto(`/#/student/feed/${DEMO.readingClub}`);
+  await other.waitForURL("**/#/login/**");
   await pressDone(page);
   await page.waitForURL("**/#/login/**");
   await signIn(page, findAccount(kivora, STUDENT));

@@ -18,7 +18,8 @@ class LogoutController extends ScreenController {
     // The school's portal keeps its own sign-in, of which the sign-in page warns.
     const clever_signout = accountSession.loggedInWithClever && "1";
     const classlink_signout = accountSession.loggedInWithClasslink && "1";
-    if (accountStore.isLoggedIn()) await signOut();
+    // Nobody is told a reason for what they have chosen.
+    if (accountStore.isLoggedIn()) await signOut({ isInvoluntary: logout_reason !== undefined });
     if (this.#isLeft) return;
     const way = continueUrl && router.canReturnTo(continueUrl) ? `/${encodeURIComponent(continueUrl)}` : "";
     router.location

@@ -17,14 +17,15 @@ import { autosaveStore } from "./autosave_store";
 class UnfinishedPosts {
   #check: Promise<boolean> = Promise.resolve(false);
   #recovered: AutosaveRecord | null = null;
-  #sparedPersonId: string | undefined;
 
   watchAccounts(): void {
     // Who then asks for something hears of a failure.
     openUnfinishedWork().catch(() => {});
     const offer = (isReady: boolean) => isReady && this.checkForAutosave();
     onConsoleEnd(reaction(() => isDashboardLoaded(), offer, { fireImmediately: true }));
-    onConsoleEnd(callbacksService.register(SIGNED_OUT, () => void this.#clear()));
+    // The work of students who share a device, who have no account here, waits for the class's next sign-in.
+    const clear = (sparedPersonId?: string) => void clearUnfinishedWork(sparedPersonId).catch(() => {});
+    onConsoleEnd(callbacksService.register(SIGNED_OUT, clear));
   }
 
   checkForAutosave(): void {
@@ -54,14 +55,6 @@ class UnfinishedPosts {
     return record?.itemId === itemId ? record : null;
   }
 
-  /**
-   * The session has ended by itself: this person's work waits for their next sign-in. That of the students who share a
-   * device, who have no account here, waits for the class's.
-   */
-  spare(personId: string): void {
-    this.#sparedPersonId = personId;
-  }
-
   async #offer(): Promise<boolean> {
     const personId = accountStore.personId ?? "";
     const classId = accountStore.getUserClassId();
@@ -69,11 +62,6 @@ class UnfinishedPosts {
     if (!records.length) return false;
     const { offerRecovery } = await loadOnDemand(() => import("./offer_recovery"));
     return offerRecovery(records, (record) => (this.#recovered = record));
-  }
-
-  async #clear(): Promise<void> {
-    await clearUnfinishedWork(this.#sparedPersonId).catch(() => {});
-    this.#sparedPersonId = undefined;
   }
 }
 

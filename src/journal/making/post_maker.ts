@@ -325,7 +325,6 @@ export class PostMaker {
     if (!this.hasUnsavedWork) return true;
     if (/^\/(logout|login)(\/|$)/.test(path)) {
       void autosaveService.saveNow();
-      unfinishedPosts.spare(accountStore.personId ?? "");
       return true;
     }
     // Whoever presses on has one question before them, not many.
