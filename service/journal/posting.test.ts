@@ -344,3 +344,19 @@ test("a post made for a message needs no class, and is seen by its author alone"
   expect(await Promise.all(outcomes)).toEqual(["OK", 403, 403]);
   expect((await sendPost(felix, entries)).outcome).toBe(403);
 });
+
+test("work that a student has handed in without hearing of it can be sent again, with more on it", async () => {
+  // Students of this class can't change what they have handed in.
+  const student = kivora.as(DEMO.student);
+  const draft = await post(student, DEMO.readingClub, { a: {} }, { is_draft: true });
+  const handIn = async (pages: Parameters<typeof packPost>[1], edit_id: string) => {
+    const { entries } = packPost(DEMO.readingClub, pages, { item_id: draft.item_id });
+    const params = { type: "update_item", edit_id, version: String(draft.version) };
+    const { outcome, response } = await sendPost(student, entries, params);
+    return outcome === "OK" ? [response.approval_status, response.num_pages] : outcome;
+  };
+  const editing = randomUUID();
+  expect(await handIn({ a: {} }, editing)).toEqual([0, 1]);
+  expect(await handIn({ a: {}, b: {} }, editing)).toEqual([0, 2]);
+  expect(await handIn({ a: {} }, randomUUID())).toBe(409);
+});

@@ -28,6 +28,8 @@ interface Target {
   itemId: string;
   classId?: string;
   isNewUpload: boolean;
+  /** Which change of a stored post it is. */
+  editId?: string;
 }
 
 /** Who sends the post, and what was stored of it before. */
@@ -37,6 +39,8 @@ interface Posting {
   /** A copy that gets its place in the journal only now. */
   isCopy: boolean;
   isNew: boolean;
+  /** The reply to an earlier try got lost, and a teacher has approved what arrived. */
+  isSettled?: boolean;
 }
 
 /**
@@ -58,7 +62,7 @@ export async function addItem(
   if (answeredId) manifest.in_response_to_prompt_id = answeredId;
   const promptId = textOf(manifest.in_response_to_prompt_id, 200);
   const authorizeNow = () => {
-    const posting = authorize(db, session, { itemId, classId, isNewUpload });
+    const posting = authorize(db, session, { itemId, classId, isNewUpload, editId: editing?.id });
     if (editing && posting.before) refuseLateEdit(posting.before, editing);
     // An answer that was begun in time can be finished later.
     if (promptId && promptId !== posting.before?.in_response_to_prompt_id) {
@@ -88,14 +92,18 @@ export async function addItem(
     // Somebody may have changed or deleted the post, or the first try may have arrived, while the files came in.
     let now = authorizeNow();
     if (now.before && savedId !== itemId) now = copyBeside(db, session, now.before, savedId);
-    if (isNewUpload && now.before && !now.isNew && isStored(db, now.before, content)) return;
+    if (now.isSettled && isStored(db, now.before!, content)) return;
     save({ ...upload, itemId: savedId }, manifest, content, now);
     noteEditing(db, savedId, editing);
   });
   return presentItem(service, itemRow(db, savedId)!, viewerAfter(service, session, savedId, posting.poster));
 }
 
-function authorize(db: Database, session: Session, { itemId, classId, isNewUpload }: Target): Posting {
+function authorize(
+  db: Database,
+  session: Session,
+  { itemId, classId, isNewUpload, editId }: Target,
+): Posting {
   const before = itemRow(db, itemId);
   const isOwn = before !== undefined && before.author_id === (session.personId ?? null);
   const posterOf = (id: string) => {
@@ -113,6 +121,7 @@ function authorize(db: Database, session: Session, { itemId, classId, isNewUploa
     allow(mayHoldMessages(db, session));
     return { poster: viewerWithoutClass(session), isCopy: false, isNew: true };
   }
+  const isApproved = before.approval_status === APPROVAL_STATUS.APPROVED;
   if (isNewUpload) {
     // The reply to the first try got lost, and the second may bring more.
     const isSame =
@@ -120,16 +129,20 @@ function authorize(db: Database, session: Session, { itemId, classId, isNewUploa
     allow(isSame && (before.class_id ?? undefined) === classId);
     const poster = before.class_id ? posterOf(before.class_id) : viewerWithoutClass(session);
     // What was approved meanwhile has its people and folders, and only gets the rest of the work.
-    const isSettled = before.approval_status === APPROVAL_STATUS.APPROVED && poster.relation === "student";
-    return { poster, before, isCopy: false, isNew: !isSettled };
+    const isSettled = isApproved && poster.relation === "student";
+    return { poster, before, isCopy: false, isNew: !isSettled, isSettled };
   }
   const viewer = viewerOfItem(db, session, before);
-  if (!viewer || !permissionsFor(viewer, before, taggedPeople(db, itemId)).can_edit_item)
-    throw noLongerPossible();
+  // Students may not change what they have handed in, but finish what they haven't heard of.
+  const isRepeated = editId !== undefined && editId === before.edit_id;
+  const mayChange = (seen: Viewer) =>
+    isRepeated || permissionsFor(seen, before, taggedPeople(db, itemId)).can_edit_item;
+  if (!viewer || !mayChange(viewer)) throw noLongerPossible();
   const isCopy = !before.is_listed && !before.attachment_target_type;
   const placeId = isCopy ? (classId ?? before.class_id) : before.class_id;
   const poster = isCopy && placeId ? posterOf(placeId) : viewer;
-  return { poster, before, isCopy, isNew: false };
+  const isSettled = isRepeated && isApproved && poster.relation === "student";
+  return { poster, before, isCopy, isNew: false, isSettled };
 }
 
 /**
@@ -150,18 +163,18 @@ function copyBeside(db: Database, session: Session, item: ItemRow, copyId: strin
 function isStored(db: Database, before: ItemRow, { columns, pages }: Content): boolean {
   const told = ["text", "audio_duration", "questions", "question_responses"] as const;
   if (told.some((column) => column in columns && columns[column] !== before[column])) return false;
-  const stored = db.all<PageRow>("SELECT * FROM item_page WHERE item_id = @itemId", {
-    itemId: before.item_id,
+  if (!pages) return true;
+  const { item_id: itemId } = before;
+  const stored = db.all<PageRow>("SELECT * FROM item_page WHERE item_id = @itemId ORDER BY position", {
+    itemId,
   });
-  return (pages?.changed ?? []).every((page) =>
-    stored.some(
-      ({ item_page_id, canvas, caption, audio_caption, video }) =>
-        item_page_id === page.item_page_id &&
-        canvas === page.canvas &&
-        caption === page.caption &&
-        audio_caption === page.audio_caption &&
-        video === page.video,
-    ),
+  const parts = ["canvas", "caption", "audio_caption", "video"] as const;
+  return (
+    pages.order.join() === stored.map(({ item_page_id }) => item_page_id).join() &&
+    pages.changed.every((page) => {
+      const last = stored.find(({ item_page_id }) => item_page_id === page.item_page_id);
+      return parts.every((part) => last?.[part] === page[part]);
+    })
   );
 }
 
