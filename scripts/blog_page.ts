@@ -8,7 +8,7 @@ export const blogInDevelopment: Plugin = {
   apply: "serve",
   transformIndexHtml: {
     order: "pre",
-    handler: (html, { originalUrl }) => (originalUrl?.startsWith("/blog/") ? toBlog(html) : html),
+    handler: (html, { originalUrl }) => (/^\/blog\/[^/?]/.test(originalUrl ?? "") ? toBlog(html) : html),
   },
 };
 

@@ -164,8 +164,8 @@ function servePage(app: Hono, service: Service, page: string): void {
   app.get("/*", async (context, next) => {
     const { path } = context.req;
     if (SERVICE_PATH.test(path) || /^\/(assets|images)\//.test(path)) return context.text("Not found", 404);
-    // Visitors of class blogs have a page of their own.
-    const name = path.startsWith("/blog/") ? "blog.html" : "index.html";
+    // Visitors of class blogs have a page of their own. Without the name of one the app takes them in.
+    const name = /^\/blog\/[^/]/.test(path) ? "blog.html" : "index.html";
     return serveStatic({ ...files, path: name })(context, next);
   });
 }

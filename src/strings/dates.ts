@@ -20,12 +20,17 @@ dayjs.extend(minMax);
 dayjs.extend(relativeTime);
 dayjs.extend(utc);
 
+/** "5 March" and not "March 5". */
+export const isDayFirst = (): boolean => english.formats.LL?.startsWith("D") ?? false;
+
 /** Whoever writes "5 March" reads it so in every pattern, also in those that begin with the month. */
 dayjs.extend((_options, { prototype }) => {
   const { format } = prototype;
   prototype.format = function (pattern) {
-    const isDayFirst = english.formats.LL?.startsWith("D");
-    return format.call(this, isDayFirst ? pattern?.replace(/(MMMM?) (DD?)(,(?= YYYY))?/g, "$2 $1") : pattern);
+    return format.call(
+      this,
+      isDayFirst() ? pattern?.replace(/(MMMM?) (DD?)(,(?= YYYY))?/g, "$2 $1") : pattern,
+    );
   };
 });
 

@@ -1,4 +1,4 @@
-export { dayjs } from "./dates";
+export { dayjs, isDayFirst } from "./dates";
 export {
   getDeviceDetectedLanguage,
   initI18next,

@@ -1,4 +1,4 @@
-import { dayjs, t } from "../../strings";
+import { dayjs, isDayFirst, t } from "../../strings";
 import type { DateRange } from "./date_range";
 
 /** As short as it can be: "Jan 3–9" within a month of this year. */
@@ -9,7 +9,8 @@ export function formatDateRangeLabel({ start, end }: DateRange): string {
   if (startDate.isSame(endDate, "day")) {
     return t(isThisYear ? "dates:shortMonthAndDay" : "dates:shortMonthDayAndYear", { date: startDate });
   }
-  if (startDate.isSame(endDate, "month")) {
+  // "3 Jan–9" would read as the ninth of any month.
+  if (startDate.isSame(endDate, "month") && !isDayFirst()) {
     return t(
       isThisYear ? "dates:dateRangeSameMonthInCurrentYear" : "dates:dateRangeSameMonthNotInCurrentYear",
       values,

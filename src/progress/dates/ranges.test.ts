@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { loadi18nNamespaces } from "../../strings";
+import { loadi18nNamespaces, setUserLanguage } from "../../strings";
 import type { DateRange } from "../data/date_range";
 import { formatDateRangeLabel } from "../data/date_range_label";
 import { firstMonths, pickDay, presets, stepRange } from "./ranges";
@@ -60,3 +60,11 @@ test.each([
   ["2026-03-29 2026-04-04", "Mar 29 – Apr 4"],
   ["2025-12-28 2026-01-03", "Dec 28, 2025 – Jan 3, 2026"],
 ])("%s reads %s", (days, label) => expect(formatDateRangeLabel(range(days))).toBe(label));
+
+test("whoever writes the day first reads both months", async () => {
+  const label = () => formatDateRangeLabel(range("2026-01-03 2026-01-09"));
+  setUserLanguage("en-GB");
+  await expect.poll(label).toBe("3 Jan – 9 Jan");
+  setUserLanguage("en-US");
+  await expect.poll(label).toBe("Jan 3–9");
+});
