@@ -28,6 +28,8 @@ test("teachers tick whole classes for an announcement", async ({ kivora }) => {
   await page.goto("/c/conv.draftAnnouncement");
   await page.getByRole("checkbox", { name: "Families in Room 12" }).click();
   await page.getByText("1 selected").waitFor();
+  // A colleague's class, to which the service would refuse the announcement once it is written.
+  expect(await page.getByText("Families in Room 3").count()).toBe(0);
   await page.getByTestId(":msg-confirm-suggested-recipients-btn").click();
   await page.getByPlaceholder("Send an announcement to 1 group...").waitFor();
 });

@@ -37,7 +37,8 @@ export class ClassChoice {
   }
 
   @computed get visible(): readonly DirectoryClass[] {
-    const all = classDirectory.all.value ?? [];
+    const known = classDirectory.all.value ?? [];
+    const all = this.isAnnouncement ? known.filter(mayAnnounceTo) : known;
     if (this.filter === ALL_CLASSES) return all;
     const ownIds = accountStore.authUser?.teaches?.objects.map(({ class_id }) => class_id) ?? [];
     return all.filter(({ id, gradeLevel }) =>
@@ -120,6 +121,11 @@ export class ClassChoice {
 
 export function isAdmin(): boolean {
   return accountStore.authUser !== undefined && isOrgAdmin(accountStore.authUser);
+}
+
+/** Colleagues' classes take conversations, but only their own teachers and the school's admins announce to them. */
+export function mayAnnounceTo({ id }: DirectoryClass): boolean {
+  return isAdmin() || accountStore.teacherTeachesClass(id);
 }
 
 export function mayStartWith({ canInitiateConversation }: DirectoryClass, role: ClassRecipientRole): boolean {

@@ -5,15 +5,22 @@ import { appendRouteComponent } from "../../../core/routing/routing_utils";
 
 const SUFFIX = /\/menu\/?$/;
 
-/** One step back. The browser takes it later, and whatever moves on next has to wait for that. */
+let step: Promise<void> | undefined;
+
+/**
+ * One step back. The browser takes it later, and whatever moves on next has to wait for that. Until then what it closes
+ * is still there, and a second press on it means the same step.
+ */
 export function stepBack(): Promise<void> {
-  return new Promise((resolve) => {
+  step ??= new Promise((resolve) => {
     const stop = queryPreservingHistory.listen(() => {
       stop();
+      step = undefined;
       resolve();
     });
     queryPreservingHistory.goBack();
   });
+  return step;
 }
 
 /** A reload closes the menu, whose step would stay in the way. */

@@ -5,6 +5,7 @@ import { flagStore } from "../../../core/flags/flag_store";
 import { Button } from "../../../design/core/button";
 import { Skeleton } from "../../../design/core/skeleton";
 import { t } from "../../../strings";
+import { mayAnnounceTo } from "../../audiences/class_choice";
 import { classDirectory } from "../../audiences/class_directory";
 import type { ClassRoleKey } from "../../audiences/class_role_key";
 import { ClassRecipientRow, PersonRecipientRow } from "./recipient_row";
@@ -128,7 +129,7 @@ const SuggestedPerson = observer(function SuggestedPerson({
 
 /** The families and the students of a teacher's classes. */
 const SuggestedClassGroups = observer(function SuggestedClassGroups({ draft }: { draft: DraftRecipients }) {
-  const classes = classDirectory.suggested.value;
+  const classes = classDirectory.suggested.value?.filter(mayAnnounceTo);
   useEffect(() => void classDirectory.suggested.load(), []);
   if (classes && !classes.length) return null;
   const groups = classes?.flatMap((classFilter) =>
