@@ -156,5 +156,8 @@ test("the card of a question grows with its answers", async ({ pieces }) => {
   await answer("Stem", "Bud", "Seed", "Bark", "Thorn");
   await confirm();
   // With the two answers that it had at first it was 420 high.
-  expect(await look(page)).toMatchObject([{ type: "kivoraQuestionWidget", height: 800 }]);
+  const [card] = await look(page);
+  expect(card).toMatchObject({ type: "kivoraQuestionWidget", height: 800 });
+  // The question itself is still on the page.
+  expect(card.top! - 800 / 2).toBeGreaterThanOrEqual(-512);
 });

@@ -163,10 +163,11 @@ describe("placing objects", () => {
   });
 
   it.each([
-    ["tall", 400, 800],
-    ["higher than the page", 400, 2000],
-  ])("shows all of an object that is %s", (_, width, height) => {
-    const object = rect(0, 0, width, height);
+    ["tall", "top", 800],
+    ["higher than the page", "top", 2000],
+    ["higher than the page, and placed by its middle", "center", 2000],
+  ] as const)("shows all of an object that is %s", (_, originY, height) => {
+    const object = rect(0, 0, 400, height).set({ originY });
     manager.positionObjectInViewport(object, "top");
     const { top, height: shownHeight } = object.getBoundingRect();
     expect([top, top + shownHeight]).toEqual([

@@ -167,15 +167,18 @@ export class CanvasViewportManager {
       x: width * (share.x + offset(0.1)),
       y: height * (share.y + offset(0.05)),
     });
-    if (!exact) this.#bringIntoView(object);
+    if (!exact) this.bringIntoView(object);
   }
 
   /** What is tall would begin above the page. */
-  #bringIntoView(object: FabricObject): void {
+  bringIntoView(object: FabricObject): void {
     const { tl, br } = this._canvas.vptCoords;
     const { width, height } = object.getBoundingRect();
     const fit = Math.min((br.x - tl.x) / width, (br.y - tl.y) / height, 1);
-    if (fit > 0 && fit < 1) object.set({ scaleX: object.scaleX * fit, scaleY: object.scaleY * fit });
+    if (fit > 0 && fit < 1) {
+      object.set({ scaleX: object.scaleX * fit, scaleY: object.scaleY * fit });
+      object.setCoords();
+    }
     const { left, top } = object.getBoundingRect();
     const right = br.x - width * fit;
     const bottom = br.y - height * fit;

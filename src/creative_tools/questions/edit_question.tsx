@@ -20,10 +20,10 @@ export async function editQuestion(editor: EditorStore, object: FabricObject): P
   const scene = editor.canvas.scene!;
   if (!changed || !scene.selection.objects().includes(object)) return;
   questionStore.setQuestion(changed);
-  // Its card grows with its answers, and tells of the change itself.
   if (object instanceof KivoraQuestionWidget) {
+    // With more answers it has grown on all sides, also beyond the page.
     object.onQuestionUpdate();
-    return;
+    if (scene.view.showsWholePage) scene.view.viewport.bringIntoView(object);
   }
   if (object instanceof KivoraQuestionDropZone) renewLabels(scene, object, changed);
   scene.editing.changed(object);
