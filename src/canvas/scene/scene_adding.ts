@@ -282,6 +282,8 @@ export class SceneAdding {
       const label = this.#createLabel();
       label.set({ fontSize: ANSWER_FONT_SIZE });
       if (longest < 10) label.set({ width: (label.width * (longest + 1)) / 10 });
+      // On phones they would lie on each other, and reach beyond the page.
+      if (hasColumns) label.set({ width: Math.min(label.width, zone.getScaledWidth() / label.scaleX) });
       const gap = LINE_GAP * label.getScaledHeight();
       const isAlone = !hasColumns || (index === responseOptions.length - 1 && index % 2 === 0);
       const side = isAlone ? 0 : index % 2 === 0 ? -1 : 1;
