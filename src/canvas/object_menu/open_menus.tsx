@@ -42,6 +42,9 @@ const { OPEN, COLLAPSED, STYLE_OPEN, TOOL_OPEN, ORDER_OPEN } = ContextMenuMode;
 
 /** The main menu of an object with the menu of one of its rows beside it. On phones that one takes its place. */
 export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, onUse, ...props }: Props) {
+  // It stays where it has opened: another font makes a label larger, and the rows would slip away under the finger.
+  const [place, setPlace] = useState({ anchor, area, drop });
+  if (place.area !== area) setPlace({ anchor, area, drop });
   const { size } = useContext(SizeClassContext);
   const { scene, object } = actions;
   const mode = scene.selection.objectContextMenuMode;
@@ -58,7 +61,7 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
   const placeSubmenu = ({ currentTarget }: PressEvent) => {
     const canvas = layer.current!.getBoundingClientRect();
     const row = currentTarget.getBoundingClientRect();
-    const opensLeft = drop.horizontal === DropMode.LEFT;
+    const opensLeft = place.drop.horizontal === DropMode.LEFT;
     const besideMenu = opensLeft ? row.left - submenuWidth - GAP : row.right + GAP;
     const inPlaceOfMenu = opensLeft ? row.right - submenuWidth : row.left;
     setSubmenuPlace({
@@ -93,7 +96,7 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
           autoFocus={usesKeys}
           style={[
             { minWidth: MAIN_MENU_WIDTH },
-            besideAnchor(anchor, drop, getBestVariantForSize(BUTTON_SIZES.OBJECT, size)!),
+            besideAnchor(place.anchor, place.drop, getBestVariantForSize(BUTTON_SIZES.OBJECT, size)!),
             menus.main_menu.length * rowHeight > area.height && {
               // Half a row shows that there are more.
               maxHeight: (Math.floor(area.height / rowHeight) - 0.5) * rowHeight,
