@@ -43,6 +43,7 @@ export class CanvasStore {
 
   /** The part of it that no tools cover. */
   @observableRef accessor uncoveredArea: Area | undefined;
+  @observableRef accessor pensSize: Size | undefined;
 
   @observable accessor selectedPen: PenId;
   @observableRef accessor pens: Readonly<Record<PenId, PenSettings>> = Object.fromEntries(
@@ -74,7 +75,6 @@ export class CanvasStore {
   @observable accessor errorPill: string | undefined;
 
   readonly video: VideoPlayback;
-  #pensSize: Size | undefined;
   /** The drawing tool to come back to. */
   #prevPen: PenId = "pen";
   #lastInteraction = -Infinity;
@@ -273,12 +273,12 @@ export class CanvasStore {
   }
 
   readonly measurePens = (width: number, height: number): void => {
-    this.#pensSize = { width, height };
+    runInAction(() => (this.pensSize = { width, height }));
     this.updatePensOverlapContent();
   };
 
   updatePensOverlapContent(): void {
-    const { width, height } = this.#pensSize ?? {};
+    const { width, height } = this.pensSize ?? {};
     if (!this.scene?.view.canvasRevision || !width || !height) return;
     const overlap = this.scene.editing.getCanvasObjectOverlapsBottomSafeArea(width, 1.5 * height);
     runInAction(() => (this.pensOverlapContent = overlap));

@@ -36,6 +36,8 @@ export const CanvasTools = observer(function CanvasTools() {
       </div>
       <MeasuredView
         className={styles.free}
+        // A menu's button among the pens could be hidden by one.
+        style={{ marginBottom: areToolsShown ? canvas.pensSize?.height : 0 }}
         onMeasure={(area) => runInAction(() => (canvas.uncoveredArea = area))}
       />
       {areToolsShown && canvas.isColorPickerShown && <Colors />}
