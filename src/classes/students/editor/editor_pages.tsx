@@ -99,7 +99,7 @@ const StudentInfo = observer(function StudentInfo({ model: { editor } }: PagePro
         .filter(({ isShown }) => isShown !== false)
         .map(({ page, name, value, isReadOnly }) => (
           <ListItem key={page} onClick={isReadOnly ? undefined : () => editor.open(page)}>
-            <ListItemText primary={name} />
+            <ListItemText primary={name} isWhole />
             <span className={styles.value}>{value}</span>
             {!isReadOnly && <Right size={18} />}
           </ListItem>
