@@ -50,13 +50,16 @@ class AutosaveService {
     this.#saveSoon(context, async () => {
       const files = assetUploader.getSignedURLs();
       const prepared = prepareCanvasPageDataForAutosave(pages, files);
-      await autosaveStore.save({
-        ...context,
-        editMode: getEditMode(itemUploadType, context),
-        type: "canvas",
-        data: { ...toJS(rest), ...prepared },
-        attachment: keepPdf(attachment),
-      });
+      const data = { ...toJS(rest), ...prepared };
+      const draft = { ...context, editMode: getEditMode(itemUploadType, context), type: "canvas" } as const;
+      await autosaveStore.save({ ...draft, data, attachment: keepPdf(attachment) }).catch(() =>
+        // A device that is almost full may still have room for the strokes. Their pictures can be made again.
+        autosaveStore.save({
+          ...draft,
+          data: { ...data, compositeImageURLs: {}, compositeImageScaleMappings: {} },
+          attachment: withoutFile(attachment),
+        }),
+      );
       return prepared.unSavedObjects.length;
     });
   }
@@ -103,8 +106,11 @@ class AutosaveService {
 
 function keepPdf(attachment: EditedAttachment | null): EditedAttachment | null {
   if (!attachment?.file || attachment.file.size < LARGEST_PDF) return toJS(attachment);
-  return attachment.pdfS3Path ? { ...attachment, file: undefined } : null;
+  return withoutFile(attachment);
 }
+
+const withoutFile = (attachment: EditedAttachment | null): EditedAttachment | null =>
+  attachment?.pdfS3Path ? { ...attachment, file: undefined } : null;
 
 /** The work itself is still on the page. */
 function reportFailure(error: unknown): undefined {
