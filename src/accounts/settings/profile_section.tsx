@@ -159,6 +159,8 @@ const ROSTERS = [
 const RosterIdRows = observer(function RosterIdRows({ settings }: Props) {
   const t = useText("accountSettings");
   const { accountSettingsData, isEditorAdministrator, isEditorStaff, userInfo } = settings;
+  // Only those of a school's teacher are saved.
+  const isEditable = isEditorStaff && accountSettingsData.menuType === "adminEditingTeacherSettings";
   return ROSTERS.map(([roster, name]) => {
     const isShown = isEditorStaff || (isEditorAdministrator && userInfo.integration_type === roster);
     return (
@@ -166,8 +168,8 @@ const RosterIdRows = observer(function RosterIdRows({ settings }: Props) {
         <TextRow
           key={roster}
           label={t(`accountSettings:profileOptions.${name}`)}
-          placeholder="Comma Separated List"
-          readOnly={!isEditorStaff}
+          placeholder={isEditable ? "Comma Separated List" : undefined}
+          readOnly={!isEditable}
           value={accountSettingsData[name]}
           onChange={(ids) => settings.editRosterIds({ [name]: ids })}
         />
