@@ -48,6 +48,14 @@ test("a teacher chooses a role, mistypes the password, and comes in", async ({ k
   await page.getByText("Wrong password").waitFor();
   await closeAlert(page);
   expect(await password(page).inputValue()).toBe("wrong");
+  // Who goes back meanwhile may leave the device to somebody else.
+  await page.route("**/api/auth/login*", () => {});
+  const dropped = page.waitForEvent("requestfailed", (request) => request.url().includes("/api/auth/login"));
+  await enter(page, "teacher@kivora.test");
+  await page.goBack();
+  await dropped;
+  await page.unroute("**/api/auth/login*");
+  await page.getByTestId(":login-teacher-role").click();
   await enter(page, "teacher@kivora.test");
   await page.waitForURL(`**/#/class/${DEMO.room12}`);
   // The way back doesn't end the session, nor lead to a form that is done with.

@@ -28,12 +28,21 @@ interface ClassCodeRequest {
   g_recaptcha_response?: string;
 }
 
+interface LoginOptions {
+  /** Invitations have an address of their own. */
+  path?: string;
+  /** Of the page: who has gone back is neither signed in nor asked for anything more. */
+  signal?: AbortSignal;
+}
+
 /** Promises reject with an `ApiError`. */
 export const loginService = {
-  /** Invitations have an address of their own. */
-  async loginUser(request: LoginRequest, path = "/api/auth/login"): Promise<SignedInPerson> {
+  async loginUser(
+    request: LoginRequest,
+    { path = "/api/auth/login", signal }: LoginOptions = {},
+  ): Promise<SignedInPerson> {
     for (;;) {
-      const reply = await post<SignedInPerson & SignInDemand>(path, request);
+      const reply = await post<SignedInPerson & SignInDemand>(path, request, { signal });
       if (reply.two_factor_authentication_required) await addCode(request, reply, path);
       else if (reply.recaptcha_required)
         await addRecaptcha(request, { context: "emailLogin", role: request.role });
@@ -42,11 +51,15 @@ export const loginService = {
   },
 
   /** Codes of students at home sign in a person. */
-  async loginClassCodeUser(request: ClassCodeRequest): Promise<SignedInClass | SignedInPerson> {
+  async loginClassCodeUser(
+    request: ClassCodeRequest,
+    { signal }: LoginOptions = {},
+  ): Promise<SignedInClass | SignedInPerson> {
     for (;;) {
       const reply = await post<(SignedInClass | SignedInPerson) & SignInDemand>(
         "/api/auth/join_class/class_code",
         { ...request },
+        { signal },
       );
       if (!reply.recaptcha_required) return reply;
       await addRecaptcha(request, { context: "classCodeLogin", role: "student" });

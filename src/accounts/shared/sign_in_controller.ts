@@ -1,5 +1,7 @@
 import { observable, runInAction } from "mobx";
+import { isSignInPath } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import {
   getLtiLaunchId,
@@ -28,12 +30,11 @@ export class SignInController extends ScreenController {
   readonly mailAddress = emailNotificationService?.emailAddress ?? this.route.params.nc_email ?? "";
   readonly givenEmail = this.route.params.email ?? this.mailAddress;
   readonly continuePath = readContinuePath(this.route.params.continueUrl);
-  /** A page that was left moves nobody. */
-  hasLeft = false;
+  readonly #visit = new AbortController();
 
   override start(): void {
     dismissDataProtectionModal();
-    this.onLeave(() => (this.hasLeft = true));
+    this.onLeave(() => this.#visit.abort());
     this.onLeave(
       callbacksService.register(AuthServiceEvents.CONTINUE_URL_EVENT, (address: string) => {
         const path = readContinuePath(address);
@@ -43,6 +44,21 @@ export class SignInController extends ScreenController {
     );
     this.#rememberLaunch();
     void this.#followFlags();
+  }
+
+  /** For requests that end with the visit. */
+  get signal(): AbortSignal {
+    return this.#visit.signal;
+  }
+
+  /** A page that was left moves nobody. */
+  get hasLeft(): boolean {
+    return this.signal.aborted;
+  }
+
+  /** Unless somebody has only gone back to another of these pages, where they wouldn't see that they are signed in. */
+  protected get hasGoneElsewhere(): boolean {
+    return this.hasLeft && !isSignInPath(router.location.path);
   }
 
   /** Inside a learning platform the way back leads to its own page, unless the person still has to choose a role. */

@@ -173,7 +173,7 @@ export class LoginController extends SignInController {
   /* After the sign-in */
 
   leaveSignedIn(): void {
-    if (this.hasLeft) return;
+    if (this.hasGoneElsewhere) return;
     const { brevolinref } = this.route.params;
     const isAdmin = accountStore.isOrgAdmin() || accountStore.isDistrictAdmin();
     if (brevolinref) {

@@ -98,7 +98,7 @@ export class RoleSignIn {
   async signInWithPassword({ email, password }: { email: string; password: string }): Promise<void> {
     const { page, role } = this;
     const request = { email: email.trim(), password, classes: true, role, ...page.launchParams };
-    const reply = await loginService.loginUser(request);
+    const reply = await loginService.loginUser(request, { signal: page.signal });
     trackScreenEvent("successfulLogin", "LoginScreen", { role });
     await this.handleAccountLogin(reply);
   }
@@ -130,7 +130,7 @@ export class RoleSignIn {
       { role, classes: true, create_sample_class: false, is_co_admin_sign_up, ...page.launchParams },
       signUp.consents,
     );
-    if (!reply) {
+    if (!reply || page.hasLeft) {
       this.work.stop();
     } else if (reply.is_new_account && role === "teacher" && !is_co_admin_sign_up) {
       this.trackPublicLibrary("teacher_sign_up_google_success");

@@ -114,7 +114,7 @@ export class SignUp {
   async #signInInstead(params: { email: string; password: string }, refusal: unknown): Promise<void> {
     let reply: SignedInPerson;
     try {
-      reply = await loginService.loginUser({ ...params });
+      reply = await loginService.loginUser({ ...params }, { signal: this.forms.page.signal });
     } catch (error) {
       if (error instanceof OutdatedError) throw error;
       this.forms.work.stop();

@@ -96,7 +96,10 @@ export class StudentLoginController extends SignInController {
     void this.work.attempt("code", async () => {
       let reply: SignedInClass | SignedInPerson;
       try {
-        reply = await loginService.loginClassCodeUser({ class_code, ...this.launchParams });
+        reply = await loginService.loginClassCodeUser(
+          { class_code, ...this.launchParams },
+          { signal: this.signal },
+        );
       } catch (error) {
         if ((error as ApiError).code !== SIGN_IN_ERRORS.joinCodeInClassCodeBox) throw error;
         this.#classJoinCode = class_code;
@@ -181,7 +184,7 @@ export class StudentLoginController extends SignInController {
 
   #askPassword(email: string, password: string): Promise<SignedInPerson> {
     const request = { email: email.trim(), password, classes: true, role: "student" };
-    return loginService.loginUser({ ...request, ...this.launchParams });
+    return loginService.loginUser({ ...request, ...this.launchParams }, { signal: this.signal });
   }
 
   clickedGoogleLogin = (): Promise<void> =>
@@ -198,7 +201,7 @@ export class StudentLoginController extends SignInController {
   async #useGoogleToken(idToken: string): Promise<void> {
     const params = { role: "student", classes: true, create_sample_class: false, ...this.launchParams };
     const reply = await signInWithGoogleToken(idToken, params, this.#consents);
-    if (!reply) this.work.stop();
+    if (!reply || this.hasLeft) this.work.stop();
     else if (this.#classJoinCode) await this.#join(reply);
     else if (reply.is_new_account) this.#askForClass(reply);
     else await this.#handleAccountLogin(reply);
@@ -246,7 +249,7 @@ export class StudentLoginController extends SignInController {
     }
     // The class is theirs only once the dashboard says so.
     await loadDashboard().catch(() => null);
-    if (this.hasLeft) return;
+    if (this.hasGoneElsewhere) return;
     if (isMember && this.isLtiSession && this.continuePath) {
       openContinuePath(this.continuePath, this.launchParams);
     } else if (classId) {
@@ -263,7 +266,7 @@ export class StudentLoginController extends SignInController {
   }
 
   #leaveSignedIn(): void {
-    if (this.hasLeft) return;
+    if (this.hasGoneElsewhere) return;
     const { brevolinref } = this.route.params;
     if (this.continuePath) openContinuePath(this.continuePath, this.launchParams);
     else if (brevolinref) navService.goToContinueUrlOrAccountHome(undefined, brevolinref);

@@ -184,7 +184,9 @@ export class InvitationController extends ScreenController {
       ...(isAccount && { role: "parent", is_family_invite_login: true }),
     };
     return this.#note(
-      "id_token" in typed ? post(google, request) : loginService.loginUser(request as LoginRequest, password),
+      "id_token" in typed
+        ? post(google, request)
+        : loginService.loginUser(request as LoginRequest, { path: password }),
     );
   };
 
