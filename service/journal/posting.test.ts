@@ -349,14 +349,19 @@ test("work that a student has handed in without hearing of it can be sent again,
   // Students of this class can't change what they have handed in.
   const student = kivora.as(DEMO.student);
   const draft = await post(student, DEMO.readingClub, { a: {} }, { is_draft: true });
-  const handIn = async (pages: Parameters<typeof packPost>[1], edit_id: string) => {
+  const handIn = async (pages: Parameters<typeof packPost>[1], edit_id: string, more = {}) => {
     const { entries } = packPost(DEMO.readingClub, pages, { item_id: draft.item_id });
-    const params = { type: "update_item", edit_id, version: String(draft.version) };
+    const params = { type: "update_item", edit_id, version: String(draft.version), ...more };
     const { outcome, response } = await sendPost(student, entries, params);
     return outcome === "OK" ? [response.approval_status, response.num_pages] : outcome;
   };
   const editing = randomUUID();
   expect(await handIn({ a: {} }, editing)).toEqual([0, 1]);
   expect(await handIn({ a: {}, b: {} }, editing)).toEqual([0, 2]);
-  expect(await handIn({ a: {} }, randomUUID())).toBe(409);
+  // What they did on another device meanwhile becomes a post of its own.
+  const other = randomUUID();
+  expect(await handIn({ a: {}, c: {}, d: {} }, other)).toBe(409);
+  expect(await handIn({ a: {}, c: {}, d: {} }, other, { keep_both: "1" })).toEqual([0, 4]);
+  const { item } = (await load(student, draft.item_id)).response;
+  expect(item.num_pages).toBe(2);
 });

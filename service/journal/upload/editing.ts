@@ -4,7 +4,7 @@ import { ServiceError } from "../../http/errors";
 import type { Parameters } from "../../http/parameters";
 
 /** What a page says of the change of a post that it sends. Older ones say nothing. */
-interface Editing {
+export interface Editing {
   /** The same until somebody opens the post again: nobody is in their own way. */
   id?: string;
   /** What the post was when it was opened. */
@@ -26,9 +26,13 @@ export function refuseLateEdit(item: ItemRow, { id, version, keepsBoth }: Editin
   const isLate = version !== undefined && version < item.content_version;
   const isOwn = id !== undefined && id === item.edit_id;
   if (!isLate || isOwn || keepsBoth) return;
-  throw new ServiceError(
+  throw canKeepBoth("Somebody Else Has Changed This Post");
+}
+
+export function canKeepBoth(title: string): ServiceError {
+  return new ServiceError(
     409,
-    "Somebody Else Has Changed This Post",
+    title,
     "You can keep both: your changes are then saved as a post of their own.",
     { is_warning: true, error_alert_button: { title: "Keep Both", action: "continue" } },
   );

@@ -17,7 +17,7 @@ import { presentItem } from "../presenters";
 import { MOST_SKILLS, rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
 import { canvasContent, legacyContent, type Content, type Upload } from "./content";
-import { noteEditing, readEditing, refuseLateEdit } from "./editing";
+import { canKeepBoth, noteEditing, readEditing, refuseLateEdit, type Editing } from "./editing";
 import { isCanvasUpload, postId, readManifest } from "./manifest";
 import { textsIn, numberOf, textOf } from "../../http/json_values";
 import { readBytes, unpack } from "./read_upload";
@@ -28,8 +28,8 @@ interface Target {
   itemId: string;
   classId?: string;
   isNewUpload: boolean;
-  /** Which change of a stored post it is. */
-  editId?: string;
+  /** Of a stored post. */
+  editing?: Editing;
 }
 
 /** Who sends the post, and what was stored of it before. */
@@ -62,7 +62,7 @@ export async function addItem(
   if (answeredId) manifest.in_response_to_prompt_id = answeredId;
   const promptId = textOf(manifest.in_response_to_prompt_id, 200);
   const authorizeNow = () => {
-    const posting = authorize(db, session, { itemId, classId, isNewUpload, editId: editing?.id });
+    const posting = authorize(db, session, { itemId, classId, isNewUpload, editing });
     if (editing && posting.before) refuseLateEdit(posting.before, editing);
     // An answer that was begun in time can be finished later.
     if (promptId && promptId !== posting.before?.in_response_to_prompt_id) {
@@ -102,7 +102,7 @@ export async function addItem(
 function authorize(
   db: Database,
   session: Session,
-  { itemId, classId, isNewUpload, editId }: Target,
+  { itemId, classId, isNewUpload, editing }: Target,
 ): Posting {
   const before = itemRow(db, itemId);
   const isOwn = before !== undefined && before.author_id === (session.personId ?? null);
@@ -134,10 +134,14 @@ function authorize(
   }
   const viewer = viewerOfItem(db, session, before);
   // Students may not change what they have handed in, but finish what they haven't heard of.
-  const isRepeated = editId !== undefined && editId === before.edit_id;
-  const mayChange = (seen: Viewer) =>
-    isRepeated || permissionsFor(seen, before, taggedPeople(db, itemId)).can_edit_item;
-  if (!viewer || !mayChange(viewer)) throw noLongerPossible();
+  const isRepeated = editing?.id !== undefined && editing.id === before.edit_id;
+  const people = taggedPeople(db, itemId);
+  if (!viewer) throw noLongerPossible();
+  if (!isRepeated && !permissionsFor(viewer, before, people).can_edit_item) {
+    if (!people.includes(session.personId ?? "")) throw noLongerPossible();
+    // They may have handed it in on another device.
+    if (!editing?.keepsBoth) throw canKeepBoth("This Post Can't Be Changed Any More");
+  }
   const isCopy = !before.is_listed && !before.attachment_target_type;
   const placeId = isCopy ? (classId ?? before.class_id) : before.class_id;
   const poster = isCopy && placeId ? posterOf(placeId) : viewer;
