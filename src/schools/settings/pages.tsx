@@ -6,6 +6,7 @@ import { buildSettings } from "../../core/build_settings";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { joinClasses } from "../../design/core/join_classes";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { Trans } from "../../strings";
@@ -65,7 +66,7 @@ const ChoicesPage = observer(function ChoicesPage({ model }: Props) {
   const { page, choices, valueOf, choose } = model;
   const isOlder = page === "default_class_settings";
   return (
-    <div className={styles.page}>
+    <div className={joinClasses(styles.page, styles.choices)}>
       <p>
         {isOlder
           ? "Use these tools to set schoolwide defaults for important class settings."
