@@ -48,3 +48,15 @@ test("what is typed about a blog while its picture leaves stays, and the picture
   expect(blog.typed.description).toBe("What we grow");
   expect(shown.blog.header_image_url).toBeUndefined();
 });
+
+test("the last choice stands, also when the one before it was refused", async () => {
+  const settings = new ClassSettings(dialog, DEMO.room12);
+  await settings.reload();
+  const refused = settings.save({ grade_level: "13" });
+  const saved = settings.save({ grade_level: "4" });
+  expect(await refused).toBeUndefined();
+  expect((await saved)?.grade_level).toBe("4");
+  expect(settings.info.grade_level).toBe("4");
+  await settings.save({ grade_level: "13" });
+  expect(settings.info.grade_level).toBe("4");
+});

@@ -54,7 +54,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   /** What stands in the field of the page on show. */
   @observable accessor typed = "";
   /** What the service holds of the settings that are on their way to it. */
-  readonly #saved: Partial<ClassInfo> = {};
+  #saved: Partial<ClassInfo> = {};
   #saving: Promise<unknown> = Promise.resolve();
 
   readonly blog = new BlogSettings(this);
@@ -127,7 +127,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
 
   /**
    * A setting shows at once, and is put back when it can't be saved. They are sent one after the other: the last press
-   * counts, however often somebody changes their mind.
+   * counts, however often somebody changes their mind, also when an earlier one has failed.
    */
   async save(
     changes: Partial<ClassInfo>,
@@ -140,16 +140,20 @@ export class ClassSettings extends PagedModel<SettingsPage> {
     const request = this.#saving.then(() =>
       classDataManager.editClassSettings(classId, { class_id: classId, ...params }),
     );
-    this.#saving = request.catch(() => {});
+    const settled = request.catch(() => {});
+    this.#saving = settled;
     try {
       const reply = await request;
       Object.assign(this.#saved, changes);
       return reply.class;
     } catch (error) {
-      const { ...before } = this.#saved;
-      runInAction(() => Object.assign(info, Object.fromEntries(keys.map((key) => [key, before[key]]))));
       void tellError(error);
       return undefined;
+    } finally {
+      if (this.#saving === settled) {
+        runInAction(() => Object.assign(info, this.#saved));
+        this.#saved = {};
+      }
     }
   }
 
