@@ -50,9 +50,8 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   readonly hasDistrict = hasDistrictActivityLibrary();
   readonly info = new Loaded(async () => {
     const info = await getPromptLibraryV2Info();
-    runInAction(() =>
-      this.#begin(info.orgs_and_districts.orgs.objects, info.orgs_and_districts.districts?.objects),
-    );
+    const { orgs, districts } = info.orgs_and_districts;
+    runInAction(() => this.#take(this.activity, orgs.objects, districts?.objects ?? []));
     return info;
   });
   /** On the list that is open. */
@@ -65,22 +64,16 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
     this.isForSchools = place === "schools";
   }
 
-  #begin(schools: readonly LibraryOfSchool[], districts: readonly LibraryOfSchool[] = []): void {
-    this.#take(this.activity);
-    // Where there is only one library, nobody has to choose it.
-    if (!this.isShared && schools.length === 1 && !districts.length) {
-      this.choice = { ...this.choice, schools: [schools[0]!.object_id] };
-    }
-  }
-
   /** Schools that somebody else chose, and that aren't listed here, stay chosen. */
-  #take(activity: Activity): void {
+  #take(activity: Activity, schools = this.schools, districts = this.districts): void {
     this.activity = activity;
     const { grade_levels, display_keywords, orgs_shared_with = [], districts_shared_with = [] } = activity;
+    // Where there is only one library, nobody has to choose it.
+    const only = schools.length === 1 && !districts.length ? [schools[0]!.object_id] : [];
     this.choice = {
       grades: grade_levels ?? [],
       subjects: display_keywords?.objects ?? [],
-      schools: this.isShared ? orgs_shared_with : [],
+      schools: this.isShared ? orgs_shared_with : only,
       districts: this.isShared ? districts_shared_with : [],
     };
     this.#original = describe(this.choice);
