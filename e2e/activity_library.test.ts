@@ -88,12 +88,17 @@ test("a page that asks for nonsense breaks nothing, and a newer one is told that
 test("a lesson is saved with its activities, and a link to a colleague's activity saves that", async ({
   kivora,
 }) => {
-  const page = await openAs(kivora, "teacher", "/activities/library?premium_activity=prompt.demo-garden");
+  const page = await openAs(kivora, "teacher", "/activities/library?kivora");
   const library = page.frameLocator("#js-library-v2-iframe");
+  await library.getByRole("link", { name: "A Garden in Our Room" }).click();
   await library.getByRole("button", { name: "Save Lesson" }).click();
   await expect
     .poll(() => library.locator("[data-template-item-id]").first().getAttribute("data-user-prompt-id"))
     .toMatch(/^prompt\./);
+  await library.getByRole("button", { name: "Preview What Does a Seed Need?" }).click();
+  await page.getByRole("dialog").waitFor();
+  await page.goBack();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
 
   const { share_token } = kivora.service.db.get<{ share_token: string }>(
     "SELECT share_token FROM activity WHERE prompt_id = 'prompt.room-12-bean'",

@@ -12,6 +12,7 @@ import type { Activity, ActivityCollection, LibraryInfo } from "../../core/recor
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { withSpinner } from "../../design/dialogs/ask";
+import { dialogStack } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import { activities } from "../../console/data/activities";
 import { tellAssigned } from "../assigning/tell_assigned";
@@ -58,6 +59,8 @@ export class LibraryController extends ScreenController {
   /** The page in it, once there is one. */
   @observable accessor framePath: string | undefined;
   @observableRef accessor firstPage: string | undefined;
+  /** The next page in the frame is one for which the console has asked. */
+  #isAwaited = true;
   @observableRef accessor details: Activity | undefined;
   @observable accessor isLoadingDetails = false;
   @observableRef accessor editing: Editing | undefined;
@@ -144,13 +147,18 @@ export class LibraryController extends ScreenController {
   /** The frame has shown another page: the console's address says the same. */
   followFrame = (): void => {
     const { path } = libraryFrame;
+    const isAwaited = this.#isAwaited;
+    this.#isAwaited = false;
     runInAction(() => Object.assign(this, { isFrameLoading: false, framePath: path }));
     for (const promptId of this.#removed.splice(0)) this.bridge?.promptWasDeleted(promptId);
     const { preview, present } = router.location.search;
     if (preview || present) void this.presentation.followAddress();
     if (!path || this.view !== "library") return;
     const search = searchOf(path);
-    if (!isSame(search, router.location.search)) router.location.setSearch(search).replace();
+    if (isSame(search, router.location.search)) return;
+    // The browser's way back has turned the page: what lay over the last one goes with it, but for unsaved work.
+    if (!isAwaited && !router.location.holdsWork) dialogStack.leave();
+    router.location.setSearch(search).replace();
   };
 
   #followAddress(): void {
@@ -166,6 +174,7 @@ export class LibraryController extends ScreenController {
     runInAction(() => Object.assign(this, { details: undefined, hasFailed: false }));
     const { path } = libraryFrame;
     if (path && this.view === "library" && !isSame(searchOf(path), search)) {
+      this.#isAwaited = true;
       libraryFrame.load(libraryLocations.appPathToLibraryPath(appPathOf(search)));
     }
   }
