@@ -4,7 +4,7 @@ import { ConsoleAppHost } from "../console/start/console_app_host";
 import { useRouteMatch } from "../core/routing/router";
 import { lazyComponent } from "../core/utils/load_on_demand";
 import { FullScreenSpinner } from "../design/core/full_screen_spinner";
-import { I18NProvider } from "../strings";
+import { I18NProvider, useText } from "../strings";
 import { Blog, BlogContext } from "./blog";
 import styles from "./blog_app.module.css";
 import { FeedPage } from "./feed/feed_page";
@@ -34,6 +34,8 @@ function OneBlog({ subdomain }: { subdomain: string }) {
 }
 
 const BlogFrame = observer(function BlogFrame({ blog }: { blog: Blog }) {
+  // Without them its posts would be called "; ; ;" for a moment. They come beside its first reply.
+  useText("blog");
   const { dashboard, round, route, siteError } = blog;
   if (route.page === "password") {
     return (
