@@ -1,6 +1,7 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { orTell, tellError } from "../../console/alerts/or_tell";
+import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { readSearch, type SearchParams } from "../../console/router/search";
@@ -11,7 +12,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { Activity, ActivityCollection, LibraryInfo } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { withSpinner } from "../../design/dialogs/ask";
+import { ask, withSpinner } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import { activities } from "../../console/data/activities";
@@ -300,6 +301,11 @@ export class LibraryController extends ScreenController {
     // Administrators have no class: they share with those who do.
     if (currentRole === "org_admin") {
       openPromptShareMenu({ promptObj: activity });
+      return;
+    }
+    if (!classes.length) {
+      const question = { title: "You don't have any classes yet.", ok: "Create your first class!" };
+      if (await ask(question)) features.openNewClassModal(true);
       return;
     }
     const hasDates = flagStore.isOn("bts-2023-activity-playlists");
