@@ -67,3 +67,13 @@ test("nothing starts again where reloads are off, a flag is missing or nothing c
   refuse.mockRestore();
   expect(await full.marker()).toBeNull();
 });
+
+test("what was on for somebody isn't kept for the visitors after them", async () => {
+  const page = await startPage({ person_id: "person.1" });
+  await page.receive({ [REPLAY]: true });
+  // Many replies bring the same flags once more.
+  await page.receive({ [REPLAY]: true });
+  runInAction(() => (page.accountStore.authUser = undefined));
+  await page.receive({});
+  expect((await startPage()).startup[REPLAY]).toBe(false);
+});

@@ -81,7 +81,7 @@ async function readCached(flag: AppInitFlag, userKey: string): Promise<number | 
  */
 export function watchAppInitFlags(): () => void {
   let checkedUser: string | undefined;
-  let checkedFlags: FeatureFlags | undefined;
+  let lastFlags: FeatureFlags | undefined;
   return reaction(
     () => {
       const { authUser, authClass } = accountStore;
@@ -90,9 +90,10 @@ export function watchAppInitFlags(): () => void {
     },
     ({ userKey, flags }) => {
       // Flags that were there before the account are those of the last one.
-      if (!flags || !Object.keys(flags).length || flags === checkedFlags || userKey === checkedUser) return;
+      const areNew = flags !== lastFlags;
+      lastFlags = flags;
+      if (!areNew || !flags || !Object.keys(flags).length || userKey === checkedUser) return;
       checkedUser = userKey;
-      checkedFlags = flags;
       checkFlags(userKey, flags).then(reloadFor, (error: unknown) =>
         loggingService.warn("App-init flags could not be kept for the next start", { error }),
       );
