@@ -8,7 +8,7 @@ import { personRow } from "../service/school/presenters";
 import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
+import { findAccount, goBackMeanwhile, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
 /**
  * By its key: two presses in the same place within half a second count as one. A form takes nothing more before the words
@@ -219,7 +219,8 @@ test("a teacher follows the invitation of another one", async ({ kivora }) => {
   const { inviteId, externalId } = DEMO_ACCOUNTS.invite;
   const page = await kivora.open();
   await signIn(page, findAccount(kivora, "family@kivora.test"));
-  await page.goto(`/#/try_kivora/${inviteId}/${externalId}`);
+  const address = `/#/try_kivora/${inviteId}/${externalId}`;
+  await page.goto(address);
   await page.getByText("Jonas invited you to try Kivora!").waitFor();
   await expectAccessible(page);
   expect(await page.getByLabel("Email").inputValue()).toBe("nadia@school.test");
@@ -229,6 +230,11 @@ test("a teacher follows the invitation of another one", async ({ kivora }) => {
   await page.getByText("The passwords you entered don't match.").waitFor();
   await password.fill("beans-on-toast");
   expect(await confirmation.inputValue()).toBe("");
+  await confirmation.fill("beans-on-toast");
+  await goBackMeanwhile(page, "/api/person/teacher/create", () => press(page, /^Sign Up$/));
+  await waitForSignInPage(page);
+  await page.goto(address);
+  await password.fill("beans-on-toast");
   await confirmation.fill("beans-on-toast");
   await press(page, /^Sign Up$/);
   await page.waitForURL("**/#/empty_user");

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { DEMO_PASSWORD } from "../service/school/demo";
 import { expect, PHONE, test } from "./kivora";
 import { beginPost, pressNext, waitForFeed } from "./post_page";
-import { openAs } from "./sign_in";
+import { goBackMeanwhile, openAs } from "./sign_in";
 
 const PASSWORD = "long enough";
 
@@ -116,8 +116,13 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   await page.goto(`/${hashOf(link)}`);
   await page.getByText("Welcome back!").waitFor();
   expect(await page.getByLabel("Email Address").inputValue()).toBe("family@kivora.test");
-  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
-  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  const enter = async () => {
+    await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+    await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  };
+  await goBackMeanwhile(page, "/api/auth/login", enter);
+  await page.goForward();
+  await enter();
   await page.getByRole("button", { name: "Journals", exact: true }).click();
   await page.getByText("Lotte Lindqvist").waitFor();
 

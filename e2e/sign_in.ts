@@ -68,6 +68,22 @@ export async function signIn(page: Page, { email, name, role }: DemoAccount): Pr
   await page.getByTestId(":navSummaryTitle").getByText(name).waitFor();
 }
 
+/**
+ * Sends a form that gets no reply, and goes back meanwhile. The page has to end the request, as the device may be in
+ * other hands when a late reply comes.
+ */
+export async function goBackMeanwhile(page: Page, path: string, send: () => Promise<void>): Promise<void> {
+  const address = `**${path}*`;
+  await page.route(address, () => {});
+  const sent = page.waitForRequest(address);
+  const ended = page.waitForEvent("requestfailed", (request) => request.url().includes(path));
+  await send();
+  await sent;
+  await page.goBack();
+  await ended;
+  await page.unroute(address);
+}
+
 export function whoIsSignedIn(page: Page): Promise<string | null> {
   return page.getByTestId(":navSummaryTitle").textContent();
 }

@@ -8,7 +8,7 @@ import { expectAccessible } from "./accessibility";
 import { withCamera } from "./camera";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { storedPost } from "./journal_page";
-import { whoIsSignedIn } from "./sign_in";
+import { goBackMeanwhile, whoIsSignedIn } from "./sign_in";
 
 const password = (page: Page) => page.getByLabel("Password", { exact: true });
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
@@ -48,13 +48,7 @@ test("a teacher chooses a role, mistypes the password, and comes in", async ({ k
   await page.getByText("Wrong password").waitFor();
   await closeAlert(page);
   expect(await password(page).inputValue()).toBe("wrong");
-  // Who goes back meanwhile may leave the device to somebody else.
-  await page.route("**/api/auth/login*", () => {});
-  const dropped = page.waitForEvent("requestfailed", (request) => request.url().includes("/api/auth/login"));
-  await enter(page, "teacher@kivora.test");
-  await page.goBack();
-  await dropped;
-  await page.unroute("**/api/auth/login*");
+  await goBackMeanwhile(page, "/api/auth/login", () => enter(page, "teacher@kivora.test"));
   await page.getByTestId(":login-teacher-role").click();
   await enter(page, "teacher@kivora.test");
   await page.waitForURL(`**/#/class/${DEMO.room12}`);

@@ -4,7 +4,7 @@ import { CheckedForm } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { pageNotices } from "../../console/alerts/page_notices";
-import type { ApiError } from "../../core/api/api_error";
+import { OutdatedError, type ApiError } from "../../core/api/api_error";
 import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
@@ -12,7 +12,7 @@ import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { Alert } from "../../design/core/alert";
 import { t } from "../../strings";
 import { ConsentStep } from "../consents/consent_step";
-import { loginService, type LoginRequest } from "../requests/login_service";
+import type { LoginRequest } from "../requests/login_service";
 import type { GoogleRequest } from "../shared/google_sign_in";
 import { SignUpFields, type SignUpTexts } from "../shared/sign_up_fields";
 import { SignUpForm } from "../shared/sign_up_form";
@@ -42,14 +42,14 @@ interface CreateEmailAccountFormProps extends EmbeddedLoginProps {
   /** Answers the sign-in of the new account, or rejects with an `ApiError`. */
   createAccountRequest: (params: Params) => Promise<SignedInPerson>;
   /** For somebody who turns out to have an account. */
-  loginRequest?: (params: LoginRequest) => Promise<SignedInPerson>;
+  loginRequest: (params: LoginRequest) => Promise<SignedInPerson>;
   /** Wins over what was typed. */
   signupParams?: Params;
   firstName?: string;
   lastName?: string;
   email?: string;
   userRole: Role;
-  googleLoginRequest?: GoogleRequest;
+  googleLoginRequest: GoogleRequest;
 }
 
 /** A new account, in a screen that has a reason of its own for it. */
@@ -101,10 +101,10 @@ export const CreateEmailAccountForm = observer(function CreateEmailAccountForm(
 async function signInInstead(
   { email, password }: { email: string; password: string },
   refusal: ApiError,
-  login: (params: LoginRequest) => Promise<SignedInPerson> = loginService.loginUser,
+  login: (params: LoginRequest) => Promise<SignedInPerson>,
 ): Promise<SignedInPerson> {
   if (refusal.code !== SIGN_IN_ERRORS.emailInUse) throw refusal;
-  return login({ email, password }).catch(() => {
-    throw refusal;
+  return login({ email, password }).catch((error: unknown) => {
+    throw error instanceof OutdatedError ? error : refusal;
   });
 }

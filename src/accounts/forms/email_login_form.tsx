@@ -10,7 +10,7 @@ import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { validateEmail } from "../../core/utils/validate_email";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
-import { loginService, type LoginRequest } from "../requests/login_service";
+import type { LoginRequest } from "../requests/login_service";
 import type { GoogleRequest } from "../shared/google_sign_in";
 import { PasswordField } from "../shared/password_field";
 import { attempt, finishLogin, type EmbeddedLoginProps } from "./embedded_login";
@@ -22,13 +22,13 @@ interface EmailLoginFormProps extends EmbeddedLoginProps {
   signupParams?: Params;
   email?: string;
   onLoginError?: (error: ApiError, email: string) => void;
-  loginRequest?: (params: LoginRequest) => Promise<SignedInPerson>;
-  googleLoginRequest?: GoogleRequest;
+  loginRequest: (params: LoginRequest) => Promise<SignedInPerson>;
+  googleLoginRequest: GoogleRequest;
 }
 
 /** Signs in, in a screen that has a reason of its own for it. */
 export function EmailLoginForm(props: EmailLoginFormProps) {
-  const { userRole, onAnalyticsEvent, loginRequest = loginService.loginUser } = props;
+  const { userRole, onAnalyticsEvent, loginRequest } = props;
   const [email, setEmail] = useState(props.email ?? "");
   const [password, setPassword] = useState("");
 

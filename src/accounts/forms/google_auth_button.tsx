@@ -16,7 +16,7 @@ interface GoogleAuthButtonProps {
   consents?: ConsentStep;
   onLogin: (reply: SignedInPerson) => Promise<void>;
   onAnalyticsEvent: (event: string) => void;
-  loginRequest?: GoogleRequest;
+  loginRequest: GoogleRequest;
 }
 
 /** Signs in or up with Google, inside a form of another screen. */
@@ -27,7 +27,8 @@ export const GoogleAuthButton = observer(function GoogleAuthButton(props: Google
   const { consents = ownConsents } = props;
 
   const finish = async (idToken: string | undefined) => {
-    const reply = idToken && (await signInWithGoogleToken(idToken, signupParams, consents, loginRequest));
+    const options = { request: loginRequest };
+    const reply = idToken && (await signInWithGoogleToken(idToken, signupParams, consents, options));
     if (reply) await onLogin(reply);
     work.stop();
   };

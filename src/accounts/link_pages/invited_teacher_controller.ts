@@ -40,10 +40,10 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
   /** Marks no field before somebody has typed there. */
   readonly #touched = observable(new Set<SignUpField>());
   readonly #consents = new ConsentStep();
-  #hasLeft = false;
+  readonly #visit = new AbortController();
 
   override start(): void {
-    this.onLeave(() => (this.#hasLeft = true));
+    this.onLeave(() => this.#visit.abort());
     void this.#begin();
   }
 
@@ -114,13 +114,15 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
   signUp = (): Promise<void> =>
     this.#createAccount(async () => {
       this.#trackPageView("sign_up");
-      const reply = await createAccountService.asyncCreateTeacherAccount({
+      const params = {
         ...this.form.params,
         sample_class: "0",
         invite_id: this.route.params.inviteId,
         signup_source: "is_teachers_invite_teachers_signup",
         data_protection_requirements: this.#consents.accepted,
-      });
+      };
+      const { signal } = this.#visit;
+      const reply = await createAccountService.asyncCreateTeacherAccount(params, { signal });
       await this.#finish(reply, true);
     });
 
@@ -147,7 +149,8 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
       invite_id: this.route.params.inviteId,
       is_teacher_invite_teacher_signup: true,
     };
-    const reply = await signInWithGoogleToken(token, params, this.#consents);
+    const { signal } = this.#visit;
+    const reply = await signInWithGoogleToken(token, params, this.#consents, { signal });
     if (reply) await this.#finish(reply, reply.is_new_account);
   }
 
@@ -172,7 +175,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
       }
       // Their first class offers it.
       if (this.invite?.prompt && promptId && shareToken) keepSignupActivity({ promptId, shareToken });
-      if (!this.#hasLeft) navService.goToAccountHome().replace();
+      if (!this.#visit.signal.aborted) navService.goToAccountHome().replace();
     });
   }
 }

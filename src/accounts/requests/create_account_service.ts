@@ -1,6 +1,6 @@
 import { setSiteError } from "../../console/alerts/page_notices";
 import { locationService } from "../../console/data/location_service";
-import { post, type Params } from "../../core/api/request";
+import { post, type Params, type RequestOptions } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
@@ -59,8 +59,12 @@ export const createAccountService = {
   },
 
   /** Without `person` the service asks for consents, and wants the same request again with them. */
-  async asyncGoogleLoginRequest(params: Params): Promise<SignedInPerson | SignInDemand> {
-    const reply = await post<SignedInPerson | SignInDemand>("/api/auth/google_auth_login_v3", params);
+  async asyncGoogleLoginRequest(
+    params: Params,
+    options?: RequestOptions,
+  ): Promise<SignedInPerson | SignInDemand> {
+    const path = "/api/auth/google_auth_login_v3";
+    const reply = await post<SignedInPerson | SignInDemand>(path, params, options);
     if ("feature_flags" in reply) takeFlags(reply);
     return reply;
   },
@@ -81,8 +85,8 @@ export const createAccountService = {
   /** The page signs the new student in itself. */
   createStudent: (params: Params) => post("/api/person/student/create", params),
 
-  async asyncCreateTeacherAccount(params: Params): Promise<SignedInPerson> {
-    const reply = await post<SignedInPerson>("/api/person/teacher/create", params);
+  async asyncCreateTeacherAccount(params: Params, options?: RequestOptions): Promise<SignedInPerson> {
+    const reply = await post<SignedInPerson>("/api/person/teacher/create", params, options);
     takeFlags(reply);
     return reply;
   },

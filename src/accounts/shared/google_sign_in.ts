@@ -4,7 +4,16 @@ import { tell } from "../../design/dialogs/ask";
 import type { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
 
-export type GoogleRequest = (params: Params) => Promise<SignedInPerson | SignInDemand>;
+export type GoogleRequest = (
+  params: Params,
+  options?: { signal?: AbortSignal },
+) => Promise<SignedInPerson | SignInDemand>;
+
+interface GoogleSignInOptions {
+  request?: GoogleRequest;
+  /** Of the page: who has gone back is neither signed in nor asked for consents. */
+  signal?: AbortSignal;
+}
 
 /** Then the service and this page don't understand each other. */
 const MOST_DEMANDS = 2;
@@ -17,14 +26,13 @@ export async function signInWithGoogleToken(
   id_token: string,
   params: Params,
   consents: ConsentStep,
-  request: GoogleRequest = createAccountService.asyncGoogleLoginRequest,
+  { request = createAccountService.asyncGoogleLoginRequest, signal }: GoogleSignInOptions,
 ): Promise<SignedInPerson | undefined> {
   for (let demands = 0; demands <= MOST_DEMANDS; demands++) {
-    const reply = await request({
-      ...params,
-      id_token,
-      data_protection_requirements: consents.accepted,
-    });
+    const reply = await request(
+      { ...params, id_token, data_protection_requirements: consents.accepted },
+      { signal },
+    );
     if ("person" in reply) return reply;
     if (demands === MOST_DEMANDS) break;
     consents.require(reply.data_protections ?? {});

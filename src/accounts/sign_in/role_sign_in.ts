@@ -129,8 +129,9 @@ export class RoleSignIn {
       idToken,
       { role, classes: true, create_sample_class: false, is_co_admin_sign_up, ...page.launchParams },
       signUp.consents,
+      { signal: page.signal },
     );
-    if (!reply || page.hasLeft) {
+    if (!reply) {
       this.work.stop();
     } else if (reply.is_new_account && role === "teacher" && !is_co_admin_sign_up) {
       this.trackPublicLibrary("teacher_sign_up_google_success");

@@ -72,19 +72,20 @@ export class SignUp {
 
   async #createFor(params: Record<string, string | undefined> & { email: string; password: string }) {
     const { forms } = this;
+    const { signal } = forms.page;
     if (forms.role === "teacher") {
       const signup_source = forms.page.isFromPublicLibrary ? "public_library" : undefined;
-      const reply = await createAccountService.asyncCreateTeacherAccount({
-        ...params,
-        sample_class: "0",
-        signup_source,
-      });
+      const reply = await createAccountService.asyncCreateTeacherAccount(
+        { ...params, sample_class: "0", signup_source },
+        { signal },
+      );
       forms.trackPublicLibrary("teacher_sign_up_success");
       await this.welcomeTeacher(reply);
     } else if (forms.role === "org_admin") {
-      await forms.handleAccountLogin(await post<SignedInPerson>("/api/person/org_admin/create", params));
+      const reply = await post<SignedInPerson>("/api/person/org_admin/create", params, { signal });
+      await forms.handleAccountLogin(reply);
     } else {
-      await post("/api/person/parent/create", params);
+      await post("/api/person/parent/create", params, { signal });
       trackScreenEvent("createdParentAccount", "LoginScreen");
       loggingService.info("family_invite_qr: old_qr_acct_created", {});
       await forms.signInWithPassword({ email: params.email, password: params.password });

@@ -200,8 +200,8 @@ export class StudentLoginController extends SignInController {
 
   async #useGoogleToken(idToken: string): Promise<void> {
     const params = { role: "student", classes: true, create_sample_class: false, ...this.launchParams };
-    const reply = await signInWithGoogleToken(idToken, params, this.#consents);
-    if (!reply || this.hasLeft) this.work.stop();
+    const reply = await signInWithGoogleToken(idToken, params, this.#consents, { signal: this.signal });
+    if (!reply) this.work.stop();
     else if (this.#classJoinCode) await this.#join(reply);
     else if (reply.is_new_account) this.#askForClass(reply);
     else await this.#handleAccountLogin(reply);

@@ -171,12 +171,13 @@ export class InvitationController extends ScreenController {
 
   createAccount = (typed: object): Promise<SignedInPerson> => {
     const { create, params } = this.#waysIn;
-    return this.#note(post(create, { ...typed, ...params }));
+    return this.#note(post(create, { ...typed, ...params }, { signal: this.#visit.signal }));
   };
 
   /** With a password, or with what Google says of them. */
   signIn = (typed: object): Promise<SignedInPerson> => {
     const { google, password, params } = this.#waysIn;
+    const { signal } = this.#visit;
     const isAccount = google === SIGN_IN.google;
     const request = {
       ...typed,
@@ -185,8 +186,8 @@ export class InvitationController extends ScreenController {
     };
     return this.#note(
       "id_token" in typed
-        ? post(google, request)
-        : loginService.loginUser(request as LoginRequest, { path: password }),
+        ? post(google, request, { signal })
+        : loginService.loginUser(request as LoginRequest, { path: password, signal }),
     );
   };
 

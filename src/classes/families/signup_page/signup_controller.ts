@@ -100,7 +100,9 @@ export class SignupController extends ScreenController {
       const params = { ...this.form.params, ...this.#link, data_protection_requirements };
       let reply: SignedInPerson;
       try {
-        reply = await post<SignedInPerson>("/api/person/parent/create", params);
+        reply = await post<SignedInPerson>("/api/person/parent/create", params, {
+          signal: this.#visit.signal,
+        });
       } catch (error) {
         if (!(error instanceof BackendError) || error.code !== SIGN_IN_ERRORS.emailInUse) throw error;
         await this.#offerSignIn(error);
@@ -121,7 +123,10 @@ export class SignupController extends ScreenController {
     this.#attempt("form", async () => {
       await this.#signOut("add_parent");
       const { email, password } = this.form.params;
-      const reply = await loginService.loginUser({ email, password, role: "parent" });
+      const reply = await loginService.loginUser(
+        { email, password, role: "parent" },
+        { signal: this.#visit.signal },
+      );
       const { student_id } = this.child!;
       if (reply.person.children_ids?.includes(student_id)) {
         await signIn(reply, "parent", () =>
@@ -161,7 +166,9 @@ export class SignupController extends ScreenController {
       parent_signup_class_id: class_id,
       parent_signup_student_id: child_id,
     };
-    const reply = await signInWithGoogleToken(token, params, this.#consents);
+    const reply = await signInWithGoogleToken(token, params, this.#consents, {
+      signal: this.#visit.signal,
+    });
     if (reply) await this.#enter(reply, true);
   }
 
