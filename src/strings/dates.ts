@@ -24,13 +24,14 @@ dayjs.extend(utc);
 export const isDayFirst = (): boolean => english.formats.LL?.startsWith("D") ?? false;
 
 /** Whoever writes "5 March" reads it so in every pattern, also in those that begin with the month. */
+export function inOwnOrder(pattern: string): string {
+  return isDayFirst() ? pattern.replace(/(MMMM?) (DD?)(,(?= YYYY))?/g, "$2 $1") : pattern;
+}
+
 dayjs.extend((_options, { prototype }) => {
   const { format } = prototype;
   prototype.format = function (pattern) {
-    return format.call(
-      this,
-      isDayFirst() ? pattern?.replace(/(MMMM?) (DD?)(,(?= YYYY))?/g, "$2 $1") : pattern,
-    );
+    return format.call(this, pattern && inOwnOrder(pattern));
   };
 });
 

@@ -1,4 +1,4 @@
-export { dayjs, isDayFirst } from "./dates";
+export { dayjs, inOwnOrder, isDayFirst } from "./dates";
 export {
   getDeviceDetectedLanguage,
   initI18next,

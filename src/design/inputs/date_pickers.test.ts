@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
-import { dayjs } from "../../strings";
+import { dayjs, isDayFirst, setUserLanguage } from "../../strings";
 import { parseDate } from "./date_pickers";
 
 test.for([
@@ -15,4 +15,13 @@ test.for([
 ])("the date %j as %s is %j", ([text, format, date]) => {
   const parsed = parseDate(text!, format!);
   expect(parsed ? dayjs(parsed).format("YYYY-MM-DD") : "").toBe(date);
+});
+
+test("what a field shows can be read back, also where the day comes first", async () => {
+  setUserLanguage("en-GB");
+  await expect.poll(isDayFirst).toBe(true);
+  const day = dayjs("2027-03-05");
+  for (const format of ["L", "MMM DD YYYY"]) {
+    expect(parseDate(day.format(format), format)).toEqual(day.toDate());
+  }
 });

@@ -1,5 +1,5 @@
 import { useId, useState } from "react";
-import { dayjs, useText } from "../../strings";
+import { dayjs, inOwnOrder, useText } from "../../strings";
 import { IconButton } from "../core/icon_button";
 import { joinClasses } from "../core/join_classes";
 import { Popover } from "../core/popover";
@@ -180,7 +180,7 @@ export function parseDate(text: string, format: string): Date | undefined {
 
 /** "L" is a form of the language, like "MM/DD/YYYY". */
 function patternOf(format: string): string {
-  return dayjs.Ls.en!.formats[format as "L"] ?? format;
+  return dayjs.Ls.en!.formats[format as "L"] ?? inOwnOrder(format);
 }
 
 function fieldProps(props: DatePickerProps): FieldProps {
