@@ -4,11 +4,12 @@ import { useRef, type PointerEvent } from "react";
 const HOLD_MS = 500;
 /** A finger that moves further scrolls. */
 const TOLERANCE = 25;
+/** How long after the finger has left its click may still come. */
+const CLICK_MS = 400;
 
 /** A finger that stays. The click that would follow it is left out. */
 export function useLongPress(onLongPress: (() => void) | undefined) {
   const hold = useRef<{ x: number; y: number; timer: ReturnType<typeof setTimeout> }>(undefined);
-  const wasHeld = useRef(false);
   if (!onLongPress) return {};
   const end = () => {
     clearTimeout(hold.current?.timer);
@@ -16,11 +17,10 @@ export function useLongPress(onLongPress: (() => void) | undefined) {
   };
   return {
     onPointerDown: ({ pointerType, clientX, clientY, currentTarget, target }: PointerEvent) => {
-      wasHeld.current = false;
       // What it has opened above the page is heard here, too.
       if (pointerType !== "touch" || !currentTarget.contains(target as Node)) return;
       const timer = setTimeout(() => {
-        wasHeld.current = true;
+        ignoreClickOfTouch();
         onLongPress();
       }, HOLD_MS);
       hold.current = { x: clientX, y: clientY, timer };
@@ -31,15 +31,23 @@ export function useLongPress(onLongPress: (() => void) | undefined) {
     },
     onPointerUp: end,
     onPointerCancel: end,
-    onClickCapture: (event: React.MouseEvent) => {
-      if (!wasHeld.current) return;
-      wasHeld.current = false;
-      event.preventDefault();
-      event.stopPropagation();
-    },
     // Phones would offer to copy the words.
     onContextMenu: (event: React.MouseEvent) => {
-      if (hold.current || wasHeld.current) event.preventDefault();
+      if (hold.current) event.preventDefault();
     },
   };
+}
+
+/** It falls on whatever lies under the finger by then: an entry of the menu that the hold has opened. */
+function ignoreClickOfTouch(): void {
+  const touch = new AbortController();
+  const options = { capture: true, signal: touch.signal };
+  const ignore = (event: Event) => {
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  window.addEventListener("click", ignore, options);
+  window.addEventListener("contextmenu", ignore, options);
+  window.addEventListener("pointerup", () => setTimeout(() => touch.abort(), CLICK_MS), options);
+  window.addEventListener("pointerdown", () => touch.abort(), options);
 }
