@@ -29,6 +29,16 @@ async function beginBlog(kivora: Kivora, teacher: string, classId: string, passw
   return page;
 }
 
+async function connect(page: Page, password: string): Promise<void> {
+  await press(page, "+ Connect to Blog");
+  await front(page).getByLabel("Enter Blog URL").fill("teacher");
+  await press(page, "Save");
+  await front(page).getByPlaceholder("Password").fill(password);
+  await press(page, "Save");
+  await press(page, "Connect to Blog");
+  await page.getByText("Your class is now connected to Room 12").waitFor();
+}
+
 test("a class begins a blog, and another one reads it while it knows the password", async ({ kivora }) => {
   // The class begins without that of the demo.
   kivora.service.db.run("DELETE FROM blog");
@@ -45,13 +55,7 @@ test("a class begins a blog, and another one reads it while it knows the passwor
 
   const other = await beginBlog(kivora, "twoschools", DEMO.harbour);
   await other.getByRole("button", { name: "View Connected Blogs" }).click();
-  await press(other, "+ Connect to Blog");
-  await front(other).getByLabel("Enter Blog URL").fill("teacher");
-  await press(other, "Save");
-  await front(other).getByPlaceholder("Password").fill("beans");
-  await press(other, "Save");
-  await press(other, "Connect to Blog");
-  await other.getByText("Your class is now connected to Room 12").waitFor();
+  await connect(other, "beans");
   await expectAccessible(other, "dialog");
   await press(other, "Done");
   await press(other, "Back");
@@ -71,4 +75,13 @@ test("a class begins a blog, and another one reads it while it knows the passwor
   await other.reload();
   await confirm(other);
   await other.getByText("The blog's password has changed.").waitFor();
+
+  await other.getByRole("button", { name: "Class Settings" }).click();
+  await press(other, "Connected blogs");
+  await connect(other, "more beans");
+  await press(other, "Done");
+  await press(other, "Back");
+  await press(other, "Exit");
+  await post.getByText("Amara", { exact: true }).first().waitFor();
+  await other.getByText("Connected Blogs (1)").waitFor();
 });

@@ -1,11 +1,14 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { Loaded } from "../../console/elements/loaded";
 import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import { BLOG_ERRORS, type ConnectedBlogs as Reply, type FoundBlog } from "../../core/records/classes";
 import { ask, tell } from "../../design/dialogs/ask";
+import { noteOutdatedScreen } from "../screen_refresh";
 import type { ClassSettings } from "../settings/class_settings";
+import { isBlogOnShow } from "./blog_on_show";
 
 /** What a scanned code says of a blog. */
 export interface ScannedBlog {
@@ -61,15 +64,10 @@ export class ConnectedBlogs {
   };
 
   connect = async (): Promise<void> => {
-    const { classId } = this.settings;
-    const request = () =>
-      post("/api/class/connected_blogs/connect", {
-        blog_id: this.found!.id,
-        class_id: classId,
-        password: this.password || undefined,
-      });
-    if (!(await this.settings.once(() => orTell(request())))) return;
-    this.#count(1);
+    const params = { blog_id: this.found!.id, password: this.password || undefined };
+    if (!(await this.#change("connect", params))) return;
+    // It may be the one on show, which said that its password has changed.
+    if (isBlogOnShow()) noteOutdatedScreen();
     this.settings.open("connect_to_blog_success");
   };
 
@@ -80,19 +78,21 @@ export class ConnectedBlogs {
       ok: "Remove",
       tone: "DANGER",
     });
-    if (!isSure) return;
-    const params = { blog_id: id, class_id: this.settings.classId };
-    const request = () => post("/api/class/connected_blogs/remove", params);
-    if (!(await this.settings.once(() => orTell(request())))) return;
+    if (!isSure || !(await this.#change("remove", { blog_id: id }))) return;
     const { list } = this;
     runInAction(() => {
       if (list) list.value = list.value?.filter((blog) => blog.id !== id);
     });
-    this.#count(-1);
   };
 
-  #count(change: number): void {
-    const { info } = this.settings;
-    runInAction(() => (info.connected_blog_count = (info.connected_blog_count ?? 0) + change));
+  async #change(deed: "connect" | "remove", params: object): Promise<boolean | undefined> {
+    const { classId } = this.settings;
+    return this.settings.once(async () => {
+      const path = `/api/class/connected_blogs/${deed}`;
+      if (!(await orTell(post(path, { class_id: classId, ...params })))) return false;
+      // The class is asked how many it has: after a new password it connects once more to one of them.
+      await classDataManager.asyncClassInfo(classId, null, true).catch(() => {});
+      return true;
+    });
   }
 }
