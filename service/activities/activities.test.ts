@@ -238,11 +238,18 @@ test("writing, changing and emptying an activity", async () => {
     example.item_id,
   );
 
-  const [copy] = await assign({ [DEMO.room12]: true }, {}, prompt_id);
+  const ending = {
+    due_date_map: { [DEMO.room12]: kivora.service.now() + 1800 },
+    auto_archive_map: { [DEMO.room12]: true },
+  };
+  const [copy] = await assign({ [DEMO.room12]: true }, ending, prompt_id);
   const inClass = { ...room12, prompt_id: copy!.prompt_id };
   // A co-teacher manages the copy, which stays when the teacher deletes the activity.
   const later = { ...inClass, scheduled_publish_date: kivora.service.now() + 3600 };
-  expect((await coteacher.post("/api/prompt/edit", later)).response.prompt.state).toBe("scheduled");
+  await coteacher.post("/api/prompt/archive", inClass);
+  const { prompt: moved } = (await coteacher.post("/api/prompt/edit", later)).response;
+  // It would be archived before anybody had seen it.
+  expect([moved.state, moved.due_date ?? null]).toEqual(["scheduled", null]);
   const now = { ...inClass, scheduled_publish_date: "" };
   expect((await coteacher.post("/api/prompt/edit", now)).response.prompt.state).toBe("published");
   expect((await teacher.post("/api/prompt/delete", { prompt_id })).outcome).toBe("OK");

@@ -185,22 +185,29 @@ async function readVoice(
 
 /**
  * The date comes along with most edits: one that has passed changes nothing, and an emptied one publishes what was
- * waiting.
+ * waiting. A new one begins an archived activity again.
  */
 function readDate(
   { service, parameters }: ApiRequest<PersonSession>,
-  { state, publish_date }: ActivityRow,
+  { state, publish_date, due_date }: ActivityRow,
 ): Partial<ActivityRow> {
   const now = service.now();
   const date = parameters.number("scheduled_publish_date");
   if (state === "draft") {
     if (parameters.optionalFlag("is_draft") ?? true) return {};
-    return date && date > now
-      ? { state: "scheduled", publish_date: date }
-      : { state: "published", publish_date: now };
+    if (!date || date <= now) return { state: "published", publish_date: now };
   }
-  if (state === "archived") return {};
-  if (date && date > now) return { state: "scheduled", publish_date: date, is_pinned: 0, pin_date: null };
+  if (date && date > now) {
+    // It would end before students see it.
+    const isDueBefore = due_date !== null && due_date <= date;
+    return {
+      state: "scheduled",
+      publish_date: date,
+      is_pinned: 0,
+      pin_date: null,
+      ...(isDueBefore && { due_date: null, archives_when_due: 0 }),
+    };
+  }
   const isEmptied = parameters.typed("scheduled_publish_date") === "";
   return state === "scheduled" && isEmptied
     ? { state: "published", publish_date: Math.min(publish_date, now) }
