@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { use } from "react";
 import { useEventTracking } from "../../core/tracking/tracking_context";
+import { joinClasses } from "../../design/core/join_classes";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { MeasuredView } from "../../design/layout/measured_view";
 import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
@@ -20,7 +21,7 @@ export const CanvasTools = observer(function CanvasTools() {
   const areToolsShown = editor.showAllTools && !editor.overlay;
   return (
     <div className={styles.tools}>
-      <div className={styles.leftColumn}>
+      <div className={joinClasses(styles.leftColumn, editor.isCaptionButtonShown && styles.aboveCaption)}>
         <div className={styles.map}>
           <ViewportNavigator
             canvasDimensions={page}
