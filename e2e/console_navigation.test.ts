@@ -264,6 +264,30 @@ test("the code of a post opens it, also for those who see it in no other way", a
   await page.getByRole("dialog").getByText("My fish have a song.").waitFor();
 });
 
+test("the code of a blog leads families to it, and lets teachers choose a class that is to read it", async ({
+  kivora,
+}) => {
+  const code = `${kivora.url}/blog/room-12-garden`;
+  const scan = async (name: string, path: string) => {
+    const page = await openAs(kivora, name, path, { viewport: DESKTOP });
+    await page.getByTestId(":webapp-nav-summary").waitFor();
+    await showToCamera(page, await QRCode.toDataURL(code, { scale: 8 }));
+    await openMenu(page);
+    await page.getByRole("button", { name: "Scan" }).click();
+    return page;
+  };
+  const family = await scan("family", "/");
+  const opened = family.waitForEvent("popup");
+  await family.getByRole("button", { name: "Open Blog" }).click();
+  await (await opened).getByRole("heading", { name: "Room 12’s Garden Blog" }).waitFor();
+
+  const teacher = await scan("twoschools", `/teacher/all_students/org/${DEMO.school2}`);
+  await teacher.getByRole("button", { name: "5B Harbour Lane" }).click();
+  await teacher.getByRole("button", { name: "Select", exact: true }).click();
+  await teacher.getByRole("button", { name: "Connect to Blog" }).click();
+  await teacher.getByText("Your class is now connected to Room 12’s Garden Blog").waitFor();
+});
+
 /** The browser's camera sees this picture. */
 async function showToCamera(page: Page, picture: string): Promise<void> {
   await page.evaluate(async (source) => {

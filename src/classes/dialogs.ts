@@ -29,17 +29,20 @@ const openSettings = dialog(() => import("./settings/settings_dialog"), {
 export const openManageClassModal = (startPage?: string, classId = classOnShow()) =>
   openSettings({ startPage, classId });
 
-/** For a scanned code of a blog. */
-export const openConnectBlogModal = (
+/** For a scanned code of a blog. Where no class is on show, the teacher says which one is to read it. */
+export async function openConnectBlogModal(
   subdomain: string,
   requirePassword: boolean,
   blog: ScannedBlog["blog"],
-) =>
+): Promise<void> {
+  const classId = classOnShow() || (await openClassSelectorList().result);
+  if (!classId) return;
   openSettings({
     startPage: requirePassword ? "connect_to_blog_password" : "connect_to_blog_info",
-    classId: classOnShow(),
+    classId,
     scannedBlog: { subdomain, requirePassword, blog },
   });
+}
 
 const openNewClass = dialog(() => import("./new_class/new_class_dialog"), { name: "newClass", ...SHEET });
 

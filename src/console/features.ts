@@ -57,7 +57,7 @@ interface Features {
   openNewFamilyModal(): Opened;
   openJoinClassModal(): Opened;
   openAddChildModal(): Opened;
-  openConnectBlogModal(subdomain: string, requirePassword: boolean, blog: object): Opened;
+  openConnectBlogModal(subdomain: string, requirePassword: boolean, blog: object): Promise<void>;
 
   /* Messaging */
   MessagingButton: ComponentType;

@@ -1,5 +1,7 @@
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
+import { openURLInNewWindow } from "../../core/utils/open_url";
+import { ask } from "../../design/dialogs/ask";
 import { features } from "../features";
 import { router } from "../router/console_router";
 import { confirmChild, connectChild, showConnectedChild } from "./connect_child";
@@ -15,6 +17,7 @@ type ScanReply =
       student: { person_id: string; display_name: string };
     };
 
+type BlogCode = Extract<ScanReply, { type: "CONNECTED_BLOG" }>;
 type FamilyCode = Extract<ScanReply, { type: "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID" }>;
 
 export function askAboutCode(qr_code: string, signal?: AbortSignal): Promise<ScanReply> {
@@ -35,7 +38,7 @@ export function openScanned(reply: ScanReply, code: string): void {
       features.openScannedPost(reply.item);
       break;
     case "CONNECTED_BLOG":
-      features.openConnectBlogModal(reply.subdomain, reply.require_password, reply.blog);
+      void openBlog(reply, code);
       break;
     case "PROMPT_STUDENT_LINK":
       features.openScannedActivity(reply);
@@ -43,6 +46,12 @@ export function openScanned(reply: ScanReply, code: string): void {
     case "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID":
       void connectFamily(reply, code);
   }
+}
+
+/** Teachers connect their class to it; everybody else reads it. */
+async function openBlog({ subdomain, require_password, blog }: BlogCode, url: string): Promise<void> {
+  if (accountStore.isInstructor()) await features.openConnectBlogModal(subdomain, require_password, blog);
+  else if (await ask({ message: url, ok: "Open Blog", tone: "NEUTRAL" })) openURLInNewWindow(url);
 }
 
 async function connectFamily({ class: { class_id }, student }: FamilyCode, qr_code: string): Promise<void> {
