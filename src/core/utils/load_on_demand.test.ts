@@ -2,9 +2,25 @@
 import { createElement, Suspense } from "react";
 import { renderToStaticMarkup } from "react-dom/server";
 import { afterEach, expect, test, vi } from "vitest";
-import { fetchScriptsWhenIdle, lazyComponent, scriptOnDemand } from "./load_on_demand";
+import { fetchScriptsWhenIdle, lazyComponent, loadOnDemand, scriptOnDemand } from "./load_on_demand";
 
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test("a script is asked for again while there is a connection", async () => {
+  vi.useFakeTimers();
+  const load = vi.fn<() => Promise<string>>(() => Promise.reject(new Error("lost")));
+  load.mockRejectedValueOnce(new Error("lost")).mockRejectedValueOnce(new Error("lost"));
+  load.mockResolvedValueOnce("screen");
+  const script = loadOnDemand(load);
+  await vi.runAllTimersAsync();
+  expect(await script).toBe("screen");
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  await expect(loadOnDemand(load)).rejects.toThrow("lost");
+  expect(load).toHaveBeenCalledTimes(4);
+});
 
 test("scripts for later wait for the connection", async () => {
   const load = vi.fn<() => Promise<string>>(() => Promise.resolve("screen"));

@@ -2,32 +2,25 @@ import { createElement, lazy, useState, type ComponentType, type JSX } from "rea
 import { whenIdle } from "./when_idle";
 
 const RETRIES = 3;
-let lastRetry = 0;
+const FIRST_PAUSE_MS = 250;
 
 /**
- * Fetches a script that the page needs only now: `loadOnDemand(() => import("./screen"))`. Some browsers remember that
- * an address has failed, so each further attempt asks for another one. From there it would run beside the script that
- * others import, with stores of its own; so the same address gets a second chance first.
+ * Fetches a script that the page needs only now: `loadOnDemand(() => import("./screen"))`. A connection that was away for
+ * a moment gets time to come back. The address stays the same: from another one the script would run beside the one that
+ * others import, and many modules share a file, of which `load` alone knows the right one.
  */
-export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise<Module> {
-  let failure: unknown;
-  for (let count = 0; count < 2; count++) {
-    try {
-      return await load();
-    } catch (error) {
-      failure = error;
-    }
+export async function loadOnDemand<Module>(
+  load: () => Promise<Module>,
+  retries = RETRIES,
+  pause = FIRST_PAUSE_MS,
+): Promise<Module> {
+  try {
+    return await load();
+  } catch (error) {
+    if (!retries || globalThis.navigator?.onLine === false) throw error;
   }
-  const address = /https?:\/\/\S+\.js/.exec(String(failure as Error))?.[0];
-  for (let count = 0; count < RETRIES; count++) {
-    try {
-      const nextAddress = `${address}?cache-bust=true&retry=${++lastRetry}`;
-      return await (address ? (import(/* @vite-ignore */ nextAddress) as Promise<Module>) : load());
-    } catch (error) {
-      failure = error;
-    }
-  }
-  throw failure;
+  await new Promise((done) => setTimeout(done, pause));
+  return loadOnDemand(load, retries - 1, 2 * pause);
 }
 
 /** Scripts that the page will need sooner or later, each with who is likely to need it. */
