@@ -18,16 +18,20 @@ export const FadingMediaControls = observer(function FadingMediaControls({
   const [hasFocus, setFocus] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  const wake = () => {
-    setPointerOver(true);
+  const stayAwake = () => {
     setIdle(false);
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setIdle(true), IDLE_MS);
   };
+  const wake = () => {
+    setPointerOver(true);
+    stayAwake();
+  };
+  // On a slow line it takes a film longer than that to begin.
   useEffect(() => {
-    timer.current = setTimeout(() => setIdle(true), IDLE_MS);
+    stayAwake();
     return () => clearTimeout(timer.current);
-  }, []);
+  }, [paused]);
 
   const isVisible = paused || hasFocus || (isPointerOver && !isIdle);
   const onlyMouse = (react: () => void) => (event: PointerEvent) => {
@@ -37,6 +41,8 @@ export const FadingMediaControls = observer(function FadingMediaControls({
     // eslint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- it only watches
     <div
       className={styles.area}
+      // Also without a move: what guards against a second press has covered the film for a moment.
+      onPointerEnter={onlyMouse(() => setPointerOver(true))}
       onPointerMove={onlyMouse(wake)}
       onPointerLeave={onlyMouse(() => {
         setPointerOver(false);
