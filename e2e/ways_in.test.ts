@@ -222,7 +222,8 @@ test("without Google's own button ours asks in a corner of the page", async ({ k
 
 test("where the law wants it, a new account begins with consents", async ({ kivora }) => {
   setFeatureFlag(kivora.service, "spoof_country_of_origin", "DE");
-  const page = await kivora.open("/#/login?role=teacher&signup=true", PHONE);
+  const page = await kivora.open("/#/login?role=teacher", PHONE);
+  await press(page, "Create Teacher Account");
   await page.getByLabel("First name").fill("Ada");
   await page.getByLabel("Last name").fill("Byron");
   await page.getByLabel("Email").fill("ada@school.test");
@@ -241,6 +242,12 @@ test("where the law wants it, a new account begins with consents", async ({ kivo
   await dialog.getByRole("button", { name: "Back" }).click();
   await dialog.waitFor({ state: "detached" });
   expect(hasAccount(kivora, "ada@school.test")).toBe(false);
+  // So does the browser's own way back, and what was typed stays.
+  await create();
+  await dialog.waitFor();
+  await page.goBack();
+  await dialog.waitFor({ state: "detached" });
+  expect(await password(page).inputValue()).toBe("long enough");
 
   await create();
   const goOn = dialog.getByRole("button", { name: "Continue" });

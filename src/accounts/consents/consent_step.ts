@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
+import { router } from "../../console/router/console_router";
 import type { DataProtections } from "../../core/records/dashboard";
 import { openDataProtectionOnCreateAccountModal } from "../dialogs";
 import { dataProtectionsService } from "./data_protections_service";
@@ -49,7 +50,14 @@ export class ConsentStep {
       this.skipsParentalConsent,
     );
     if (!requirements) return true;
-    this.accepted = await openDataProtectionOnCreateAccountModal(requirements).result;
+    const dialog = openDataProtectionOnCreateAccountModal(requirements);
+    // The browser's Back leads to what they have typed, not past it.
+    const stopHolding = router.location.addLeaveGuard(({ isClosing }) => {
+      if (!isClosing) dialog.dismiss();
+      return isClosing;
+    });
+    this.accepted = await dialog.result;
+    stopHolding();
     return Boolean(this.accepted);
   }
 
