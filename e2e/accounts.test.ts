@@ -41,7 +41,14 @@ async function remove(page: Page, name: string): Promise<void> {
 test("several people share a device, and go on where they wanted to", async ({ kivora }) => {
   const page = await kivora.open();
   await signIn(page, findAccount(kivora, "teacher@kivora.test"));
-  await signIn(page, findAccount(kivora, "family@kivora.test"));
+  await page.goto("/#/switch_account");
+  await page.getByTestId(":add-account").click();
+  await page.getByTestId(":login-family-role").click();
+  await enter(page, "family@kivora.test");
+  await page.waitForURL("**/#/family/feed");
+  // Nothing is left to add where the way back leads.
+  await page.goBack();
+  await page.waitForURL("**/#/family/feed");
   await signIn(page, findAccount(kivora, "coteacher@kivora.test"));
   // Families have no such page, so the address leads to the accounts.
   await page.goto("/#/family/journals");

@@ -3,6 +3,7 @@ import { isSignInPath } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import {
   getLtiLaunchId,
   hasLtiRole,
@@ -13,11 +14,26 @@ import {
 import { getAccounts } from "../../core/account/stored_accounts";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { flagStore } from "../../core/flags/flag_store";
+import { browserHistory } from "../../core/routing/history";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import { dismissDataProtectionModal } from "../dialogs";
 import { AuthServiceEvents } from "../requests/auth_service";
 import { openContinuePath, readContinuePath, type ContinuePath } from "./continue_path";
+
+/** Who was signed in when this place in the browser's history was reached. */
+interface PlaceState {
+  openedBy?: string | null;
+}
+
+function isOpenedBy(personId: string | null = null): boolean {
+  const { openedBy } = (browserHistory.location.state ?? {}) as PlaceState;
+  return openedBy === undefined || openedBy === personId;
+}
+
+function noteOpenedBy(openedBy: string | null = null): void {
+  browserHistory.replace({ ...browserHistory.location, state: { openedBy } satisfies PlaceState });
+}
 
 /** What the sign-in page and that of students share. */
 export class SignInController extends ScreenController {
@@ -30,10 +46,13 @@ export class SignInController extends ScreenController {
   readonly mailAddress = emailNotificationService?.emailAddress ?? this.route.params.nc_email ?? "";
   readonly givenEmail = this.route.params.email ?? this.mailAddress;
   readonly continuePath = readContinuePath(this.route.params.continueUrl);
+  /** Not for who comes back to the page by which they have added theirs. */
+  readonly isAddingAccount = Boolean(this.route.params.addAccount) && isOpenedBy(accountStore.personId);
   readonly #visit = new AbortController();
 
   override start(): void {
     dismissDataProtectionModal();
+    if (this.isAddingAccount) noteOpenedBy(accountStore.personId);
     this.onLeave(() => this.#visit.abort());
     this.onLeave(
       callbacksService.register(AuthServiceEvents.CONTINUE_URL_EVENT, (address: string) => {

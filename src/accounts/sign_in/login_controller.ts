@@ -35,7 +35,6 @@ const OWN_PARAMETERS = [
 export class LoginController extends SignInController {
   readonly role = LOGIN_ROLES.find((role) => role === this.#requestedRole) as LoginRole | undefined;
   readonly isSignUp = this.role !== undefined && this.#asksForSignUp && this.canSignUp;
-  readonly isAddingAccount = Boolean(this.route.params.addAccount);
   /** Somebody is signed in already, and is being led on. */
   @observable accessor isLeading = accountStore.isLoggedIn() && !this.isAddingAccount;
   /** Google asks at once, as somebody chose elsewhere. */

@@ -57,9 +57,9 @@ export class StudentLoginController extends SignInController {
   override start(): void {
     super.start();
     this.#setPageState(PAGE_STATES.signIn);
-    const { addAccount, openGoogleAuth } = this.route.params;
+    const { openGoogleAuth } = this.route.params;
     if (accountStore.isLoggedIn()) {
-      if (!addAccount) navService.goToAccountHome().replace();
+      if (!this.isAddingAccount) navService.goToAccountHome().replace();
     } else if (openGoogleAuth) {
       void this.clickedGoogleLogin();
     }
