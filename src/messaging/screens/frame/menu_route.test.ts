@@ -2,6 +2,13 @@
 import { expect, test, vi } from "vitest";
 import { stepBack } from "./menu_route";
 
+test("what a link has opened in a new tab can be closed", async () => {
+  window.history.replaceState(null, "", "/c/conv.garden/item/item.bean?class=class.room-12");
+  window.dispatchEvent(new Event("popstate"));
+  await stepBack();
+  expect(window.location.href).toMatch(/\/c\/conv\.garden\?class=class\.room-12$/);
+});
+
 test("a double click on what closes by a step back takes one step", async () => {
   const back = vi.spyOn(window.history, "back");
   window.history.pushState(null, "", "/v/messages/one");

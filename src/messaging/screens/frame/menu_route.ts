@@ -4,6 +4,8 @@ import { useLocation } from "../../../core/routing/router";
 import { appendRouteComponent } from "../../../core/routing/routing_utils";
 
 const SUFFIX = /\/menu\/?$/;
+/** What the address shows open above the screen. */
+export const OPEN_LAYER = /\/(menu|groups|(msg|item)\/[^/]+)\/?$/;
 
 let step: Promise<void> | undefined;
 
@@ -12,6 +14,12 @@ let step: Promise<void> | undefined;
  * is still there, and a second press on it means the same step.
  */
 export function stepBack(): Promise<void> {
+  const { pathname, search } = queryPreservingHistory.location;
+  // A link has opened it in a tab of its own, where nothing came before.
+  if (window.history.length === 1) {
+    queryPreservingHistory.replace({ pathname: pathname.replace(OPEN_LAYER, ""), search });
+    return Promise.resolve();
+  }
   step ??= new Promise((resolve) => {
     const stop = queryPreservingHistory.listen(() => {
       stop();

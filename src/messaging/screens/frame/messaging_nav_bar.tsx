@@ -8,6 +8,7 @@ import { joinClasses } from "../../../design/core/join_classes";
 import { BackArrow } from "../../../design/icons/back_arrow";
 import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";
+import { OPEN_LAYER, stepBack } from "./menu_route";
 import styles from "./messaging_nav_bar.module.css";
 
 const BACK_TEXTS = {
@@ -60,9 +61,6 @@ export const MessagingNavBar = observer(function MessagingNavBar({
   );
 });
 
-/** What the address shows open above the screen. */
-const OPEN_LAYER = /\/(menu|groups|(msg|item)\/[^/]+)\/?$/;
-
 /** It closes what lies above the screen, then does what the bar's button does. */
 function useDeviceBackButton(onBack: () => void): void {
   const latest = useRef(onBack);
@@ -71,7 +69,7 @@ function useDeviceBackButton(onBack: () => void): void {
   });
   const hear = useCallback(({ type }: { type?: string }) => {
     if (type !== "backButtonPressed") return;
-    if (OPEN_LAYER.test(queryPreservingHistory.location.pathname)) queryPreservingHistory.goBack();
+    if (OPEN_LAYER.test(queryPreservingHistory.location.pathname)) void stepBack();
     else latest.current();
   }, []);
   useNativeBridgeSubscription("androidAction", hear);
