@@ -203,7 +203,10 @@ test("photos come from Google Drive, and closing its window changes nothing", as
   await openDrive();
   await drive.getByLabel("Snails.jpg").check();
   await drive.getByRole("button", { name: "Select" }).click();
-  await page.getByTestId(":context-menu-collapsed").waitFor();
+  // The photo fills the page. The button of its menu stands above the pens, which would hide it.
+  const menu = (await page.getByTestId(":context-menu-collapsed").boundingBox())!;
+  const pens = (await page.getByTestId(":pen-select").boundingBox())!;
+  expect(menu.y + menu.height).toBeLessThanOrEqual(pens.y);
   expect(await look(page)).toMatchObject([{ type: "image", src_S3id: expect.stringMatching(/\.jpg$/) }]);
 });
 
