@@ -118,7 +118,8 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   expect(await page.getByLabel("Email Address").inputValue()).toBe("family@kivora.test");
   const enter = async () => {
     await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
-    await page.getByRole("button", { name: "Sign In", exact: true }).click();
+    // A second press at the same place within a moment would count as one with the first.
+    await page.keyboard.press("Enter");
   };
   await goBackMeanwhile(page, "/api/auth/login", enter);
   await page.goForward();

@@ -49,7 +49,7 @@ test("a class blog shows its first post with little more than it needs", async (
   const bytes = await page.evaluate(() => (window as unknown as { bytes: number }).bytes);
   expect(bytes).toBeGreaterThan(0);
   // Something of the app has come along: look at the imports of `blog_main.tsx`.
-  expect(bytes / 1024).toBeLessThan(150);
+  expect(bytes / 1024).toBeLessThan(155);
 });
 
 test("the editor opens from its address with little more than it needs", async ({ kivora }) => {

@@ -6,6 +6,8 @@ import { consoleElement } from "./console_element";
 
 test("an element that fails leaves its place empty, and its neighbours alone", async () => {
   vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
+  // Otherwise its script would be asked for again, after a while.
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   const report = vi.spyOn(console, "error").mockImplementation(() => {});
   const Greeting = consoleElement("Greeting", () =>
     Promise.resolve({ default: ({ name }: { name: string }) => <b>Hello {name}</b> }),

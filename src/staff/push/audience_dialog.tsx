@@ -141,7 +141,7 @@ const Payload = observer(function Payload({ model }: Props) {
       </fieldset>
       <fieldset className={styles.choices}>
         <legend>App</legend>
-        {choice("Rozoruviv App", "send_to_rozoruviv_app")}
+        {choice("Class App", "send_to_rozoruviv_app")}
         {choice("Parent App", "send_to_parent_app")}
       </fieldset>
       <TextField label="Item Id" spellCheck={false} {...text("payload_item_id")} />

@@ -35,7 +35,7 @@ const Confirm = observer(function Confirm({ model: { stats } }: Props) {
       <Table>
         <TableHead>
           <TableRow>
-            {["Device", "Rozoruviv App", "Parent App"].map((title) => (
+            {["Device", "Class App", "Parent App"].map((title) => (
               <TableCell key={title}>{title}</TableCell>
             ))}
           </TableRow>

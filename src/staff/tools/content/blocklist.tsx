@@ -55,7 +55,7 @@ function Blocklist({ listId, children }: BlocklistProps) {
 export function NameBlocklist() {
   return (
     <Blocklist listId="default_bad_words">
-      <p>The bad word list is used to determine if a word or phrase is rozoruviv appropriate.</p>
+      <p>The bad word list is used to determine if a word or phrase is class appropriate.</p>
       <p>
         The bad word will be added to our exact match blocklist. Please add its variations too, such as its
         plural and the domains that are called like it.
@@ -75,7 +75,7 @@ export function MessageBlocklist() {
   return (
     <Blocklist listId="gc_bad_words">
       <p>
-        The Messaging bad word list is used to determine if a word or phrase is rozoruviv appropriate within
+        The Messaging bad word list is used to determine if a word or phrase is class appropriate within
         messaging.
       </p>
       <p>Since October 2022 the list is consulted for:</p>
