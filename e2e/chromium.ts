@@ -57,6 +57,14 @@ const FEATURES_OFF = [
   "PreconnectToSearch",
 ];
 
+const SCRIPT_OPTIONS = [
+  // Playwright asks where in a script each request began, and the browser would read it a second time to know.
+  "--no-enable-lazy-source-positions",
+  // To make scripts faster takes more work than it saves on pages that are closed after some seconds.
+  "--no-maglev",
+  "--no-turbofan",
+];
+
 /** As most people have it: a page that another site frames has storage of its own, and none of that site's cookies. */
 export function launchStrictBrowser(): Promise<Browser> {
   const featuresOff = FEATURES_OFF.filter((name) => name !== "ThirdPartyStoragePartitioning");
@@ -80,8 +88,7 @@ export function launchBrowser(
       "--disable-component-update",
       "--disable-quic",
       ...further,
-      // Playwright asks where in a script each request began, and the browser would read it a second time to know.
-      "--js-flags=--no-enable-lazy-source-positions",
+      `--js-flags=${SCRIPT_OPTIONS.join(",")}`,
     ],
     ...options,
   });

@@ -90,10 +90,14 @@ test("the header shows a title in the middle, or the steps that lead there", asy
     const title = page.getByRole("heading", { name: "Room 12 Explorers" });
     await title.waitFor({ state: "attached" });
     const { width } = page.viewportSize()!;
-    // Wide windows tell it in the panel of the class.
-    const box = (await title.boundingBox())!;
-    if (width < 992) expect(Math.abs(box.x + box.width / 2 - width / 2)).toBeLessThan(2);
-    else expect(box.width).toBeLessThan(2);
+    const box = async () => (await title.boundingBox())!;
+    const offset = async () => {
+      const { x, width: own } = await box();
+      return Math.abs(x + own / 2 - width / 2);
+    };
+    // It moves until its font has come. Wide windows tell it in the panel of the class.
+    if (width < 992) await expect.poll(offset).toBeLessThan(2);
+    else expect((await box()).width).toBeLessThan(2);
 
     await go(page, "/trail");
     await page.getByText("Some posts are missing.").waitFor();
