@@ -48,6 +48,7 @@ test("the keyboard alone reaches, selects and changes what is on a page", async 
 
   await page.keyboard.press("Space");
   expect(await focus(page)).toBe("First, selected");
+  await page.getByTestId(":context-menu-collapsed").waitFor();
   expect(await walk(page, "Tab", 1)).toEqual([":context-menu-collapsed"]);
   await page.keyboard.press("Enter");
   await page.keyboard.press("ArrowDown");
