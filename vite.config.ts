@@ -207,7 +207,7 @@ export default defineConfig({
   },
   test: {
     // The rest of the processor is for the browser.
-    maxWorkers: "75%",
+    maxWorkers: "90%",
     env: { NODE_ENV: "test", TZ: "America/New_York" },
     // On a busy machine everything takes a while. What waits longer waits for the wrong thing.
     testTimeout: 180_000,

@@ -88,7 +88,7 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
   await post.getByRole("button", { name: "Add comment" }).click();
   await post.getByRole("button", { name: "Add Voice Comment" }).click();
   await page.getByRole("button", { name: "Record voice" }).click();
-  await page.getByText(/0:0[1-9]/).waitFor();
+  await page.getByText(/^0:0[1-9] \//).waitFor();
   await page.getByTestId(":done-recording").click();
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await waiting.locator("audio").waitFor();
