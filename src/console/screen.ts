@@ -18,18 +18,25 @@ export interface OpenRoute {
  */
 export class ScreenController {
   readonly #cleanups: (() => void)[] = [];
+  readonly #visit = new AbortController();
 
   constructor(protected readonly route: OpenRoute) {}
 
   /** Called once the screen stands: the place for first requests. */
   start(): void {}
 
-  /** For timers, listeners and requests that end with the visit. */
+  /** For requests that end with the visit. */
+  get signal(): AbortSignal {
+    return this.#visit.signal;
+  }
+
+  /** For timers and listeners that end with the visit. */
   protected onLeave(cleanup: () => void): void {
     this.#cleanups.push(cleanup);
   }
 
   dispose(): void {
+    this.#visit.abort();
     for (const cleanup of this.#cleanups.splice(0).reverse()) cleanup();
   }
 }

@@ -40,10 +40,8 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
   /** Marks no field before somebody has typed there. */
   readonly #touched = observable(new Set<SignUpField>());
   readonly #consents = new ConsentStep();
-  readonly #visit = new AbortController();
 
   override start(): void {
-    this.onLeave(() => this.#visit.abort());
     void this.#begin();
   }
 
@@ -121,7 +119,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
         signup_source: "is_teachers_invite_teachers_signup",
         data_protection_requirements: this.#consents.accepted,
       };
-      const { signal } = this.#visit;
+      const { signal } = this;
       const reply = await createAccountService.asyncCreateTeacherAccount(params, { signal });
       await this.#finish(reply, true);
     });
@@ -149,7 +147,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
       invite_id: this.route.params.inviteId,
       is_teacher_invite_teacher_signup: true,
     };
-    const { signal } = this.#visit;
+    const { signal } = this;
     const reply = await signInWithGoogleToken(token, params, this.#consents, { signal });
     if (reply) await this.#finish(reply, reply.is_new_account);
   }
@@ -175,7 +173,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
       }
       // Their first class offers it.
       if (this.invite?.prompt && promptId && shareToken) keepSignupActivity({ promptId, shareToken });
-      if (!this.#visit.signal.aborted) navService.goToAccountHome().replace();
+      if (!this.signal.aborted) navService.goToAccountHome().replace();
     });
   }
 }

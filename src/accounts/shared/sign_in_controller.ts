@@ -48,12 +48,10 @@ export class SignInController extends ScreenController {
   readonly continuePath = readContinuePath(this.route.params.continueUrl);
   /** Not for who comes back to the page by which they have added theirs. */
   readonly isAddingAccount = Boolean(this.route.params.addAccount) && isOpenedBy(accountStore.personId);
-  readonly #visit = new AbortController();
 
   override start(): void {
     dismissDataProtectionModal();
     if (this.isAddingAccount) noteOpenedBy(accountStore.personId);
-    this.onLeave(() => this.#visit.abort());
     this.onLeave(
       callbacksService.register(AuthServiceEvents.CONTINUE_URL_EVENT, (address: string) => {
         const path = readContinuePath(address);
@@ -63,11 +61,6 @@ export class SignInController extends ScreenController {
     );
     this.#rememberLaunch();
     void this.#followFlags();
-  }
-
-  /** For requests that end with the visit. */
-  get signal(): AbortSignal {
-    return this.#visit.signal;
   }
 
   /** A page that was left moves nobody. */

@@ -49,10 +49,8 @@ export class InvitationController extends ScreenController {
   @observable accessor initialForm: "signup" | "login" = "signup";
   #scanned?: ScannedChild;
   #needsApproval = false;
-  readonly #visit = new AbortController();
 
   override start(): void {
-    this.onLeave(() => this.#visit.abort());
     void this.load();
   }
 
@@ -66,7 +64,7 @@ export class InvitationController extends ScreenController {
     } catch (error) {
       // What can't be read isn't valid; where declining failed, nobody may think that it is done.
       if (error instanceof BackendError && !this.invitation) this.#show("invalid");
-      else if (!this.#visit.signal.aborted) {
+      else if (!this.signal.aborted) {
         this.#show("unreachable");
         await tellError(error);
       }
@@ -83,7 +81,7 @@ export class InvitationController extends ScreenController {
   /* Invitations */
 
   async #openInvitation(family_invite_id: string): Promise<void> {
-    const { signal } = this.#visit;
+    const { signal } = this;
     const invitation = await get<FamilyInvitation>(
       "/api/invite/family/get",
       { family_invite_id },
@@ -134,7 +132,7 @@ export class InvitationController extends ScreenController {
   /* Scanned codes */
 
   async #openCode(qr_code: string): Promise<void> {
-    const { signal } = this.#visit;
+    const { signal } = this;
     const { student, ...found } = await get<ScannedCode>("/api/qr_code/scan", { qr_code }, { signal });
     if (!student) {
       openOwnAddress(found.class.invite_url);
@@ -171,13 +169,13 @@ export class InvitationController extends ScreenController {
 
   createAccount = (typed: object): Promise<SignedInPerson> => {
     const { create, params } = this.#waysIn;
-    return this.#note(post(create, { ...typed, ...params }, { signal: this.#visit.signal }));
+    return this.#note(post(create, { ...typed, ...params }, { signal: this.signal }));
   };
 
   /** With a password, or with what Google says of them. */
   signIn = (typed: object): Promise<SignedInPerson> => {
     const { google, password, params } = this.#waysIn;
-    const { signal } = this.#visit;
+    const { signal } = this;
     const isAccount = google === SIGN_IN.google;
     const request = {
       ...typed,
@@ -201,7 +199,7 @@ export class InvitationController extends ScreenController {
   goOn = async ({ isNewAccount }: { isNewAccount: boolean }): Promise<void> => {
     if (this.#scanned) loggingService.info("family_invite_qr: new_qr_acct_linked", {});
     if (this.#needsApproval) await tellThatTeacherDecides();
-    if (this.#visit.signal.aborted) return;
+    if (this.signal.aborted) return;
     navService.goToAccountHome().replace();
     if (isNewAccount) openNewFamilyModal();
   };

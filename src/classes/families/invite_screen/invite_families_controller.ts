@@ -37,10 +37,8 @@ export class InviteFamiliesController extends ScreenController {
   readonly #resent = observable.set<string>();
   /** A request about them runs. */
   readonly #busy = new Set<string | undefined>();
-  readonly #visit = new AbortController();
 
   override start(): void {
-    this.onLeave(() => this.#visit.abort());
     // The addresses of a whole class may stand there.
     const leaving = new LeaveQuestion();
     this.onLeave(leaving.end);
@@ -78,7 +76,7 @@ export class InviteFamiliesController extends ScreenController {
 
   /** Refusals move nobody: the page itself says what is wrong. */
   #get<Reply>(path: string): Promise<Reply> {
-    return get<Reply>(path, this.#class, { signal: this.#visit.signal, movesNobody: true });
+    return get<Reply>(path, this.#class, { signal: this.signal, movesNobody: true });
   }
 
   #askForLists() {
@@ -125,7 +123,7 @@ export class InviteFamiliesController extends ScreenController {
     const work = post<FamilyInviteResults>("/api/invite/family/create", { ...this.#class, invites_json });
     const results = await orTell(withSpinner("Inviting Families...", work));
     runInAction(() => (this.#isSending = false));
-    if (this.#visit.signal.aborted) return;
+    if (this.signal.aborted) return;
     if (results) for (const family of this.families) family.clearSent(results[family.student.person_id]);
     if (results && !(await tellRefusals(results))) {
       const count = wanted.flatMap(([, contacts]) => contacts).length;
@@ -134,7 +132,7 @@ export class InviteFamiliesController extends ScreenController {
         return;
       }
     }
-    if (!this.#visit.signal.aborted) await this.#load();
+    if (!this.signal.aborted) await this.#load();
   };
 
   wasResent({ family_invite_id = "" }: FamilyInvite): boolean {
@@ -173,7 +171,7 @@ export class InviteFamiliesController extends ScreenController {
     this.#busy.add(id);
     const reply = await orTell(post(path, params));
     this.#busy.delete(id);
-    if (!reply && !this.#visit.signal.aborted) await this.#load();
+    if (!reply && !this.signal.aborted) await this.#load();
     return reply !== undefined;
   }
 

@@ -30,13 +30,12 @@ type Child = ParentClassInfo["students"][number];
  * or their own. Then a teacher lets them see the journal.
  */
 export class SignupController extends ScreenController {
-  readonly #visit = new AbortController();
   readonly #class = {
     class_id: this.route.params.classId,
     class_signup_token: this.route.params.classSignupToken,
   };
   readonly classInfo = new Loaded(() =>
-    get<ParentClassInfo>("/api/class/parent_class_info", this.#class, { signal: this.#visit.signal }),
+    get<ParentClassInfo>("/api/class/parent_class_info", this.#class, { signal: this.signal }),
   );
   @observable accessor step: "child" | "account" | "waiting" = "child";
   @observableRef accessor child: Child | null = null;
@@ -50,7 +49,6 @@ export class SignupController extends ScreenController {
   #isWelcome = false;
 
   override start(): void {
-    this.onLeave(() => this.#visit.abort());
     this.#consents.load();
   }
 
@@ -101,7 +99,7 @@ export class SignupController extends ScreenController {
       let reply: SignedInPerson;
       try {
         reply = await post<SignedInPerson>("/api/person/parent/create", params, {
-          signal: this.#visit.signal,
+          signal: this.signal,
         });
       } catch (error) {
         if (!(error instanceof BackendError) || error.code !== SIGN_IN_ERRORS.emailInUse) throw error;
@@ -125,7 +123,7 @@ export class SignupController extends ScreenController {
       const { email, password } = this.form.params;
       const reply = await loginService.loginUser(
         { email, password, role: "parent" },
-        { signal: this.#visit.signal },
+        { signal: this.signal },
       );
       const { student_id } = this.child!;
       if (reply.person.children_ids?.includes(student_id)) {
@@ -167,7 +165,7 @@ export class SignupController extends ScreenController {
       parent_signup_student_id: child_id,
     };
     const reply = await signInWithGoogleToken(token, params, this.#consents, {
-      signal: this.#visit.signal,
+      signal: this.signal,
     });
     if (reply) await this.#enter(reply, true);
   }
