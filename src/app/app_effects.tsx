@@ -20,7 +20,6 @@ import { routeNativeEntry } from "./entry/route_native_entry";
 import { followUserLanguage, tellFailedAccount } from "./follow_account";
 import { keepMessagingConnection } from "./messaging_connection";
 import { fetchMissingPictures } from "./missing_pictures";
-import { watchUnsentMessages } from "./unsent_messages";
 
 /** A page that has asked for nothing this long shows its first screen. */
 const QUIET_MS = 2000;
@@ -35,7 +34,6 @@ export const AppEffects = observer(function AppEffects() {
   useEffect(watchAppInitFlags, []);
   useEffect(keepMessagingConnection, []);
   useEffect(watchPushToken, []);
-  useEffect(watchUnsentMessages, []);
   useEffect(fetchMissingPictures, []);
   useEffect(fetchOtherScripts, []);
   useTabInFront();

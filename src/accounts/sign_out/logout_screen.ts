@@ -18,8 +18,7 @@ class LogoutController extends ScreenController {
     // The school's portal keeps its own sign-in, of which the sign-in page warns.
     const clever_signout = accountSession.loggedInWithClever && "1";
     const classlink_signout = accountSession.loggedInWithClasslink && "1";
-    // Nobody is told a reason for what they have chosen.
-    if (accountStore.isLoggedIn()) await signOut({ isInvoluntary: logout_reason !== undefined });
+    if (accountStore.isLoggedIn()) await signOut();
     if (this.#isLeft) return;
     const way = continueUrl && router.canReturnTo(continueUrl) ? `/${encodeURIComponent(continueUrl)}` : "";
     router.location

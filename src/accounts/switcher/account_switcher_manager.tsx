@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { askToSignOut } from "../../console/account/own_work";
 import {
   getAccountEntryKey,
   isCurrentAccount,
@@ -40,6 +41,7 @@ export const AccountSwitcherManager = withScreenTracking("accountSwitcherManager
         logoutCurrentAccount();
         return;
       }
+      if (!(await askToSignOut(account.personId))) return;
       if (!account.expired) await signOutStoredAccount(account);
       await removeAccount({ authPersonId: account.personId, authClassId: account.classId });
     };

@@ -16,22 +16,18 @@ import { nameWindow } from "../frame/window_title";
 import { forgetSession } from "./account_session";
 import { withReturnPath } from "./return_path";
 
-/**
- * Sent to `callbacksService` when somebody has signed out: not when another account takes their place. When their session
- * has ended by itself, their id comes along: they will want to go on.
- */
+/** Sent to `callbacksService` when somebody has signed out: not when another account takes their place. */
 export const SIGNED_OUT = "accountService.loggedOut";
 
 /** Resolves when the device has forgotten the sign-in. Wait for it before the next one. */
 export async function signOut({
   forceRemoveAccount,
   reason,
-  isInvoluntary = false,
-}: { forceRemoveAccount?: boolean; reason?: string; isInvoluntary?: boolean } = {}): Promise<void> {
+}: { forceRemoveAccount?: boolean; reason?: string } = {}): Promise<void> {
   const { personId } = accountStore;
   endSession(reason);
   await closeAccount({ forceRemoveAccount });
-  callbacksService.notify(SIGNED_OUT, isInvoluntary ? (personId ?? "") : undefined);
+  callbacksService.notify(SIGNED_OUT);
   const message = { namespace: NativeNamespace.Auth, action: "doSignOut", parameters: { personId } };
   if (!NativeBridge.canSendMessage(message)) return;
   NativeBridge.sendMessage<{ tokenType: "fcm" | "apns"; token: string } | null>(message)

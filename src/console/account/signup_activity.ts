@@ -1,5 +1,4 @@
 import { accountStore } from "../../core/account/account_store";
-import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
 
 /** An activity that somebody was shown before they had an account. */
 interface SignupActivity {
@@ -7,16 +6,22 @@ interface SignupActivity {
   shareToken: string;
 }
 
-const PLACE = "signupActivity";
+const keyOf = (personId: string) => `signupActivity:${personId}`;
 
 /** It waits for their first class, which they may make on another day. */
 export function keepSignupActivity(activity: SignupActivity | undefined): void {
   const { personId } = accountStore;
-  if (personId) keepUnsentWords(activity && JSON.stringify(activity), personId, PLACE);
+  if (!personId) return;
+  try {
+    if (activity) localStorage.setItem(keyOf(personId), JSON.stringify(activity));
+    else localStorage.removeItem(keyOf(personId));
+  } catch {
+    // The device is full. It can still be found in the library.
+  }
 }
 
 export function findSignupActivity(): SignupActivity | undefined {
   const { personId } = accountStore;
-  const kept = personId ? findUnsentWords(personId, PLACE) : undefined;
+  const kept = personId && localStorage.getItem(keyOf(personId));
   return kept ? (JSON.parse(kept) as SignupActivity) : undefined;
 }

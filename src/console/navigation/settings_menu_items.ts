@@ -4,10 +4,10 @@ import { buildSettings } from "../../core/build_settings";
 import { isMobileWebviewApp, isTestEnvironment } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
-import { ask } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { openLayer } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
+import { askToSignOut } from "../account/own_work";
 import { CONTRACTOR_ADMIN_PATHS } from "../constants/routes";
 import { features } from "../features";
 import { router } from "../router/console_router";
@@ -46,7 +46,7 @@ export function getSettingsMenuItems(): MoreOptionsMenuAction[] {
       isDangerAction: true,
       instrument: "logout",
       iconName: "ExitToApp",
-      onClick: askToSignOut,
+      onClick: signOutIfSure,
     },
   );
   if (isTestEnvironment(window.location.host)) {
@@ -96,8 +96,8 @@ function canDebug(): boolean {
   );
 }
 
-async function askToSignOut(): Promise<void> {
-  const isSure = await ask({
+async function signOutIfSure(): Promise<void> {
+  const isSure = await askToSignOut(accountStore.personId, {
     message: t("accountSettingsMenu:confirmPrompt"),
     ok: t("accountSettingsMenu:signOutButton"),
     tone: "DANGER",

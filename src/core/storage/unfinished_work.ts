@@ -1,9 +1,12 @@
+import { forgetUnsentWords, hasUnsentWords } from "./unsent_words";
+
 const DATABASE = "kivora-unfinished-posts";
 const STORES = ["posts", "activities"] as const;
 
 /**
  * What people have begun and not yet sent, in the browser's own database: one piece for each person and place, shared by
- * all tabs. It holds files and whole drawings, for which other storage is too small.
+ * all tabs. It holds files and whole drawings, for which other storage is too small. It ends when it has arrived or when its
+ * author throws it away: an ended session, others who use the device, and other tabs leave it.
  */
 export class UnfinishedWork<Work> {
   constructor(private readonly store: (typeof STORES)[number]) {}
@@ -27,18 +30,24 @@ export class UnfinishedWork<Work> {
   }
 }
 
-/** Of all people who have worked here but one. */
-export async function clearUnfinishedWork(sparedPersonId?: string): Promise<void> {
+/** Who leaves this device takes along what is theirs. Nothing else ends the work of somebody. */
+export async function forgetUnfinishedWork(personId: string): Promise<void> {
+  forgetUnsentWords(personId);
   await Promise.all(
-    STORES.map(async (store) => {
-      const keys = await run<[personId: string, place: string][]>(store, "readonly", (pieces) =>
-        pieces.getAllKeys(),
-      );
-      const others = keys.filter(([personId]) => personId !== sparedPersonId);
-      await Promise.all(others.map((key) => new UnfinishedWork(store).remove(...key)));
-    }),
+    STORES.map((store) => run(store, "readwrite", (pieces) => pieces.delete(allOf(personId)))),
   );
 }
+
+export async function hasUnfinishedWork(personId: string): Promise<boolean> {
+  if (hasUnsentWords(personId)) return true;
+  const counts = await Promise.all(
+    STORES.map((store) => run<number>(store, "readonly", (pieces) => pieces.count(allOf(personId)))),
+  );
+  return counts.some((count) => count > 0);
+}
+
+/** Whatever the place: lists come after all texts. */
+const allOf = (personId: string) => IDBKeyRange.bound([personId], [personId, []]);
 
 let opening: Promise<IDBDatabase> | undefined;
 

@@ -1,6 +1,4 @@
-const PREFIX = "unsent:";
-
-const keyOf = (personId: string, place: string) => `${PREFIX}${personId}:${place}`;
+const keyOf = (personId: string, place: string) => `unsent:${personId}:${place}`;
 
 /**
  * Short texts that people have begun and not yet sent. Unlike `UnfinishedWork` they are kept before the next letter, so
@@ -21,9 +19,19 @@ export function keepUnsentWords(text: string | undefined, personId: string, plac
   }
 }
 
-/** Of everybody who has used this device, and the drafts of their messages. */
-export function clearUnsentWords(): void {
-  for (const key of Object.keys(localStorage)) {
-    if (key.startsWith(PREFIX) || key.startsWith("messaging:")) localStorage.removeItem(key);
-  }
+/** Also as drafts of messages, which messaging keeps in its own way. */
+export function hasUnsentWords(personId: string): boolean {
+  return keysOf(personId).some((key) => /^(unsent|messaging:draftText):/.test(key));
+}
+
+/** With all that messaging remembers of them here. */
+export function forgetUnsentWords(personId: string): void {
+  for (const key of keysOf(personId)) localStorage.removeItem(key);
+}
+
+function keysOf(personId: string): string[] {
+  return Object.keys(localStorage).filter((key) => {
+    const [kind, first, second] = key.split(":");
+    return (kind === "unsent" && first === personId) || (kind === "messaging" && second === personId);
+  });
 }

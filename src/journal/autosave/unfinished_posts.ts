@@ -1,11 +1,9 @@
 import { reaction } from "mobx";
 import { isDashboardLoaded } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
-import { SIGNED_OUT } from "../../console/account/sign_out";
 import { onConsoleEnd } from "../../console/lifetime";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
-import { clearUnfinishedWork, openUnfinishedWork } from "../../core/storage/unfinished_work";
+import { openUnfinishedWork } from "../../core/storage/unfinished_work";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
 import type { AutosaveRecord } from "./autosave_record";
 import { autosaveStore } from "./autosave_store";
@@ -23,9 +21,6 @@ class UnfinishedPosts {
     openUnfinishedWork().catch(() => {});
     const offer = (isReady: boolean) => isReady && this.checkForAutosave();
     onConsoleEnd(reaction(() => isDashboardLoaded(), offer, { fireImmediately: true }));
-    // The work of students who share a device, who have no account here, waits for the class's next sign-in.
-    const clear = (sparedPersonId?: string) => void clearUnfinishedWork(sparedPersonId).catch(() => {});
-    onConsoleEnd(callbacksService.register(SIGNED_OUT, clear));
   }
 
   checkForAutosave(): void {
