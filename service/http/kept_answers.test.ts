@@ -51,6 +51,8 @@ test("the same key of somebody else, or for something else, is another deed", as
   const others = [{ token: "Bearer one" }, { token: "Bearer other" }, { path: "/api/setting" }];
   const answers = await Promise.all([send("c"), ...others.map((other) => send("c", other))]);
   expect(answers).toEqual([1, 2, 3, 4].map((number) => ({ number })));
+  const prove = (proof: string) => send("d", { path: `/api/deed?item=1&g_recaptcha_response=${proof}` });
+  expect(await prove("first")).toEqual(await prove("second"));
 });
 
 test.each([

@@ -45,8 +45,11 @@ export class KeptAnswers {
   /** Whoever doesn't hold the token gets nothing for the key. The address says what a file is for. */
   #nameOf({ req }: Context): string | undefined {
     const key = req.header("idempotency-key");
-    const { pathname, search } = new URL(req.url);
-    return key && this.service.secrets.sign([req.header("authorization"), pathname + search, key].join("\n"));
+    const { pathname, searchParams } = new URL(req.url);
+    // Each try of a visitor brings a new proof that a person sends it.
+    searchParams.delete("g_recaptcha_response");
+    const parts = [req.header("authorization"), pathname, searchParams, key];
+    return key && this.service.secrets.sign(parts.join("\n"));
   }
 
   #find(deed: string): string | undefined {

@@ -127,7 +127,11 @@ export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlo
   const blog_id = newId("blog");
   db.transaction(() => {
     if (db.has("SELECT 1 FROM blog WHERE class_id = @class_id", { class_id })) {
-      throw new ServiceError(409, "This class has a blog already.", "Another teacher has just created it.");
+      throw new ServiceError(
+        409,
+        "This class has a blog already.",
+        "It was created a moment ago. Please reload the page to see it.",
+      );
     }
     const given = { ...givenTexts(db, request), ...givenSwitches(request), ...givenPassword(request) };
     refuseOpenProtection(given);

@@ -81,7 +81,8 @@ test.each([
 });
 
 test("a deed whose reply was lost keeps its key until the service has answered", async () => {
-  const comment = () => post("/api/comment", { text: "Great!" });
+  const proof = () => ({ g_recaptcha_response: crypto.randomUUID() });
+  const comment = () => post("/api/comment", { text: "Great!", ...proof() });
   sent.mockRejectedValueOnce(lost);
   await comment();
   const [first, second] = keys();

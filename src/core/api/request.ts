@@ -72,7 +72,9 @@ export function post<Reply>(
   }
   const address = addQuery(path, query);
   const form = encodeForm({ ...own, ...params });
-  return sendOnce(`${address} ${form}`, (deedKey) => send(address, form, FORM, deedKey));
+  // Each try brings a new proof that a person sends it.
+  const deed = encodeForm({ ...own, ...params, g_recaptcha_response: undefined });
+  return sendOnce(`${address} ${deed}`, (deedKey) => send(address, form, FORM, deedKey));
 }
 
 async function request<Reply>(
