@@ -5,8 +5,9 @@ test.each([
   ["=1+1", "'=1+1"],
   ["Rosa;=cmd|' /C calc'!A0", "Rosa;'=cmd|' /C calc'!A0"],
   ["Rosa\n@SUM(A1)", '"Rosa\n\'@SUM(A1)"'],
+  ['Rosa;"=1+1;x', '"Rosa;""\'=1+1;x"'],
   ["Lee-Ann; O'Neill + Sons", "Lee-Ann; O'Neill + Sons"],
 ])("%j is no formula, wherever a spreadsheet parts its cells, and comes back as it was", (cell, text) => {
   expect(csvLine([cell])).toBe(`${text}\r\n`);
-  expect(withoutFormulaMark(text.replaceAll(/^"|"$/g, ""))).toBe(cell);
+  expect(withoutFormulaMark(text.replaceAll(/^"|"$/g, "").replaceAll('""', '"'))).toBe(cell);
 });

@@ -1,8 +1,11 @@
 import { Readable } from "node:stream";
 
-/** Where a spreadsheet could see a formula: it may part cells by semicolons or tabs, whatever stands around them. */
-const FORMULA = /^(?=[\t\r\n])|(^|[;\t\r\n])(?=[=+\-@])/g;
-const MARKED_FORMULA = /^'(?=[\t\r\n])|(^|[;\t\r\n])'(?=[=+\-@])/g;
+/**
+ * Where a spreadsheet could see a formula: it may part cells by semicolons or tabs, whatever stands around them, and takes
+ * the quotation marks away with which such a cell begins.
+ */
+const FORMULA = /^(?=[\t\r\n])|((?:^|[;\t\r\n])"*)(?=[=+\-@])/g;
+const MARKED_FORMULA = /^'(?=[\t\r\n])|((?:^|[;\t\r\n])"*)'(?=[=+\-@])/g;
 
 /**
  * One line of a table for spreadsheets. Families and students choose their names themselves: what begins like a
