@@ -1,5 +1,4 @@
 import SQLite from "better-sqlite3";
-import { folded } from "../../src/core/utils/search_text";
 import { completeSchema } from "./schema";
 
 type Value = string | number | bigint | Buffer | null;
@@ -20,7 +19,6 @@ export class Database {
     // Pages of the log. Before it is that long, a thread has emptied it: see checkpoints.ts.
     this.#sqlite.pragma("wal_autocheckpoint = 50000");
     this.#sqlite.pragma("foreign_keys = ON");
-    this.#sqlite.function("folded", { deterministic: true }, (text) => folded(String(text ?? "")));
     completeSchema(this.#sqlite, schemas);
   }
 

@@ -1,4 +1,5 @@
 import SQLite from "better-sqlite3";
+import { folded } from "../../src/core/utils/search_text";
 
 interface Column {
   name: string;
@@ -13,6 +14,10 @@ interface Column {
  */
 export function completeSchema(database: SQLite.Database, schemas: string[]): void {
   const wanted = new SQLite(":memory:");
+  // Names are searched and sorted by it, so indexes have it, too: "Änne" stands before "Berta".
+  for (const sqlite of [database, wanted]) {
+    sqlite.function("folded", { deterministic: true }, (text) => folded(String(text ?? "")));
+  }
   for (const schema of schemas) wanted.exec(schema);
   const tables = wanted
     .prepare("SELECT name FROM sqlite_master WHERE type = 'table'")

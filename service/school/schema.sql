@@ -138,7 +138,7 @@ CREATE TABLE IF NOT EXISTS org_student (
   archive_date REAL,
   PRIMARY KEY (org_id, person_id)
 );
-CREATE INDEX IF NOT EXISTS org_student_name ON org_student (org_id, display_name, person_id);
+CREATE INDEX IF NOT EXISTS org_student_order ON org_student (org_id, folded(display_name), person_id);
 CREATE INDEX IF NOT EXISTS org_student_person ON org_student (person_id);
 CREATE TRIGGER IF NOT EXISTS org_student_joined AFTER INSERT ON class_member WHEN new.role = 'student' BEGIN
   INSERT INTO org_student (org_id, person_id, display_name)

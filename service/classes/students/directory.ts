@@ -14,7 +14,7 @@ import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { classSettings } from "../../school/class_settings";
 import { classesOfStudent, presentStudent } from "../../school/present_class";
-import { classRow, list, personRow, type PersonRow } from "../../school/presenters";
+import { classRow, list, personRow, type ClassRow, type PersonRow } from "../../school/presenters";
 import { administersSchool, worksAtSchool } from "../../school/rights";
 import type { Service } from "../../service";
 import { familyOfStudent } from "../families/members";
@@ -32,7 +32,7 @@ export function findStudents(request: ApiRequest<PersonSession>): SchoolStudentM
     studentId: parameters.optionalText("student_org_id")?.trim(),
     email: parameters.optionalText("student_email")?.trim(),
   });
-  if (same) return { student: presentSchoolStudent(service, same, isAdministrator) };
+  if (same) return { student: presentSchoolStudent(service, same, isAdministrator, orgId) };
   const name = folded(tidyName(parameters.optionalText("student_name") ?? ""));
   if (!name) return {};
   const similar = db.all<PersonRow>(
@@ -41,7 +41,7 @@ export function findStudents(request: ApiRequest<PersonSession>): SchoolStudentM
      ORDER BY create_date LIMIT @most`,
     { orgId, name, most: MOST_MATCHES },
   );
-  return { student_list: similar.map((row) => presentSchoolStudent(service, row, isAdministrator)) };
+  return { student_list: similar.map((row) => presentSchoolStudent(service, row, isAdministrator, orgId)) };
 }
 
 /** Whom the school knows by an id or an address. */
@@ -103,7 +103,7 @@ export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSess
   allow(administersSchool(db, session.personId, orgId));
   const classes = db.all<{ id: string; class_name: string; settings: string }>(
     `SELECT class_id AS id, class_name, settings FROM class WHERE org_id = @orgId AND archive_date IS NULL
-     ORDER BY class_name COLLATE NOCASE`,
+     ORDER BY folded(class_name)`,
     { orgId },
   );
   const teachers = db.all<PersonRow & { class_id: string }>(
@@ -139,8 +139,15 @@ export function visibleSchool({ db, parameters, session }: ApiRequest<PersonSess
   return { orgId, isAdministrator: administersSchool(db, session.personId, orgId) };
 }
 
-export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: boolean): SchoolStudent {
+/** Whoever looks at a school finds the student's classes there: nobody at the school can open those of others. */
+export function presentSchoolStudent(
+  service: Service,
+  row: PersonRow,
+  isWhole: boolean,
+  orgId?: string,
+): SchoolStudent {
   const { db } = service;
+  const isShown = ({ org_id }: Pick<ClassRow, "org_id">) => orgId === undefined || org_id === orgId;
   const { person_id } = row;
   const student = presentStudent(service, row, true);
   const { first_name, last_name, display_name, org_person_id, email, is_sample_student, attends_ids } =
@@ -165,13 +172,15 @@ export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: 
           attends_ids,
         }),
     attends: list(
-      classesOfStudent(db, person_id).map(({ class_id, class_name, settings }) => ({
-        class_id,
-        name: class_name,
-        grade_level: classSettings(settings).grade_level,
-      })),
+      classesOfStudent(db, person_id)
+        .filter(isShown)
+        .map(({ class_id, class_name, settings }) => ({
+          class_id,
+          name: class_name,
+          grade_level: classSettings(settings).grade_level,
+        })),
     ),
-    ...(isWhole && { archived_attends: list(archivedClasses(db, person_id)) }),
+    ...(isWhole && { archived_attends: list(archivedClasses(db, person_id).filter(isShown)) }),
     parents: list(isWhole ? familyOfStudent(db, person_id) : namesOfFamily(db, person_id)),
     class_code_student: row.email === null,
     student_active_org_ids: schoolsWhere(false),
@@ -188,9 +197,12 @@ function namesOfFamily(db: Database, studentId: string): StudentFamilyMember[] {
   );
 }
 
-function archivedClasses(db: Database, studentId: string): { class_id: string; name: string }[] {
+function archivedClasses(
+  db: Database,
+  studentId: string,
+): { class_id: string; name: string; org_id: string | null }[] {
   return db.all(
-    `SELECT class_id, class_name AS name FROM class_student JOIN class USING (class_id)
+    `SELECT class_id, class_name AS name, org_id FROM class_student JOIN class USING (class_id)
      WHERE person_id = @studentId AND archive_date IS NOT NULL
      ORDER BY class.create_date`,
     { studentId },

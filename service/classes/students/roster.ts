@@ -122,5 +122,5 @@ export function lookUpStudent(request: TeacherRequest): { student?: SchoolStuden
   const found = org_id && findSchoolStudent(db, org_id, { studentId: typed, email: typed });
   if (!found) return {};
   const isTheirs = managesStudent(db, session.personId, found.person_id);
-  return { student: presentSchoolStudent(service, found, isTheirs) };
+  return { student: presentSchoolStudent(service, found, isTheirs, org_id) };
 }

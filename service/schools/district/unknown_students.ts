@@ -20,7 +20,7 @@ export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStud
   const rows = db.all<{ person_id: string }>(
     `${IS_UNKNOWN} AND (@classId IS NULL OR person_id IN (
        SELECT person_id FROM class_student WHERE class_id = @classId))
-     ORDER BY org_student.display_name, person_id`,
+     ORDER BY folded(org_student.display_name), person_id`,
     { orgId, classId },
   );
   const classesOf = (studentId: string, isArchived: boolean) =>
@@ -38,7 +38,7 @@ export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStud
     class_list: db.all(
       `SELECT DISTINCT class_id, class_name FROM class JOIN class_student USING (class_id)
        WHERE org_id = @orgId AND archive_date IS NULL
-         AND person_id IN (${IS_UNKNOWN}) ORDER BY class_name COLLATE NOCASE`,
+         AND person_id IN (${IS_UNKNOWN}) ORDER BY folded(class_name)`,
       { orgId },
     ),
     students: list(

@@ -56,8 +56,9 @@ export async function allStudents(
     slice = request.db.all<ListedStudent>(
       `SELECT person_id, first_name, last_name, org_student.display_name, org_person_id
        FROM org_student JOIN person USING (person_id) WHERE org_id = @orgId AND archive_date IS NULL
-         AND (org_student.display_name, person_id) > (@name, @id)
-       ORDER BY org_student.display_name, person_id LIMIT ${SLICE}`,
+         AND folded(org_student.display_name) >= folded(@name)
+         AND (folded(org_student.display_name), person_id) > (folded(@name), @id)
+       ORDER BY folded(org_student.display_name), person_id LIMIT ${SLICE}`,
       { orgId, name: last?.display_name ?? "", id: last?.person_id ?? "" },
     );
     students.push(...slice);

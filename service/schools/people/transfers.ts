@@ -91,7 +91,7 @@ export function pendingTeachers(request: ApiRequest<PersonSession>): { teachers:
   const school = schoolOf(db, administeredSchool(request));
   const rows = db.all<PersonRow>(
     `SELECT person.* FROM person JOIN school_record USING (school_record_id) WHERE org_id = @org_id
-     ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE`,
+     ORDER BY folded(first_name), folded(last_name)`,
     { org_id: school.org_id },
   );
   return {

@@ -16,7 +16,7 @@ export function classTable(request: ApiRequest<PersonSession>): SchoolClassPage 
     `SELECT * FROM class WHERE org_id = @orgId AND (archive_date IS NULL OR NOT @hidesArchived)
        AND (folded(class_name) LIKE @pattern ESCAPE '\\'
          OR class_id IN (SELECT owner_id FROM outside_id WHERE outside_id LIKE @pattern ESCAPE '\\'))
-     ORDER BY class_name COLLATE NOCASE, class_id`,
+     ORDER BY folded(class_name), class_id`,
     { orgId, hidesArchived: parameters.flag("hide_archived_classes"), pattern: searchPattern(request) },
   );
   const page = pageOf(request, rows, {

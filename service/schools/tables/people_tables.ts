@@ -19,7 +19,7 @@ import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
 const IS_FOUND = `(folded(first_name || ' ' || last_name || ' ' || display_name || ' ' || coalesce(email, ''))
     LIKE @pattern ESCAPE '\\'
   OR person_id IN (SELECT owner_id FROM outside_id WHERE outside_id LIKE @pattern ESCAPE '\\'))`;
-const BY_NAME = "ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE, person_id";
+const BY_NAME = "ORDER BY folded(first_name), folded(last_name), person_id";
 
 interface Row {
   person_id: string;

@@ -14,7 +14,7 @@ export function skillTable(request: ApiRequest<PersonSession>): SchoolSkillPage 
   const rows = db.all<SkillRow>(
     `SELECT * FROM skill WHERE org_id = @orgId AND (NOT is_archived OR @showsArchived)
        AND (folded(name) LIKE @pattern ESCAPE '\\' OR folded(code) LIKE @pattern ESCAPE '\\')
-     ORDER BY name COLLATE NOCASE, skill_id`,
+     ORDER BY folded(name), skill_id`,
     { orgId, showsArchived: parameters.flag("include_archived_skills"), pattern: searchPattern(request) },
   );
   const page = pageOf(request, rows, {

@@ -32,7 +32,7 @@ export function studentTable(request: ApiRequest<PersonSession>): SchoolStudentP
   let student_count: number;
   if (isSearch || countedBy) {
     const rows = db.all<Row>(
-      `SELECT person_id ${students} ORDER BY org_student.display_name, person_id`,
+      `SELECT person_id ${students} ORDER BY folded(org_student.display_name), person_id`,
       values,
     );
     student_count = rows.length;
@@ -45,14 +45,14 @@ export function studentTable(request: ApiRequest<PersonSession>): SchoolStudentP
     // The index has them in this order, however many there are.
     const order = parameters.flag("reverse") ? "DESC" : "ASC";
     page = db.all<Row>(
-      `SELECT person_id ${students} ORDER BY display_name ${order}, person_id ${order} LIMIT @count OFFSET @start`,
+      `SELECT person_id ${students} ORDER BY folded(display_name) ${order}, person_id ${order} LIMIT @count OFFSET @start`,
       { ...values, ...placeOf(request) },
     );
     student_count = db.count(`SELECT count(*) ${students}`, values);
   }
   return {
     students: page.map(({ person_id }) => ({
-      ...presentSchoolStudent(service, personRow(db, person_id)!, isAdministrator),
+      ...presentSchoolStudent(service, personRow(db, person_id)!, isAdministrator, orgId),
       approx_28d_items: countOf(service, orgId, "monthItemsOfStudent", person_id),
       last_28d_parent_visits_len: countOf(service, orgId, "monthVisitsOfStudent", person_id),
       parents_len: countOf(service, orgId, "familiesOfStudent", person_id),

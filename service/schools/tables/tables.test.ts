@@ -66,6 +66,26 @@ test("pages follow each other without a gap, in every order", async () => {
   }
 });
 
+test("names with accents stand where one looks for them, and no class of another school beside them", async () => {
+  const { db } = kivora.service;
+  db.run("UPDATE person SET display_name = 'Élodie Marchetti' WHERE person_id = 'person.felix'");
+  db.put("class_member", {
+    class_id: DEMO.harbour,
+    person_id: "person.felix",
+    role: "student",
+    join_date: 0,
+  });
+  const { response } = await admin.get<SchoolStudentPage>("/api/org/student_list_v2", {
+    ...SCHOOL,
+    count: 100,
+  });
+  const names = response.students.map(({ display_name }) => display_name);
+  expect(names).toEqual(names.toSorted(new Intl.Collator("en").compare));
+  const elodie = response.students.find(({ person_id }) => person_id === "person.felix")!;
+  expect(elodie.attends.objects.map(({ class_id }) => class_id)).not.toContain(DEMO.harbour);
+  db.run("UPDATE person SET display_name = 'Felix Marchetti' WHERE person_id = 'person.felix'");
+});
+
 test("a search finds names without their accents, ids and addresses, and takes signs as they are", async () => {
   kivora.service.db.run("UPDATE person SET org_person_id = 'W-204' WHERE person_id = 'person.felix'");
   expect(await studentNames({ search_term: "o’donoghue" })).toEqual(["Isaac O’Donoghue"]);

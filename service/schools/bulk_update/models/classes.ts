@@ -20,7 +20,7 @@ export const classes: Model = {
     idsOf(
       db.all(
         `SELECT class_id AS id FROM class WHERE org_id = @orgId AND (archive_date IS NULL OR @withArchived)
-         ORDER BY class_name COLLATE NOCASE, class_id`,
+         ORDER BY folded(class_name), class_id`,
         { orgId, withArchived },
       ),
     ),
@@ -130,7 +130,7 @@ function members({ service: { db } }: SchoolWork, classId: string, role: "teache
   return db.all<Listed>(
     `SELECT person_id AS id, display_name FROM present_member JOIN person USING (person_id)
      WHERE class_id = @classId AND role = @role AND NOT is_sample
-     ORDER BY display_name COLLATE NOCASE, person_id`,
+     ORDER BY folded(display_name), person_id`,
     { classId, role },
   );
 }

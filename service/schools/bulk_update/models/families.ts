@@ -22,7 +22,7 @@ export const families: Model = {
         `SELECT person_id AS id FROM person WHERE person_id IN (
            SELECT parent_id FROM org_student JOIN connected_family ON child_id = person_id
            WHERE org_id = @orgId AND archive_date IS NULL)
-         ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE, person_id`,
+         ORDER BY folded(first_name), folded(last_name), person_id`,
         { orgId },
       ),
     ),

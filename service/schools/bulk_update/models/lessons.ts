@@ -13,11 +13,7 @@ export const lessons: Model = {
   view: "overview",
 
   ids: ({ service: { db } }) =>
-    idsOf(
-      db.all(
-        `SELECT prompt_id AS id FROM activity WHERE ${IS_LESSON} ORDER BY name COLLATE NOCASE, prompt_id`,
-      ),
-    ),
+    idsOf(db.all(`SELECT prompt_id AS id FROM activity WHERE ${IS_LESSON} ORDER BY folded(name), prompt_id`)),
 
   cells({ service: { db }, orgId }, id) {
     const lesson = db.get<{ name: string; is_hidden: number }>(

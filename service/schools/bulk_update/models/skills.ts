@@ -24,7 +24,7 @@ export const skills: Model = {
     idsOf(
       db.all(
         `SELECT skill_id AS id FROM skill WHERE org_id = @orgId AND (NOT is_archived OR @withArchived)
-         ORDER BY name COLLATE NOCASE, skill_id`,
+         ORDER BY folded(name), skill_id`,
         { orgId, withArchived },
       ),
     ),

@@ -17,7 +17,7 @@ export const students: Model = {
     idsOf(
       db.all(
         `SELECT person_id AS id FROM org_student WHERE org_id = @orgId AND (archive_date IS NULL OR @withArchived)
-         ORDER BY display_name, person_id`,
+         ORDER BY folded(display_name), person_id`,
         { orgId, withArchived },
       ),
     ),

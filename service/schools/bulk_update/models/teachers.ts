@@ -19,7 +19,7 @@ export const teachers: Model = {
       db.all(
         `SELECT person_id AS id FROM person_role JOIN person USING (person_id)
          WHERE scope_id = @orgId AND role = 'teacher'
-         ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE, person_id`,
+         ORDER BY folded(first_name), folded(last_name), person_id`,
         { orgId },
       ),
     ),
