@@ -21,7 +21,7 @@ export function teacherExports({ db, session }: ApiRequest<PersonSession>): {
        JOIN class_student AS student ON student.class_id = class.class_id
        JOIN person ON person.person_id = student.person_id
        WHERE teacher.person_id = @personId
-       ORDER BY class.create_date, display_name COLLATE NOCASE`,
+       ORDER BY class.create_date, folded(display_name)`,
       { personId: session.personId },
     ),
   };
@@ -38,7 +38,7 @@ export function familyExports({ db, session }: ApiRequest<PersonSession>): {
        WHERE (person_id = @personId
          OR ${IS_OPEN_TO_FAMILIES}
            AND person_id IN (SELECT child_id FROM connected_family WHERE parent_id = @personId))
-       ORDER BY display_name COLLATE NOCASE, class.create_date`,
+       ORDER BY folded(display_name), class.create_date`,
       { personId: session.personId },
     ),
   };

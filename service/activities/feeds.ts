@@ -172,7 +172,7 @@ export function activityResponses(request: ApiRequest<Session>): {
   );
   const people = db.all<Pick<PersonRow, "person_id" | "display_name" | "photo">>(
     `SELECT person_id, display_name, photo FROM person WHERE person_id IN (SELECT value FROM json_each(@ids))
-     ORDER BY display_name COLLATE NOCASE`,
+     ORDER BY folded(display_name)`,
     {
       ids: JSON.stringify(
         isManager

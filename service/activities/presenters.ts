@@ -77,7 +77,7 @@ export function presentActivities(
   );
   const foldersOf = related.rowsOf<{ prompt_id: string; tag_id: string; tag_name: string }>(
     `SELECT prompt_id, tag_id, tag_name FROM chosen JOIN activity_tag USING (prompt_id)
-     JOIN class_tag USING (tag_id) ORDER BY tag_name COLLATE NOCASE`,
+     JOIN class_tag USING (tag_id) ORDER BY folded(tag_name)`,
   );
 
   const fromLms = related.rowsOf<{ prompt_id: string }>(
@@ -250,7 +250,7 @@ function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Rel
   const students = grouped(
     db.all<{ class_id: string; person_id: string }>(
       `SELECT class_id, person_id FROM json_each(@classIds) JOIN class_student ON class_id = value
-       JOIN person USING (person_id) ORDER BY display_name COLLATE NOCASE`,
+       JOIN person USING (person_id) ORDER BY folded(display_name)`,
       { classIds },
     ),
     ({ class_id }) => class_id,

@@ -153,7 +153,7 @@ export function colleagues({ db, parameters, session }: ApiRequest<PersonSession
     `SELECT DISTINCT display_name AS name, first_name, email FROM person JOIN person_role USING (person_id)
      WHERE role = 'teacher' AND scope_id IN (SELECT value FROM json_each(@schools))
        AND email IS NOT NULL AND person_id != @viewerId
-     ORDER BY display_name COLLATE NOCASE LIMIT ${MOST_INVITES}`,
+     ORDER BY folded(display_name) LIMIT ${MOST_INVITES}`,
     { viewerId, schools: JSON.stringify(schools.map(({ org_id }) => org_id)) },
   );
   const sender = personRow(db, viewerId);

@@ -102,7 +102,7 @@ export function blogStudents(request: ApiRequest, reading = readBlog(request)): 
   const students = db.all<{ person_id: string; name: string; photo: string | null; count: number }>(
     `SELECT person_id, ${FIRST_NAME} AS name, photo, count(*) AS count
      FROM item JOIN item_person USING (item_id) JOIN person USING (person_id)
-     WHERE ${whole.condition} GROUP BY person_id ORDER BY name COLLATE NOCASE`,
+     WHERE ${whole.condition} GROUP BY person_id ORDER BY folded(name)`,
     whole.values,
   );
   return {
@@ -130,7 +130,7 @@ export function blogFolders(request: ApiRequest, reading = readBlog(request)): B
      FROM item JOIN item_tag USING (item_id) JOIN class_tag USING (tag_id)
      WHERE ${condition} AND (@studentId IS NULL
        OR item.item_id IN (SELECT item_id FROM item_person WHERE person_id = @studentId))
-     GROUP BY tag_id ORDER BY tag_name COLLATE NOCASE`,
+     GROUP BY tag_id ORDER BY folded(tag_name)`,
     { ...values, studentId: parameters.optionalText("person_id") },
   );
   return {

@@ -174,7 +174,7 @@ export function feedFilters({ db }: Service, { whole }: Scope): StudentFeedFilte
     tag_filters: db.all(
       `SELECT tag_id, tag_name AS name, tag_color AS color FROM class_tag
        WHERE tag_id IN (SELECT tag_id FROM item_tag JOIN item USING (item_id) WHERE ${condition})
-       ORDER BY tag_name COLLATE NOCASE`,
+       ORDER BY folded(tag_name)`,
       values,
     ),
   };

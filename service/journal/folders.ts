@@ -67,7 +67,7 @@ function countedFolders(db: Database, classId: string, { condition, values }: Sc
     `SELECT tag_id, tag_name, tag_color, coalesce(count, 0) AS count FROM class_tag
      LEFT JOIN (SELECT tag_id, count(*) AS count FROM item_tag JOIN item USING (item_id)
        WHERE ${condition} GROUP BY tag_id) USING (tag_id)
-     WHERE class_id = @folderClass ORDER BY tag_name COLLATE NOCASE`,
+     WHERE class_id = @folderClass ORDER BY folded(tag_name)`,
     { ...values, folderClass: classId },
   );
 }

@@ -58,7 +58,7 @@ class Related {
   people(table: string, date: string): (itemId: string) => ItemPerson[] {
     const rows = this.by<PersonOfItem>(
       `SELECT item_id, person_id, ${this.name} AS display_name, photo FROM chosen
-       JOIN ${table} USING (item_id) JOIN person USING (person_id) ORDER BY ${date}, 3 COLLATE NOCASE`,
+       JOIN ${table} USING (item_id) JOIN person USING (person_id) ORDER BY ${date}, folded(${this.name})`,
     );
     return (itemId) => rows(itemId).map((row) => presentPerson(this.#service, row));
   }
@@ -115,7 +115,7 @@ export function presentItems(
   const seenOf = related.people("item_seen", "seen_date");
   const foldersOf = related.by<Omit<ClassFolder, "count"> & { item_id: string }>(
     `SELECT item_id, tag_id, tag_name, tag_color FROM chosen
-     JOIN item_tag USING (item_id) JOIN class_tag USING (tag_id) ORDER BY tag_name COLLATE NOCASE`,
+     JOIN item_tag USING (item_id) JOIN class_tag USING (tag_id) ORDER BY folded(tag_name)`,
   );
   const skillsOf = related.by<{ item_id: string; skill_id: string; name: string; score: number }>(
     `SELECT item_id, skill_id, coalesce(nullif(name, ''), code) AS name, score FROM chosen

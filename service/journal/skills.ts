@@ -66,7 +66,7 @@ export const UNTAGGED: SkillRecord = {
 function skillsFor(db: Database, personId: string | undefined, orgId: string | null | undefined): SkillRow[] {
   return db.all<SkillRow>(
     `SELECT * FROM skill WHERE person_id = @personId OR org_id = @orgId
-     ORDER BY org_id IS NOT NULL, subject, code, name COLLATE NOCASE`,
+     ORDER BY org_id IS NOT NULL, subject, code, folded(name)`,
     { personId, orgId },
   );
 }

@@ -35,7 +35,7 @@ export function searchPeople(viewer: Viewer, searchText: string) {
          WHERE person_id IS NOT @personId AND ${words
            .map((_word, index) => `${NAME_PARTS} LIKE @word${index} ESCAPE '\\'`)
            .join(" AND ")}
-         ORDER BY display_name COLLATE NOCASE LIMIT 500`,
+         ORDER BY folded(display_name) LIMIT 500`,
         {
           personId,
           classIds: JSON.stringify(classIdsOf(places)),
@@ -105,7 +105,7 @@ export function searchClasses(viewer: Viewer, page: Page | null | undefined) {
       .all<{ class_id: string; org_id: string | null }>(
         `SELECT class_id, org_id FROM class WHERE archive_date IS NULL
            AND (class_id IN (SELECT value FROM json_each(@classIds)) OR org_id IN (SELECT value FROM json_each(@orgIds)))
-         ORDER BY class_id NOT IN (SELECT value FROM json_each(@classIds)), class_name COLLATE NOCASE, class_id`,
+         ORDER BY class_id NOT IN (SELECT value FROM json_each(@classIds)), folded(class_name), class_id`,
         { classIds: JSON.stringify(classIdsOf(places)), orgIds: JSON.stringify(orgIdsOf(places)) },
       )
       .filter((row) => viewer.typesFor(CLASS_ROLES.map((role) => ({ ...row, role }))).length > 0),

@@ -78,7 +78,7 @@ export function gradeActivities(
   const everyone = db.column(
     `SELECT person_id FROM class_student JOIN person USING (person_id)
        WHERE class_id = @classId AND is_sample = 0
-       ORDER BY display_name COLLATE NOCASE`,
+       ORDER BY folded(display_name)`,
     { classId },
   );
   const chosen = byActivity(

@@ -99,7 +99,7 @@ export function presentStudents(service: Service, classId: string, isManaged: bo
   return service.db
     .all<PersonRow>(
       `SELECT person.* FROM class_student JOIN person USING (person_id)
-       WHERE class_id = @classId ORDER BY display_name COLLATE NOCASE`,
+       WHERE class_id = @classId ORDER BY folded(display_name)`,
       { classId },
     )
     .map((row) => presentStudent(service, row, isManaged));

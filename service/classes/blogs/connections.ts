@@ -56,7 +56,7 @@ export function connectedBlogs(request: ApiRequest<Session>): ConnectedBlogs {
   const { class_id } = visibleClass(request);
   const blogs = request.db.all<{ id: string; name: string }>(
     `SELECT blog_id AS id, name FROM connected_blog JOIN blog USING (blog_id)
-     WHERE connected_blog.class_id = @class_id ORDER BY name COLLATE NOCASE`,
+     WHERE connected_blog.class_id = @class_id ORDER BY folded(name)`,
     { class_id },
   );
   return { connected_blogs: list(blogs) };

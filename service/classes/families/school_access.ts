@@ -41,7 +41,7 @@ async function* linesOf(service: Service, { org_id, name }: OrgRow): AsyncGenera
       const students = db.all<{ person_id: string; display_name: string }>(
         `SELECT person_id, display_name FROM class_student JOIN person USING (person_id)
          WHERE class_id = @class_id AND is_sample = 0
-         ORDER BY display_name COLLATE NOCASE`,
+         ORDER BY folded(display_name)`,
         { class_id },
       );
       return students

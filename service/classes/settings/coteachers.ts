@@ -152,7 +152,7 @@ export function schoolTeachers({ db, parameters, session }: ApiRequest<PersonSes
   allow(administersSchool(db, session.personId, orgId));
   const teachers = db.all<Pick<PersonRow, "person_id" | "first_name" | "last_name" | "email">>(
     `SELECT person_id, first_name, last_name, email FROM person_role JOIN person USING (person_id)
-     WHERE scope_id = @orgId AND role = 'teacher' ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE`,
+     WHERE scope_id = @orgId AND role = 'teacher' ORDER BY folded(first_name), folded(last_name)`,
     { orgId },
   );
   const taught = db.all<{ person_id: string; class_id: string; class_name: string }>(

@@ -126,7 +126,7 @@ function recipients(db: Database, condition: string, values: Record<string, stri
     `SELECT person.*, class_name FROM class_student JOIN class USING (class_id) JOIN person USING (person_id)
      WHERE archive_date IS NULL AND NOT is_sample AND ${IS_ONLY_STUDENT}
        AND ${condition}
-     GROUP BY person_id ORDER BY class_name COLLATE NOCASE, display_name COLLATE NOCASE`,
+     GROUP BY person_id ORDER BY folded(class_name), folded(display_name)`,
     values,
   );
 }

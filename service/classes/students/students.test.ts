@@ -77,9 +77,11 @@ test.each([
 
 test("a list of names comes in as a whole, in one request", async () => {
   const before = (await rosterOf(DEMO.room3)).length;
-  const { response } = await addNames(coteacher, DEMO.room3, "Mary  Ann Smith ", "", "Zoë", "=Bob");
+  const { response } = await addNames(coteacher, DEMO.room3, "Mary  Ann Smith ", "", "Zoë", "änne", "=Bob");
   const { students } = response.class;
-  expect(students.objects).toHaveLength(before + 3);
+  expect(students.objects).toHaveLength(before + 4);
+  const names = students.objects.map(({ display_name }) => display_name);
+  expect(names.filter((name) => /änne|Mary|Zoë/.test(name))).toEqual(["änne", "Mary Ann Smith", "Zoë"]);
   expect(students.objects.find(({ display_name }) => display_name === "Mary Ann Smith")).toMatchObject({
     first_name: "Mary",
     last_name: "Ann Smith",
@@ -88,7 +90,7 @@ test("a list of names comes in as a whole, in one request", async () => {
 
   const tooMany = Array.from({ length: 150 }, (_, index) => `Student ${index}`);
   expect((await addNames(coteacher, DEMO.room3, ...tooMany)).outcome).toBe(400);
-  expect(await rosterOf(DEMO.room3)).toHaveLength(before + 3);
+  expect(await rosterOf(DEMO.room3)).toHaveLength(before + 4);
   expect(db.count("SELECT count(*) FROM person WHERE display_name LIKE 'Student %'")).toBe(0);
 });
 
@@ -176,6 +178,22 @@ test("a group takes the members that come, also none", async () => {
     icon_id: "fox",
     person_ids: { objects: ["person.hana", "person.felix"] },
   });
+  // Whom the school archives gets nothing that is meant for the group, and is in it again once they are back.
+  const leave = (leave_date: number | null) =>
+    db.run(
+      "UPDATE class_member SET leave_date = @leave_date WHERE class_id = @id AND person_id = 'person.hana'",
+      {
+        id: DEMO.room12,
+        leave_date,
+      },
+    );
+  const change = { group_id, name: "Early birds", former_student_ids: "person.felix" };
+  leave(1);
+  expect(await edit({ ...change, student_ids: "person.felix" })).toMatchObject({
+    person_ids: { objects: ["person.felix"] },
+  });
+  leave(null);
+  expect((await edit({ ...change, student_ids: "" })).person_ids.objects).toEqual(["person.hana"]);
   const other = { ...ROOM3, group_id };
   expect((await coteacher.post("/api/class/student_group/delete", other)).outcome).toBe(403);
   expect((await teacher.post("/api/class/student_group/delete", { ...ROOM12, group_id })).outcome).toBe("OK");

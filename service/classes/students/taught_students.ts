@@ -23,7 +23,7 @@ export function taughtStudents({
          AND approval_status = 1 AND is_private = 0 AND item.create_date > @since) AS item_count
      FROM person WHERE person_id IN (${TAUGHT}) AND (@term = ''
        OR instr(folded(display_name || ' ' || coalesce(org_person_id, '')), @term))
-     ORDER BY display_name COLLATE NOCASE ${order}, person_id LIMIT @count OFFSET @start`,
+     ORDER BY folded(display_name) ${order}, person_id LIMIT @count OFFSET @start`,
     {
       orgId: parameters.text("org_id"),
       teacherId: session.personId,

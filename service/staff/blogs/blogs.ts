@@ -12,7 +12,7 @@ interface DatedBlogRow extends BlogRow {
 export function blogTable(request: StaffRequest): StaffBlogPage {
   const { service, db } = request;
   const rows = db.all<DatedBlogRow>(
-    `SELECT * FROM blog WHERE folded(name) LIKE @pattern ESCAPE '\\' ORDER BY name COLLATE NOCASE, blog_id`,
+    `SELECT * FROM blog WHERE folded(name) LIKE @pattern ESCAPE '\\' ORDER BY folded(name), blog_id`,
     { pattern: searchPattern(request) },
   );
   const page = pageOf(request, rows, {
@@ -36,7 +36,7 @@ export function blogTable(request: StaffRequest): StaffBlogPage {
 export function blogFollowers({ service, db, parameters }: StaffRequest): BlogFollowers {
   const rows = db.all<BlogRow>(
     `SELECT blog.* FROM connected_blog JOIN blog USING (class_id)
-     WHERE connected_blog.blog_id = @blogId ORDER BY name COLLATE NOCASE`,
+     WHERE connected_blog.blog_id = @blogId ORDER BY folded(name)`,
     { blogId: parameters.text("blog_id") },
   );
   return { blogs: list(rows.map((row) => presentBlog(service, row))) };

@@ -18,7 +18,7 @@ export function searchDistricts(request: StaffRequest): FoundDistrict[] {
   return request.db.all(
     `SELECT district_id AS id, name FROM district
      WHERE folded(name) LIKE @pattern ESCAPE '\\' OR district_id = @typed
-     ORDER BY name COLLATE NOCASE, district_id LIMIT ${MOST_FOUND}`,
+     ORDER BY folded(name), district_id LIMIT ${MOST_FOUND}`,
     { pattern: searchPattern(request), typed: request.parameters.typed("search_term") },
   );
 }

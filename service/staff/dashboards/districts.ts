@@ -12,7 +12,7 @@ export function districtTable(request: StaffRequest): StaffDistrictPage {
   const { db, parameters } = request;
   const found = db.all<DistrictRow>(
     `SELECT * FROM district WHERE folded(name) LIKE @pattern ESCAPE '\\'
-     ORDER BY name COLLATE NOCASE, district_id`,
+     ORDER BY folded(name), district_id`,
     { pattern: searchPattern(request) },
   );
   const rows = parameters.flag("high_value")

@@ -55,7 +55,7 @@ function countedSchools({ db, now }: Service, condition = "1", orgId?: string): 
     return [name, new Map(rows.map(({ id, count }) => [id, count]))] as const;
   });
   return db
-    .all<SchoolRow>(`${SCHOOLS} WHERE ${condition} ORDER BY name COLLATE NOCASE, org_id`, { orgId })
+    .all<SchoolRow>(`${SCHOOLS} WHERE ${condition} ORDER BY folded(name), org_id`, { orgId })
     .map((row) => {
       const own = Object.fromEntries(
         counts.map(([name, byId]) => [name, byId.get(row.org_id) ?? 0]),

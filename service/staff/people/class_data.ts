@@ -19,7 +19,7 @@ export function classData(request: StaffRequest): SupportClassData {
     list(
       db.all<SupportPerson>(
         `SELECT person_id, display_name, email FROM person WHERE person_id IN (${ids})
-         ORDER BY display_name COLLATE NOCASE`,
+         ORDER BY folded(display_name)`,
         { class_id },
       ),
     );
@@ -27,7 +27,7 @@ export function classData(request: StaffRequest): SupportClassData {
     `SELECT parent_id, parent.display_name AS parent, parent.email, child_id, child.display_name AS child
      FROM class_student JOIN family ON child_id = class_student.person_id AND approved = 0
      JOIN person AS parent ON parent.person_id = parent_id JOIN person AS child ON child.person_id = child_id
-     WHERE class_id = @class_id ORDER BY parent.display_name COLLATE NOCASE`,
+     WHERE class_id = @class_id ORDER BY folded(parent.display_name)`,
     { class_id },
   );
   return {
@@ -57,14 +57,14 @@ export function classData(request: StaffRequest): SupportClassData {
     blog_data: blogOf(request, class_id),
     connected_blogs: db.all(
       `SELECT blog.class_id, name FROM connected_blog JOIN blog USING (blog_id)
-       WHERE connected_blog.class_id = @class_id ORDER BY name COLLATE NOCASE`,
+       WHERE connected_blog.class_id = @class_id ORDER BY folded(name)`,
       { class_id },
     ),
     conversations: conversationsOf(request, class_id),
     folders: db.all(
       `SELECT tag_id AS id, tag_name AS name, tag_color AS color, (
          SELECT count(*) FROM item_tag JOIN item USING (item_id) WHERE item_tag.tag_id = class_tag.tag_id) AS count
-       FROM class_tag WHERE class_id = @class_id ORDER BY tag_name COLLATE NOCASE`,
+       FROM class_tag WHERE class_id = @class_id ORDER BY folded(tag_name)`,
       { class_id },
     ),
     skills_data: skillsOf(request, class_id, org_id),
@@ -101,7 +101,7 @@ function conversationsOf({ db }: StaffRequest, class_id: string): SupportClassDa
     replies_enabled: Boolean(replies_enabled),
     participants: db.all<SupportPerson>(
       `SELECT person_id, display_name, email FROM person
-       WHERE person_id IN (SELECT value FROM json_each(@ids)) ORDER BY display_name COLLATE NOCASE`,
+       WHERE person_id IN (SELECT value FROM json_each(@ids)) ORDER BY folded(display_name)`,
       { ids: JSON.stringify(membersOf(db, conversation_id)) },
     ),
   }));
@@ -115,7 +115,7 @@ function skillsOf(
   const rows = db.all<SkillRow>(
     `SELECT * FROM skill WHERE org_id = @org_id OR person_id IN (
        SELECT person_id FROM class_teacher WHERE class_id = @class_id)
-     ORDER BY subject, code, name COLLATE NOCASE`,
+     ORDER BY subject, code, folded(name)`,
     { class_id, org_id },
   );
   const present = (isArchived: boolean) =>

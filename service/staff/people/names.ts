@@ -11,7 +11,7 @@ export function lookUpNames({ db, parameters }: StaffRequest): RecordList<FoundP
     `SELECT * FROM person
      WHERE folded(display_name || ' ' || first_name || ' ' || last_name) LIKE @pattern ESCAPE '\\'
        OR mobile_number LIKE @pattern ESCAPE '\\'
-     ORDER BY display_name COLLATE NOCASE, person_id LIMIT ${MOST_ROWS}`,
+     ORDER BY folded(display_name), person_id LIMIT ${MOST_ROWS}`,
     { pattern: patternOf(parameters.text("display_name")) },
   );
   return list(rows.map((row) => presentFound(db, row)));

@@ -54,7 +54,7 @@ export function searchRecords({ db, parameters }: StaffRequest): { schools: Staf
     .filter(Boolean);
   if (!words.length) return { schools: [] };
   const found = db
-    .all<SchoolRecordRow>("SELECT * FROM school_record ORDER BY name COLLATE NOCASE, school_record_id")
+    .all<SchoolRecordRow>("SELECT * FROM school_record ORDER BY folded(name), school_record_id")
     .map((row) => ({ row, rank: rankOf(row, words) }))
     .filter(({ rank }) => rank > 0)
     .toSorted((one, other) => other.rank - one.rank);
