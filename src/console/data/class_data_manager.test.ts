@@ -1,4 +1,4 @@
-import { reaction } from "mobx";
+import { reaction, runInAction } from "mobx";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../test_console";
@@ -7,6 +7,8 @@ const { kivora, holdReplies } = await startTestConsole();
 const { classDataManager } = await import("./class_data_manager");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { orgDataManager } = await import("./org_data_manager");
+const { RecordCache } = await import("./record_cache");
+const { Deferred } = await import("../../core/utils/deferred");
 const { closeAccount, openAccount } = await import("../../core/account/open_account");
 await import("./class_data_manager");
 await import("./org_data_manager");
@@ -68,6 +70,27 @@ test("nothing of one account is left for the next, not even late replies", async
   expect(update).not.toHaveBeenCalled();
   expect(orgDataManager.orgInfo(DEMO.school)).not.toBe(school);
   expect(classDataManager.getClassCachedInfo(ROOM)).toBeNull();
+});
+
+test("a late reply overwrites neither a newer one nor what has been edited since it was asked for", async () => {
+  const cache = new RecordCache<{ name?: string; people?: string[]; picture?: string }>();
+  const replies = Array.from({ length: 4 }, () => new Deferred<{ name: string; people?: string[] }>());
+  const ask = (number: number) => cache.ask("1", () => replies[number]!.promise, true);
+  const asked = [ask(0), ask(1)];
+  replies[1]!.resolve({ name: "new", people: ["Ana"] });
+  await asked[1];
+  replies[0]!.resolve({ name: "old" });
+  const record = await asked[0]!;
+  expect(record).toEqual({ name: "new", people: ["Ana"] });
+
+  asked.push(ask(2), ask(3));
+  runInAction(() => record.people!.push("Ben"));
+  replies[2]!.resolve({ name: "newer", people: ["Ana"] });
+  await asked[2];
+  expect(record).toEqual({ name: "newer", people: ["Ana", "Ben"] });
+  replies[3]!.resolve({ name: "newest" });
+  await asked[3];
+  expect(record).toEqual({ name: "newest", people: ["Ana", "Ben"] });
 });
 
 test("edits show in the cached class, and lists that ask anew find them there", async () => {

@@ -14,8 +14,11 @@ interface Options<Item> {
 
 interface Entry<Item> {
   readonly item: Item;
-  /** What the last reply told. Screens note more on the record. */
-  said?: readonly string[];
+  /** What the last reply told, as it was then. Screens note more on the record, and change it after edits. */
+  said?: Wording;
+  /** Replies may come in another order than they were asked for. */
+  asked: number;
+  answered: number;
   loading?: Promise<Item>;
   /** The screen that was on show when the last load failed. */
   failedOn?: unknown;
@@ -24,6 +27,14 @@ interface Entry<Item> {
 }
 
 type Load<Item> = () => Promise<Partial<Item>>;
+
+/** The fields of a record in words, to see which of them have changed, however deep. */
+type Wording = Readonly<Record<string, string | undefined>>;
+
+const wordingOf = (record: object): Wording =>
+  untracked(() =>
+    Object.fromEntries(Object.entries(record).map(([name, value]) => [name, JSON.stringify(value)])),
+  );
 
 /**
  * Records by id, loaded once and then shared: screens hold on to a record, see it fill, and change it after an edit.
@@ -93,7 +104,7 @@ export class RecordCache<Item extends object> {
     const known = untracked(() => this.#entries.get(id));
     if (known) return known;
     const { makeEmpty = () => ({}) as Item } = this.options;
-    const entry: Entry<Item> = { item: observable(makeEmpty()) };
+    const entry: Entry<Item> = { item: observable(makeEmpty()), asked: 0, answered: 0 };
     runInAction(() => this.#entries.set(id, entry));
     return entry;
   }
@@ -105,10 +116,13 @@ export class RecordCache<Item extends object> {
   }
 
   #load(id: string, entry: Entry<Item>, load: Load<Item>): Promise<Item> {
+    const asked = ++entry.asked;
+    const before = wordingOf(entry.item);
     const loading = load().then(
       (reply) => {
-        renew(entry.item, reply, entry.said ?? []);
-        entry.said = Object.keys(reply);
+        if (asked < entry.answered) return entry.item;
+        entry.answered = asked;
+        take(entry, reply, before);
         if (this.#isKept(id, entry)) this.options.onLoaded?.(entry.item);
         return entry.item;
       },
@@ -125,4 +139,14 @@ export class RecordCache<Item extends object> {
     loading.then(end, end);
     return loading;
   }
+}
+
+/** What somebody has edited since it was asked for is newer than the reply. */
+function take<Item extends object>(entry: Entry<Item>, reply: Partial<Item>, before: Wording): void {
+  const { item, said = {} } = entry;
+  const now = wordingOf(item);
+  const isCurrent = (name: string) => now[name] === before[name] || now[name] === said[name];
+  const news = Object.fromEntries(Object.entries(reply).filter(([name]) => isCurrent(name)));
+  renew(item, news as Partial<Item>, Object.keys(said).filter(isCurrent));
+  entry.said = wordingOf(reply);
 }
