@@ -20,6 +20,10 @@ try {
   for (const signal of ["SIGINT", "SIGTERM"] as const) {
     process.once(signal, () => void stop().then(() => process.exit(0)));
   }
+  // What nobody has foreseen ends its own request or work, and not the service for everybody.
+  for (const fault of ["uncaughtException", "unhandledRejection"] as const) {
+    process.on(fault, (error) => console.error("A fault that nothing has caught:", error));
+  }
 } catch (error) {
   console.error(error instanceof SetupError ? error.message : error);
   process.exit(1);

@@ -113,6 +113,41 @@ test("who left before a task failed hears of it by mail, also when the service i
   expect(countMails()).toBe(2);
 });
 
+test("a task whose person is deleted, or that ends on a full disk, ends alone", async () => {
+  const errors = vi
+    .spyOn(console, "error")
+    .mockClear()
+    .mockImplementation(() => {});
+  const start = (personId: string) => {
+    let finish = () => {};
+    const work = () => new Promise<void>((done) => (finish = done));
+    const { task_info_id } = startTask(service, { personId, pollingInterval: 1000, work });
+    return { task_info_id, finish };
+  };
+  service.db.put("person", { person_id: "person.leaver", display_name: "Leaver", create_date: 0 });
+  const { finish } = start("person.leaver");
+  service.db.run("DELETE FROM person WHERE person_id = 'person.leaver'");
+  finish();
+  await Promise.all(service.running);
+  expect(errors).not.toHaveBeenCalled();
+
+  const teacher = kivora.as(DEMO.teacher);
+  const last = start(DEMO.teacher);
+  const disk = vi.spyOn(service.db, "change").mockImplementation(() => {
+    throw new Error("database or disk is full");
+  });
+  last.finish();
+  await Promise.all(service.running);
+  const poll = async () =>
+    (await teacher.get("/api/task_info/poll", { task_info_id: last.task_info_id })).response.status;
+  expect(await poll()).toBe("SUCCEED");
+  disk.mockRestore();
+  const stored = () =>
+    service.db.column("SELECT status FROM task WHERE task_info_id = @id", { id: last.task_info_id });
+  await expect.poll(stored, { timeout: 20_000 }).toEqual(["SUCCEED"]);
+  errors.mockRestore();
+});
+
 test("a push token is forgotten only by who knows its person too", async () => {
   await kivora.as(DEMO.teacher).post("/api/auth/register_gcm_token", { gcm_token: "t1" });
   const count = () => service.db.count("SELECT count(*) FROM push_token WHERE token = 't1'");

@@ -1,6 +1,7 @@
 import { Readable } from "node:stream";
 import type { ReadableStream } from "node:stream/web";
 import type { TaskInfo } from "../../src/core/records/tasks";
+import { inBackground, repeat } from "../background";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
@@ -69,7 +70,7 @@ export function startTask(
     task_info_id: taskId,
     person_id: personId,
     org_id: orgId,
-    status: "WAITING",
+    status: "PROCESSING",
     task_mode: isMailed ? "EMAIL_RESULTS" : undefined,
     param: JSON.stringify(param),
     polling_interval: pollingInterval,
@@ -81,14 +82,19 @@ export function startTask(
 }
 
 function run(service: Service, taskId: string, work: NewTask["work"]): void {
-  const begin = () => (typeof work === "function" ? work() : work.work(service, taskRow(service, taskId)));
-  const ended = finish(service, taskId, begin).finally(() => service.running.delete(ended));
-  service.running.add(ended);
+  inBackground(service, `Task ${taskId}`, () =>
+    finish(service, taskId, () =>
+      typeof work === "function" ? work() : work.work(service, taskRow(service, taskId)),
+    ),
+  );
 }
 
+/** How tasks have ended whose rows can't be written, as on a full disk. */
+const unwritten = new Map<string, Pick<TaskRow, "status" | "result">>();
+/** Milliseconds. */
+const WRITE_AGAIN = 1000;
+
 async function finish(service: Service, taskId: string, work: () => Promise<unknown>): Promise<void> {
-  const { db } = service;
-  db.run("UPDATE task SET status = 'PROCESSING' WHERE task_info_id = @taskId", { taskId });
   let status: TaskRow["status"] = "SUCCEED";
   let result: unknown;
   try {
@@ -97,8 +103,26 @@ async function finish(service: Service, taskId: string, work: () => Promise<unkn
     console.error(`Task ${taskId} failed:`, error);
     status = "ERROR";
   }
-  db.change("task", { task_info_id: taskId, status, result: JSON.stringify(result ?? {}) });
-  mailResult(service, taskRow(service, taskId));
+  end(service, taskId, status, result ?? {});
+}
+
+function end(service: Service, taskId: string, status: TaskRow["status"], result: unknown = {}): void {
+  unwritten.set(taskId, { status, result: JSON.stringify(result) });
+  writeEnd(service, taskId);
+}
+
+function writeEnd(service: Service, taskId: string): void {
+  service.db.change("task", { task_info_id: taskId, ...unwritten.get(taskId) });
+  unwritten.delete(taskId);
+  const task = findTask(service, taskId);
+  // It went with its person.
+  if (task) mailResult(service, task);
+}
+
+export function writeEndsAgain(service: Service): () => void {
+  return repeat(WRITE_AGAIN, "Noting how tasks have ended", () => {
+    for (const taskId of unwritten.keys()) writeEnd(service, taskId);
+  });
 }
 
 /** Keeps what people are to look at, as the JSON text that it is sent as. */
@@ -131,15 +155,10 @@ export function noteResult({ db }: Pick<Service, "db">, taskId: string, result: 
 export function settleBrokenTasks(service: Service): void {
   const broken = service.db.all<TaskRow>(`SELECT * FROM task WHERE status IN ('WAITING', 'PROCESSING')`);
   for (const task of broken) {
+    const { task_info_id: taskId } = task;
     const kind = kinds.get(task.kind ?? "");
-    if (kind) {
-      run(service, task.task_info_id, kind);
-      continue;
-    }
-    service.db.run("UPDATE task SET status = 'ERROR' WHERE task_info_id = @task_info_id", {
-      task_info_id: task.task_info_id,
-    });
-    mailResult(service, { ...task, status: "ERROR" });
+    if (kind) run(service, taskId, kind);
+    else inBackground(service, `Ending task ${taskId}`, () => end(service, taskId, "ERROR"));
   }
 }
 
@@ -193,17 +212,22 @@ export function waitingTasks({ service, db, parameters, session }: ApiRequest<Pe
   return { task_infos: held.map((task) => ({ ...presentTask(task), result: undefined })) };
 }
 
-function ownTask({ db, parameters, session }: ApiRequest<PersonSession>): TaskRow {
-  const task = db.get<TaskRow>(`SELECT * FROM task WHERE task_info_id = @taskId`, {
-    taskId: parameters.text("task_info_id"),
-  });
+function ownTask({ service, parameters, session }: ApiRequest<PersonSession>): TaskRow {
+  const task = findTask(service, parameters.text("task_info_id"));
   if (!task) throw new ServiceError(404, "This task no longer exists.");
   allow(task.person_id === session.personId);
   return task;
 }
 
-function taskRow({ db }: Service, taskId: string): TaskRow {
-  return db.get<TaskRow>(`SELECT * FROM task WHERE task_info_id = @taskId`, { taskId })!;
+function findTask({ db }: Service, taskId: string): TaskRow | undefined {
+  const row = db.get<TaskRow>(`SELECT * FROM task WHERE task_info_id = @taskId`, { taskId });
+  return row && { ...row, ...unwritten.get(taskId) };
+}
+
+function taskRow(service: Service, taskId: string): TaskRow {
+  const row = findTask(service, taskId);
+  if (!row) throw new Error(`The task ${taskId} is gone.`);
+  return row;
 }
 
 function presentTask({

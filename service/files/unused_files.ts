@@ -1,32 +1,27 @@
 import { rm } from "node:fs/promises";
 import { Readable } from "node:stream";
+import { inBackground, repeat } from "../background";
 import type { Service } from "../service";
 import { fileUrl, grantFile, pathOf, storeFile, type FileOrigin } from "./stored_files";
 
 const DAY = 24 * 3600;
 /** Milliseconds. */
 const TICK = 5000;
+/** Files of one turn: whole schools may be deleted at once. */
+const MOST_AT_ONCE = 1000;
 
 /** Nothing that was deleted or replaced can be fetched for long by an address that somebody kept. */
 export function startRemoval(service: Service): () => void {
-  const remove = () => {
-    try {
-      removeUnusedFiles(service);
-    } catch (error) {
-      console.error("Unused files are still there; Kivora tries again:", error);
-    }
-  };
-  remove();
-  const timer = setInterval(remove, TICK);
-  return () => clearInterval(timer);
+  return repeat(TICK, "Removing unused files", () => removeUnusedFiles(service));
 }
 
 /** The database notes the files together with the change, so that a kill in between only delays their end. */
 export function removeUnusedFiles(service: Service): void {
   const { db, now } = service;
-  const due = db.all<{ name: string }>("SELECT name FROM unused_file WHERE remove_date <= @now", {
-    now: now(),
-  });
+  const due = db.all<{ name: string }>(
+    "SELECT name FROM unused_file WHERE remove_date <= @now LIMIT @MOST_AT_ONCE",
+    { now: now(), MOST_AT_ONCE },
+  );
   if (!due.length) return;
   const names = db.transaction(() =>
     due.flatMap(({ name }) => {
@@ -39,16 +34,12 @@ export function removeUnusedFiles(service: Service): void {
       return [name];
     }),
   );
-  const run = Promise.all(
-    names.map(async (name) => {
+  inBackground(service, "Removing unused files", async () => {
+    for (const name of names) {
       await rm(pathOf(service, name), { force: true });
       db.run("DELETE FROM unused_file WHERE name = @name", { name });
-    }),
-  )
-    .then(() => {})
-    .catch((error: unknown) => console.error("Unused files are still there:", error))
-    .finally(() => service.running.delete(run));
-  service.running.add(run);
+    }
+  });
 }
 
 /** Keeps the bytes of something that is about to be shown. If it is refused after all, they go in a day. */

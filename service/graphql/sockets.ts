@@ -2,6 +2,7 @@ import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
 import { makeServer, type ServerOptions } from "graphql-ws";
 import { WebSocketServer, type WebSocket } from "ws";
+import { inBackground } from "../background";
 import type { Session } from "../rights";
 import type { Service } from "../service";
 import { actFor, findSession, SESSION_ENDED } from "../sessions";
@@ -68,7 +69,7 @@ export function openSockets(
     socket.once("close", (code, reason) => {
       clearInterval(heartbeat);
       connections.delete(connection);
-      void closed(code, String(reason));
+      inBackground(service, "Ending the subscriptions of a socket", () => closed(code, String(reason)));
     });
   });
 

@@ -1,5 +1,6 @@
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, takesPart } from "../access/conversations";
+import { inBackground } from "../background";
 import type { Database } from "../database/database";
 import { publish } from "../graphql/topics";
 import type { Service } from "../service";
@@ -34,16 +35,13 @@ export function countUnreadIn(
 
 /** Tells people's pages how many messages wait for them now. The messages themselves go first. */
 export function publishUnread(service: Service, ...people: string[]): void {
-  const { db, events, running } = service;
-  const run = (async () => {
+  const { db, events } = service;
+  inBackground(service, "Counting unread messages", async () => {
     for (const personId of people) {
       const topic = topicOf("unreadMessagingCount", personId);
       if (!events.listenerCount(topic)) continue;
       await nextTurn();
       publish(service, topic, { __typename: "CountPayload", count: countUnread(db, personId) });
     }
-  })()
-    .catch((error: unknown) => console.error("Unread messages could not be counted:", error))
-    .finally(() => running.delete(run));
-  running.add(run);
+  });
 }

@@ -1,6 +1,7 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 import type { BulkUpdateParam } from "../../../src/core/records/bulk_update";
+import { inBackground } from "../../background";
 import { keepArtifact } from "../../core/tasks";
 import { grantFile, pathOf } from "../../files/stored_files";
 import { DEMO } from "../../school/demo";
@@ -51,5 +52,5 @@ export function makeDemoUpdates(service: Service): void {
     param: JSON.stringify(param),
   });
   // So short that it is there at once.
-  void keepArtifact(service, TASK, preview.pieces());
+  inBackground(service, "Keeping the preview", () => keepArtifact(service, TASK, preview.pieces()));
 }
