@@ -100,6 +100,14 @@ test("an activity reaches classes, groups and single students with dates of thei
   const inOrder = ["What Does a Seed Need?", "Plant Your Seed", "The First Leaves"];
   expect(namesIn(lesson)).toEqual(inOrder);
   expect(namesIn(await feed(teacher)).filter((name) => inOrder.includes(name!))).toEqual(inOrder);
+  const tomorrow = { schedule_date_map: { [DEMO.room12]: soon } };
+  const later = await assign({ [DEMO.room12]: true }, tomorrow, demoActivityId("garden"));
+  // None stands on the day before.
+  expect(later.map(({ publish_date }) => Math.floor(publish_date!))).toEqual(
+    [soon, soon, soon].map(Math.floor),
+  );
+  const scheduled = namesIn(await feed(teacher, "scheduled"));
+  expect(scheduled.filter((name) => inOrder.includes(name!))).toEqual(inOrder);
 });
 
 test("activities appear and end when their time has come", async () => {
@@ -167,6 +175,7 @@ test("answers are filed where the activity is, with the skills that it was writt
   const skills = db.column("SELECT skill_id FROM skill WHERE person_id = @id LIMIT 2", {
     id: DEMO.teacher,
   });
+  skills.push(db.column("SELECT skill_id FROM skill WHERE org_id = @id LIMIT 1", { id: DEMO.school })[0]!);
   const own = { name: "Sort the Shells", skill_ids: skills.join(",") };
   const { response } = await teacher.post("/api/prompt/add", own);
   const { prompt_id } = response.prompt;
@@ -191,7 +200,7 @@ test("answers are filed where the activity is, with the skills that it was writt
   const rows = (table: string, columns: string) =>
     db.all(`SELECT ${columns} FROM ${table} WHERE item_id = @id`, { id: answer.item_id });
   expect(rows("item_tag", "tag_id")).toEqual([{ tag_id: "tag.1" }]);
-  expect(rows("item_skill", "skill_id, score")).toHaveLength(2);
+  expect(rows("item_skill", "skill_id, score")).toHaveLength(3);
 });
 
 test("classmates' work is told only once a teacher has approved it", async () => {
@@ -224,6 +233,13 @@ test("writing, changing and emptying an activity", async () => {
   expect((await edit({ name: "" })).error?.error_title).toBe("Activity Name Missing");
   expect((await edit({ text: "x".repeat(2001) })).outcome).toBe(400);
   expect((await edit({ name: "Mine" }, coteacher)).outcome).toBe(403);
+
+  // What a colleague has written meanwhile isn't lost without a word.
+  const late = await edit({ text: "Count twice.", former_text: "How many?" });
+  expect(late.error).toMatchObject({ error_title: "This has changed.", is_overwriting: true });
+  const seen = { text: "Count twice.", former_text: "", former_name: "Something else" };
+  expect((await edit(seen)).response.prompt).toMatchObject({ name: "Count the Birds", text: "Count twice." });
+  expect((await edit(seen)).outcome).toBe("OK");
 
   // An example is shown to many, so nobody can make one of somebody's post.
   const own = await post(teacher, DEMO.room12, { a: {} }, { tagged_person_id_list: ["person.felix"] });

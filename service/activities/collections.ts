@@ -43,23 +43,39 @@ export function collectionRow({ db }: Pick<Service, "db">, collectionId: string)
   );
 }
 
-export function presentCollection(service: Service, row: CollectionRow): ActivityCollection {
+type Sections = NonNullable<ActivityCollection["editorial_sections_json"]>;
+
+/** For somebody who sees some of its activities only, the headings stand where they belong among those. */
+export function presentCollection(
+  service: Service,
+  row: CollectionRow,
+  seen?: readonly ActivityRow[],
+): ActivityCollection {
   const { prompt_collection_id, name, description } = row;
-  const ids = service.db.all<{ prompt_id: string }>(
-    "SELECT prompt_id FROM collected_activity WHERE prompt_collection_id = @id ORDER BY position",
+  const collected = service.db.all<{ prompt_id: string; position: number }>(
+    "SELECT prompt_id, position FROM collected_activity WHERE prompt_collection_id = @id ORDER BY position",
     { id: prompt_collection_id },
   );
+  const seenIds = seen && new Set(seen.map(({ prompt_id }) => prompt_id));
+  const shown = collected.filter(({ prompt_id }) => seenIds?.has(prompt_id) ?? true);
   const parse = <Value>(text: string | null) => (text ? (JSON.parse(text) as Value) : undefined);
+  const stored = parse<Sections>(row.editorial_sections);
   return {
     prompt_collection_id,
     name,
     description,
     theme: themeOf(row.theme_id ?? undefined),
     ...Object.fromEntries(PICTURES.map((picture) => [`${picture}_url`, photoUrl(service, row[picture])])),
-    prompt_ids: list(ids.map(({ prompt_id }) => prompt_id)),
-    prompt_count: ids.length,
+    prompt_ids: list(collected.map(({ prompt_id }) => prompt_id)),
+    prompt_count: collected.length,
     implementation_resources: parse(row.implementation_resources),
-    editorial_sections_json: parse(row.editorial_sections),
+    // Stored is the position of the activity that a heading stands before: others may have gone since.
+    editorial_sections_json: stored && {
+      sections: stored.sections.map((section) => ({
+        ...section,
+        index: shown.filter(({ position }) => position < section.index).length,
+      })),
+    },
   };
 }
 
@@ -87,7 +103,7 @@ export function ownCollections(request: ApiRequest<PersonSession>): {
 
 export function collectionsOf({ db }: Pick<Service, "db">, personId: string): CollectionRow[] {
   return db.all<CollectionRow>(
-    "SELECT * FROM activity_collection WHERE person_id = @personId ORDER BY name COLLATE NOCASE",
+    "SELECT * FROM activity_collection WHERE person_id = @personId ORDER BY folded(name)",
     { personId },
   );
 }
@@ -97,14 +113,12 @@ export function loadCollection(request: ApiRequest<PersonSession>): CollectionRe
   const { service, parameters, session } = request;
   const row = collectionRow(service, parameters.text("prompt_collection_id"));
   if (!row) throw gone();
-  const prompt_collection = presentCollection(service, row);
-  if (parameters.flag("load_prompts")) {
-    const rows = activitiesOfCollection(service, session, row.prompt_collection_id);
-    prompt_collection.prompts = list(
-      presentActivities(service, rows, (activity) => viewerOfActivity(service.db, session, activity)!),
-    );
-  }
-  return { prompt_collection };
+  if (!parameters.flag("load_prompts")) return { prompt_collection: presentCollection(service, row) };
+  const rows = activitiesOfCollection(service, session, row.prompt_collection_id);
+  const prompts = list(
+    presentActivities(service, rows, (activity) => viewerOfActivity(service.db, session, activity)!),
+  );
+  return { prompt_collection: { ...presentCollection(service, row, rows), prompts } };
 }
 
 function gone(): ServiceError {
@@ -199,6 +213,8 @@ export async function editCollection(request: ApiRequest<PersonSession>): Promis
   }
   const resources = form.get("implementation_resources");
   db.transaction(() => {
+    // It may have been deleted while the pictures came.
+    if (!collectionRow(service, prompt_collection_id)) throw gone();
     db.change("activity_collection", {
       prompt_collection_id,
       ...(name !== undefined && { name: shortText(name, "name") }),
@@ -256,18 +272,20 @@ function parseRecord(text: string): Record<string, unknown> {
 /** Activities that came meanwhile stand at the end. */
 export function reorderCollection(request: ApiRequest<PersonSession>): CollectionReply {
   const { service, db, parameters } = request;
-  const { prompt_collection_id: id } = ownCollection(request);
-  const order = parameters.list("ordered_prompt_ids").flatMap((ids) => idsIn(ids));
-  const sections = parameters.record("editorial_sections_json")?.sections;
+  const row = ownCollection(request);
+  const { prompt_collection_id: id } = row;
+  const { prompt_ids, editorial_sections_json } = presentCollection(service, row);
+  const order = idsIn(parameters.list("ordered_prompt_ids").flatMap((ids) => idsIn(ids)));
+  const sections =
+    parameters.record("editorial_sections_json")?.sections ?? editorial_sections_json?.sections;
+  const ordered = idsIn([...order, ...prompt_ids!.objects]);
   db.transaction(() => {
-    if (order.length) {
-      db.run(
-        `UPDATE collected_activity SET position = coalesce(
-           (SELECT key FROM json_each(@order) WHERE value = prompt_id), ${MOST.activities} + position)
-         WHERE prompt_collection_id = @id`,
-        { id, order: JSON.stringify(order) },
-      );
-    }
+    // All anew, so that a heading's place among them is the position of its activity.
+    db.run(
+      `UPDATE collected_activity SET position = (SELECT key FROM json_each(@ordered) WHERE value = prompt_id)
+       WHERE prompt_collection_id = @id`,
+      { id, ordered: JSON.stringify(ordered) },
+    );
     if (!Array.isArray(sections)) return;
     const editorial_sections = JSON.stringify({
       sections: recordsIn(sections)

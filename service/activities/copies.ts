@@ -42,19 +42,25 @@ export function copyActivity(
     ...place,
     ...changes,
   });
-  setSkills(service, promptId, keptSkills(service, source_id, place));
+  setSkills(service, promptId, usableThere(service, skillsOfActivity(service, source_id), place));
   return promptId;
 }
 
-/** Of an activity's skills those that its new owner can use, in the class or in their own library. */
-function keptSkills(
-  { db }: Service,
-  promptId: string,
+export function skillsOfActivity({ db }: Pick<Service, "db">, promptId: string): string[] {
+  return db.column("SELECT skill_id FROM activity_skill WHERE prompt_id = @promptId", { promptId });
+}
+
+/** Those of the skills that an activity's owner can use, in the class or in their own library. */
+export function usableThere(
+  { db }: Pick<Service, "db">,
+  ids: readonly string[],
   { author_id, class_id }: Pick<ActivityRow, "class_id"> & { author_id: string },
 ): string[] {
   const skills = db.all<SkillRow>(
-    "SELECT skill.* FROM activity_skill JOIN skill USING (skill_id) WHERE prompt_id = @promptId",
-    { promptId },
+    "SELECT * FROM skill WHERE skill_id IN (SELECT value FROM json_each(@ids))",
+    {
+      ids: JSON.stringify(ids),
+    },
   );
   const place = class_id ? classRow(db, class_id) : undefined;
   const isOfPlace = (orgId: string) => (place ? place.org_id === orgId : worksAtSchool(db, author_id, orgId));
@@ -154,8 +160,11 @@ export function assignToClasses(request: ApiRequest<PersonSession>): { prompts: 
     return assignments.flatMap((assignment) =>
       contained.length
         ? contained.map((one, place) => {
-            // Every screen shows the newest first, so the first of a lesson is the last to arrive.
-            const publishDate = assignment.publishDate - place / 1000;
+            // Every screen shows the newest first, so the first of a lesson is the last to arrive. None comes before
+            // the start that was chosen, which may be the first moment of a day.
+            const isLater = assignment.publishDate > service.now();
+            const offset = isLater ? contained.length - 1 - place : -place;
+            const publishDate = assignment.publishDate + offset / 1000;
             const ofLesson = { ...wish, source_lesson_id: activity.prompt_id };
             return assign(service, one, { ...assignment, publishDate }, ofLesson);
           })

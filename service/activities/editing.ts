@@ -8,22 +8,32 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { itemRow } from "../journal/items";
-import { usableSkills } from "../journal/skills";
 import { receiveVoice } from "../journal/upload/voice";
 import { allow, type PersonSession } from "../rights";
 import { OLDEST_PINS, warnOfOldestPin } from "../school/pins";
-import { classRow, list } from "../school/presenters";
+import { list } from "../school/presenters";
 import { managedClass } from "../school/requested_class";
-import { worksAtSchool } from "../school/rights";
 import type { Service } from "../service";
 import { changeActivity, insertActivity, permittedActivity, type SeenActivity } from "./activities";
-import { chosenStudents, copyActivity, copyToLibrary, foldersOfClass, idsIn, setSkills } from "./copies";
+import {
+  chosenStudents,
+  copyActivity,
+  copyToLibrary,
+  foldersOfClass,
+  idsIn,
+  setSkills,
+  skillsOfActivity,
+  usableThere,
+} from "./copies";
 import { presentActivities, presentActivity } from "./presenters";
 import { offerToCommunity } from "./submissions";
 
 /** One editor takes fewer instructions than the other; stored are those of both. */
 const LONGEST = { name: 500, text: 2000, teacher_notes: 1000 };
 const LONGEST_VOICE = 121;
+
+/** What somebody has thought about, and colleagues may write at the same time. */
+const WRITTEN_FIELDS = ["name", "text", "teacher_notes", "example_item_id", "template_item_id"] as const;
 
 type Words = Partial<Pick<ActivityRow, keyof typeof LONGEST>>;
 
@@ -37,6 +47,8 @@ export async function addActivity(request: ApiRequest<PersonSession>): Promise<{
   const changes = { ...words, ...readPosts(request), ...readKeywords(parameters) };
   const voice = await readVoice(request, class_id);
   const promptId = db.transaction(() => {
+    // The class may have gone while the recording came.
+    if (class_id) managedClass(request);
     const id = insertActivity(service, {
       class_id,
       author_id: session.personId,
@@ -57,13 +69,28 @@ export async function editActivity(request: ApiRequest<PersonSession>): Promise<
   const changes = { ...words, ...readPosts(request, activity), ...readKeywords(parameters) };
   const voice = await readVoice(request, activity.class_id);
   db.transaction(() => {
-    save(request, activity, { ...changes, ...voice });
+    // It may be another one since the recording came, or gone.
+    const { activity: stored } = permittedActivity(request, "can_edit");
+    refuseToOverwrite(parameters, stored);
+    save(request, stored, { ...changes, ...voice });
     // The community's editors have approved what it was.
-    if (activity.submission_status === PromptLibrarySubmissionStatus.APPROVED) {
-      offerToCommunity(service, activity.prompt_id);
+    if (stored.submission_status === PromptLibrarySubmissionStatus.APPROVED) {
+      offerToCommunity(service, stored.prompt_id);
     }
   });
   return presented(request, activity.prompt_id);
+}
+
+/** The page says what it began with. What a colleague has written there since stays until the teacher has read it. */
+function refuseToOverwrite(parameters: Parameters, activity: ActivityRow): void {
+  const isOverwritten = (field: (typeof WRITTEN_FIELDS)[number]) => {
+    const [former, written] = [parameters.typed(`former_${field}`), parameters.typed(field)];
+    const stored = activity[field] ?? "";
+    return former !== undefined && written !== undefined && ![former, written].includes(stored);
+  };
+  if (WRITTEN_FIELDS.some(isOverwritten)) {
+    throw new ServiceError(409, "This has changed.", "Please look at it again.", { is_overwriting: true });
+  }
 }
 
 function save(
@@ -84,19 +111,16 @@ function save(
   }
   const skills = parameters.typed("skill_ids");
   if (skills !== undefined) {
-    const usable = usableSkills(db, session.personId, { org_id: schoolOf(request, class_id) });
-    const held = db.all<{ skill_id: string }>(
-      "SELECT skill_id FROM activity_skill WHERE prompt_id = @prompt_id",
-      {
-        prompt_id,
-      },
-    );
+    const chosen = idsIn(skills);
     // A co-teacher's own skills stay, though others can't choose them.
-    for (const { skill_id } of held) usable.add(skill_id);
+    const kept = new Set([
+      ...skillsOfActivity(service, prompt_id),
+      ...usableThere(service, chosen, { author_id: session.personId, class_id }),
+    ]);
     setSkills(
       service,
       prompt_id,
-      idsIn(skills).filter((id) => usable.has(id)),
+      chosen.filter((id) => kept.has(id)),
     );
   }
   if ("audio" in changes && changes.audio !== activity.audio) {
@@ -104,17 +128,6 @@ function save(
     if (changes.audio) db.put("activity_file", { held_by: prompt_id, name: changes.audio });
   }
   changeActivity(db, prompt_id, changes);
-}
-
-/** Whose skills the author may choose from. */
-function schoolOf(
-  { db, parameters, session }: ApiRequest<PersonSession>,
-  classId: string | null,
-): string | null {
-  const ofClass = classId && classRow(db, classId)?.org_id;
-  if (ofClass) return ofClass;
-  const named = parameters.optionalText("org_id");
-  return named && worksAtSchool(db, session.personId, named) ? named : null;
 }
 
 function noName(): ServiceError {
@@ -222,6 +235,8 @@ function saveStudents(
   const isForEveryone = parameters.optionalFlag("assigned_to_entire_class");
   if (ids === undefined && isForEveryone === undefined) return {};
   if (ids === undefined && !isForEveryone) return {};
+  // All whom it was for have left: that makes it nobody else's.
+  if (isForEveryone === false && !idsIn(ids).length) return {};
   const students = isForEveryone ? [] : chosenStudents(service, class_id!, idsIn(ids));
   db.run("DELETE FROM activity_assignee WHERE prompt_id = @prompt_id", { prompt_id });
   for (const person_id of students) db.put("activity_assignee", { prompt_id, person_id });

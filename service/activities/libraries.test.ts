@@ -121,6 +121,42 @@ test("a teacher keeps activities in collections", async () => {
   expect((await fetch(edited.web_card_image_url!)).status).toBe(404);
 });
 
+test("headings of a collection stay with their activities, whatever is taken out or hidden", async () => {
+  const create = await coteacher.post("/api/prompt/collection/new", { name: "Outside" });
+  const own = { prompt_collection_id: create.response.prompt_collection.prompt_collection_id as string };
+  const write = async (name: string) =>
+    (await promptIn(coteacher.post("/api/prompt/add", { name }))).prompt_id;
+  const [sun, stars, soil, weather] = [
+    ...[await write("Sun"), await write("Stars"), await write("Soil")],
+    demoActivityId("weather"),
+  ];
+  for (const prompt_id of [sun, stars, soil, weather]) {
+    await coteacher.post("/api/prompt/collection/add_prompt", { ...own, prompt_id });
+  }
+  const reorder = (order: object) => coteacher.post("/api/prompt/collection/reorder", { ...own, ...order });
+  const section = (section_name: string, index: number) => ({ section_name, section_description: "", index });
+  const sections = [section("Sky", 1), section("Ground", 2)];
+  await reorder({ editorial_sections_json: JSON.stringify({ sections }) });
+  const headings = async (caller: Caller) => {
+    const { response } = await caller.get("/api/prompt/collection", { ...own, load_prompts: true });
+    const { editorial_sections_json, prompts } = response.prompt_collection as ActivityCollection;
+    const { sections: seen } = editorial_sections_json!;
+    return Object.fromEntries(
+      seen.map(({ section_name, index }) => [section_name, prompts!.objects[index]?.prompt_id]),
+    );
+  };
+  expect(await headings(coteacher)).toEqual({ Sky: stars, Ground: soil });
+  // All that the community has of it.
+  expect(await headings(newTeacher)).toEqual({ Sky: weather, Ground: weather });
+  const takeOut = (prompt_id: string) =>
+    coteacher.post("/api/prompt/collection/remove_prompt", { ...own, prompt_id });
+  await takeOut(sun);
+  expect(await headings(coteacher)).toEqual({ Sky: stars, Ground: soil });
+  await takeOut(soil);
+  await reorder({ ordered_prompt_ids: `${weather},${stars}` });
+  expect(await headings(coteacher)).toEqual({ Sky: weather, Ground: stars });
+});
+
 test("a link lets a colleague save an activity, and leads students to their own answer", async () => {
   const { response } = await teacher.get("/api/prompt/share/links", {
     prompt_id: demoClassActivityId("bean"),
@@ -193,6 +229,7 @@ test("the library says what it has for whom", async () => {
   expect(await infoFor(teacher)).toEqual(["Community", "School", "My Library", "Lessons", "My Profile"]);
   expect(await infoFor(newTeacher)).not.toContain("School");
   expect(await infoFor(kivora.as(DEMO.family))).toBeUndefined();
+  expect((await kivora.visitor.fetch("/pages/activity_library/%ff")).status).toBe(404);
   const paper = await teacher.post("/api/prompt/to_pdf", moon);
   expect((await fetch(paper.response.url)).headers.get("content-type")).toBe("application/pdf");
 });

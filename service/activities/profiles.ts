@@ -88,6 +88,8 @@ export async function editProfile(
   const photo = bytes && (await keepPicture(request, bytes));
   const theme = THEMES.find(({ theme_id }) => theme_id === parameters.optionalText("theme"));
   db.transaction(() => {
+    // They may have been deleted while the photo came.
+    if (!personRow(db, personId)) throw new ServiceError(404, "This profile no longer exists.");
     db.put("public_profile", {
       person_id: personId,
       name,

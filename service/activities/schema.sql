@@ -188,3 +188,6 @@ CREATE TABLE IF NOT EXISTS public_profile (
   theme_id TEXT,
   photo TEXT
 );
+CREATE TRIGGER IF NOT EXISTS public_profile_file AFTER DELETE ON public_profile BEGIN
+  DELETE FROM activity_file WHERE held_by = 'pub.' || old.person_id;
+END;

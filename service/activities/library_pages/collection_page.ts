@@ -26,9 +26,9 @@ export function collectionPage(request: PageRequest, id: string): { title: strin
     const title = "This collection no longer exists.";
     return { title, body: html`<p class="empty">${title}</p>` };
   }
-  const collection = presentCollection(service, row);
-  const { name, description, theme, implementation_resources } = collection;
   const rows = activitiesOfCollection(service, session, id);
+  const collection = presentCollection(service, row, rows);
+  const { name, description, theme, implementation_resources } = collection;
   const isOwner = row.person_id === viewer.personId;
   return {
     title: name,

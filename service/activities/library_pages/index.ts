@@ -75,9 +75,18 @@ export function publicPagePath({ parameters }: ApiRequest): { canonical_path: st
   return { canonical_path: `/pages/activity_library/${page}${query.size ? `?${query}` : ""}` };
 }
 
+function pathOf(address: string): string {
+  try {
+    return decodeURIComponent(new URL(address).pathname);
+  } catch {
+    // Somebody has typed it, or cut a link short.
+    throw new NotFound();
+  }
+}
+
 function showPage(request: ApiRequest<Session | null>): Response | Promise<Response> {
   const { service, session, context } = request;
-  const path = decodeURIComponent(new URL(context.req.url).pathname).replace("/pages/activity_library/", "");
+  const path = pathOf(context.req.url).replace("/pages/activity_library/", "");
   const viewer: ActivityViewer = { relation: "reader", personId: session?.personId };
   const isInLms = request.parameters.flag("is_lti");
   const beginning = Object.keys(PAGES).find((name) => path.startsWith(name))!;

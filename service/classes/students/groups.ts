@@ -31,7 +31,7 @@ export function studentGroups(request: ApiRequest<Session>): { groups: RecordLis
 
 export function presentGroups(service: Service, classId: string): StudentGroup[] {
   return service.db
-    .all<GroupRow>("SELECT * FROM student_group WHERE class_id = @classId ORDER BY name COLLATE NOCASE", {
+    .all<GroupRow>("SELECT * FROM student_group WHERE class_id = @classId ORDER BY folded(name)", {
       classId,
     })
     .map((row) => presentGroup(service, row));
@@ -47,12 +47,14 @@ function presentGroup(service: Service, { person_group_id, name, icon }: GroupRo
   };
 }
 
+/** Those who are in the class now. Whom the school has archived is in the group again once they are back. */
 function memberIds(db: Database, person_group_id: string): string[] {
-  const rows = db.all<{ person_id: string }>(
-    "SELECT person_id FROM student_group_member WHERE person_group_id = @person_group_id ORDER BY rowid",
+  return db.column(
+    `SELECT person_id FROM student_group_member JOIN student_group USING (person_group_id)
+     JOIN class_student USING (class_id, person_id)
+     WHERE person_group_id = @person_group_id ORDER BY student_group_member.rowid`,
     { person_group_id },
   );
-  return rows.map(({ person_id }) => person_id);
 }
 
 /**
@@ -81,7 +83,11 @@ export function editGroup(request: ApiRequest<PersonSession>): { group: StudentG
     if (!sent) return;
     const stored = memberIds(db, person_group_id);
     const members = withChanges(stored, { before: idsIn("former_student_ids") ?? stored, after: sent });
-    db.run("DELETE FROM student_group_member WHERE person_group_id = @person_group_id", { person_group_id });
+    db.run(
+      `DELETE FROM student_group_member
+       WHERE person_group_id = @person_group_id AND person_id IN (SELECT value FROM json_each(@stored))`,
+      { person_group_id, stored: JSON.stringify(stored) },
+    );
     for (const person_id of members) {
       // Somebody may have left the class while the group was being changed.
       if (isStudentOf(db, person_id, class_id))
