@@ -130,20 +130,23 @@ export function hasRightsOf(db: Database, adminId: string, personId: string): bo
 
 /**
  * A school changes the addresses of its own people. Whom others count among theirs, too, changes it themselves: the new
- * one would also open the classes they teach there, and the journals of the children they have there.
+ * one would also open the classes they teach there, and the journals of the children they have there. A class outside of
+ * all schools is its teachers' alone, unless nobody learns there but the made-up student.
  */
 export function mayReplaceAddress(db: Database, adminId: string, personId: string): boolean {
-  const schools = db.all<{ org_id: string }>(
+  const schools = db.all<{ org_id: string | null }>(
     `SELECT scope_id AS org_id FROM person_role WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
      UNION SELECT org_id FROM class_teacher JOIN class USING (class_id)
-       WHERE person_id = @personId AND org_id IS NOT NULL
+       WHERE person_id = @personId AND (org_id IS NOT NULL OR EXISTS (
+         SELECT 1 FROM class_student AS student JOIN person USING (person_id)
+         WHERE student.class_id = class.class_id AND NOT is_sample))
      UNION SELECT org_id FROM connected_family JOIN org_student ON person_id = child_id
        WHERE parent_id = @personId AND archive_date IS NULL`,
     { personId },
   );
   return (
     hasRightsOf(db, adminId, personId) &&
-    schools.every(({ org_id }) => administersSchool(db, adminId, org_id))
+    (isStaff(db, adminId) || schools.every(({ org_id }) => administersSchool(db, adminId, org_id)))
   );
 }
 
