@@ -458,6 +458,15 @@ test("a forgotten password is replaced by mail, and every device signs in again"
   );
 });
 
+test("nobody is mailed more links than they could need, however often somebody asks for them", async () => {
+  const email = "pending@kivora.test";
+  const ask = async () => {
+    for (let times = 0; times < 5; times++) await visitor.post("/api/auth/reset_password", { email });
+    return service.outbox.mails.filter(({ to }) => to === email).length;
+  };
+  expect([await ask(), await after(3601, ask)]).toEqual([3, 6]);
+});
+
 test("an account that a school made is activated once", async () => {
   const link = mailActivationLink(service, DEMO_ACCOUNTS.classlinkTeacher);
   const password_token = /[0-9a-f]{64}/.exec(link)![0];
@@ -576,6 +585,13 @@ test("an administrator changes and removes teachers of their school only", async
   const address = { email: "y@school.test", admin_password: DEMO_PASSWORD };
   expect((await update(admin, DEMO.coteacher, address)).outcome).toBe(403);
   service.db.run("DELETE FROM class_member WHERE class_id = @class_id AND person_id = @person_id", elsewhere);
+  // And with a class of their own, which belongs to no school.
+  const own = { class_id: "class.evening" };
+  service.db.put("class", { ...own, class_name: "Evening Class", create_date: 1 });
+  service.db.put("class_member", { ...own, person_id: DEMO.coteacher, role: "teacher", join_date: 1 });
+  service.db.put("class_member", { ...own, person_id: DEMO.student, role: "student", join_date: 1 });
+  expect((await update(admin, DEMO.coteacher, address)).outcome).toBe(403);
+  service.db.run("DELETE FROM class WHERE class_id = @class_id", own);
   const rostered = { email: "lena2@school.test", admin_password: DEMO_PASSWORD };
   expect((await update(admin, DEMO_ACCOUNTS.cleverTeacher, rostered)).outcome).toBe(403);
 

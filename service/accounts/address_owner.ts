@@ -3,6 +3,7 @@ import type { ApiRequest } from "../http/api";
 import { personRow } from "../school/presenters";
 import type { Service } from "../service";
 import { endSessionsOf } from "../sessions";
+import { endPlatformLinks } from "./launches";
 
 /**
  * Anybody can type an address that isn't theirs when they make an account. So a mailed link alone says only that its
@@ -54,8 +55,9 @@ export function claimAccount(service: Service, personId: string): void {
   db.transaction(() => {
     if (!confirmAddress(service, personId)) return;
     db.run("UPDATE person SET password_hash = NULL WHERE person_id = @personId", { personId });
-    // Other services are linked by schools, never by whoever made the account.
+    // Clever and ClassLink are linked by schools, never by whoever made the account.
     db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
+    endPlatformLinks(db, personId);
     db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
     endSessionsOf(service, personId);
   });

@@ -29,6 +29,15 @@ export function newMailedToken({ db, now }: Service, purpose: Purpose, personId:
   return token;
 }
 
+/** How many such links the person was sent within the last hour, unless one of them was used. */
+export function countLatestTokens({ db, now }: Service, purpose: Purpose, personId: string): number {
+  return db.count(
+    `SELECT count(*) FROM mailed_token
+     WHERE person_id = @personId AND purpose = @purpose AND expire_date > @latest`,
+    { personId, purpose, latest: now() + LIVES[purpose] - HOUR },
+  );
+}
+
 /** Whose link it is, as long as it holds. */
 export function mailedTokenOwner(
   { db, now }: Service,

@@ -1,7 +1,7 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { hashPassword, isPassword } from "../passwords";
+import { hashInBackground, isPassword } from "../passwords";
 import type { PersonSession } from "../rights";
 import { personRow, type PersonRow } from "../school/presenters";
 import type { Service } from "../service";
@@ -9,18 +9,31 @@ import { endSessionsOf } from "../sessions";
 import { forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
 import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
-import { endMailedTokens, mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
+import { endPlatformLinks } from "./launches";
+import {
+  countLatestTokens,
+  endMailedTokens,
+  mailedTokenOwner,
+  newMailedToken,
+  useMailedToken,
+} from "./mailed_tokens";
 import { signInPerson } from "./signed_in";
 import { checkedPassword } from "./sign_up";
 
 const FREE_GUESSES = 5;
+const MOST_MAILS_PER_HOUR = 3;
 
-/** Answers alike whether there is such an account or not. */
+/**
+ * Answers alike whether there is such an account or not. Anybody can ask for anybody, so nobody gets more mails than they
+ * could need: those that have come still hold.
+ */
 export function mailPasswordLink({ service, db, parameters }: ApiRequest): void {
   const email = parameters.text("email").trim();
   const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
   if (!person) return;
   const isActive = person.password_hash !== null || person.account_type === null;
+  const purpose = isActive ? "password" : "activation";
+  if (countLatestTokens(service, purpose, person.person_id) >= MOST_MAILS_PER_HOUR) return;
   if (isActive) {
     const token = newMailedToken(service, "password", person.person_id);
     service.outbox.send({
@@ -53,9 +66,9 @@ export function passwordTokenValidity({ service, parameters }: ApiRequest): { is
 }
 
 /** Every device has to sign in again. */
-export function changeForgottenPassword({ service, parameters }: ApiRequest): void {
+export async function changeForgottenPassword({ service, parameters }: ApiRequest): Promise<void> {
   const password = checkedPassword(parameters, "new_password");
-  const personId = setPasswordByLink(service, parameters.text("password_token"), "password", password);
+  const personId = await setPasswordByLink(service, parameters.text("password_token"), "password", password);
   // Whoever has guessed too often at the old one need not wait with the new one.
   forgetFailures(service, guessesAt(personRow(service.db, personId)!.email!));
 }
@@ -65,7 +78,7 @@ export function guessesAt(email: string): string {
   return `password ${email.toLowerCase()}`;
 }
 
-export function activateAccount(request: ApiRequest): { user: SignedInPerson } {
+export async function activateAccount(request: ApiRequest): Promise<{ user: SignedInPerson }> {
   const { service, db, parameters } = request;
   const token = parameters.text("password_token");
   const owner = mailedTokenOwner(service, token, "activation");
@@ -83,7 +96,7 @@ export function activateAccount(request: ApiRequest): { user: SignedInPerson } {
   const missing = missingConsents(service, isAdministrator ? "org_admin" : "parent", consents);
   if (missing)
     throw new ServiceError(400, "Your consent is missing", "Please agree to the Terms of Service.");
-  const personId = setPasswordByLink(service, token, "activation", password);
+  const personId = await setPasswordByLink(service, token, "activation", password);
   keepConsents(service, personId, consents);
   return { user: signInPerson(request, personId, "activation") };
 }
@@ -96,7 +109,7 @@ export async function updatePassword({
 }: ApiRequest<PersonSession>): Promise<void> {
   const password = checkedPassword(parameters, "new_password");
   await confirmPassword(service, session.personId, parameters.optionalText("password"));
-  setPassword(service, session.personId, password, session.sessionId);
+  await setPassword(service, session.personId, password, session.sessionId);
 }
 
 /** The current password, asked for again before something important. */
@@ -125,35 +138,40 @@ export async function isGuessRight(
 }
 
 /** The link ends only together with the former password: somebody could get in neither way. */
-function setPasswordByLink(
+async function setPasswordByLink(
   service: Service,
   token: string,
   purpose: "password" | "activation",
   password: string,
-): string {
+): Promise<string> {
+  const hash = await hashInBackground(password);
   return service.db.transaction(() => {
     const personId = useMailedToken(service, token, purpose);
     claimAccount(service, personId);
-    setPassword(service, personId, password);
+    keepPassword(service, personId, hash);
     return personId;
   });
 }
 
-/**
- * Links that were mailed for another one end with it. Whoever was signed in with the old one has to sign in again, but
- * for the session in which it is changed.
- */
-export function setPassword(
+export async function setPassword(
   service: Service,
   personId: string,
   password: string,
   keptSessionId?: string,
-): void {
+): Promise<void> {
+  keepPassword(service, personId, await hashInBackground(password), keptSessionId);
+}
+
+/**
+ * Whatever let others in together with the former one ends with it: links that were mailed, those to learning platforms,
+ * and all sessions but the one in which it is changed.
+ */
+function keepPassword(service: Service, personId: string, hash: string, keptSessionId?: string): void {
   const { db } = service;
-  const hash = hashPassword(password);
   db.transaction(() => {
     db.change("person", { person_id: personId, password_hash: hash });
     endMailedTokens(service, personId, "password", "activation");
+    endPlatformLinks(db, personId);
     endSessionsOf(service, personId, keptSessionId);
   });
 }

@@ -3,7 +3,7 @@ import { deviceOf, type ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { newId } from "../ids";
-import { hashPassword } from "../passwords";
+import { hashInBackground } from "../passwords";
 import { connectOnTheWayIn } from "../school/families/connect";
 import { randomIcon } from "../school/icons";
 import { addStudent, createSampleClass } from "../school/membership";
@@ -24,17 +24,18 @@ interface NewPerson {
   first_name: string;
   last_name: string;
   /** Absent for those whom an outside service signs in. */
-  password?: string;
+  password_hash?: string;
   /** Checked by the outside service, or by a mail of ours that came back. */
   email_verified?: boolean;
   role: NewRole;
   consents: string[];
 }
 
-export function createTeacher(request: ApiRequest): SignedInPerson {
+export async function createTeacher(request: ApiRequest): Promise<SignedInPerson> {
   const { service, db, parameters } = request;
+  const person = await readForm(request, "teacher");
   const personId = db.transaction(() => {
-    const id = createFromForm(request, "teacher");
+    const id = createPerson(service, person);
     if (parameters.flag("sample_class")) createSampleClass(service, id);
     acceptTeacherInvite(request, id);
     return id;
@@ -53,12 +54,13 @@ export function acceptTeacherInvite({ db, parameters }: ApiRequest, personId: st
 }
 
 /** The page signs the new student in itself, with the same password. */
-export function createStudent(request: ApiRequest): { person: { person_id: string } } {
+export async function createStudent(request: ApiRequest): Promise<{ person: { person_id: string } }> {
   const { service, db, parameters, context } = request;
   // First of all, so that a mistyped code leaves no account behind.
   const { class_id } = findJoinCode(service, parameters.text("join_code"), deviceOf(context).address ?? "");
+  const person = await readForm(request, "student");
   const person_id = db.transaction(() => {
-    const id = createFromForm(request, "student");
+    const id = createPerson(service, person);
     addStudent(service, class_id, id);
     return id;
   });
@@ -66,37 +68,41 @@ export function createStudent(request: ApiRequest): { person: { person_id: strin
   return { person: { person_id } };
 }
 
-export function createParent(request: ApiRequest): SignedInPerson {
+export async function createParent(request: ApiRequest): Promise<SignedInPerson> {
+  const person = await readForm(request, "parent");
   const [personId, needsApproval = false] = request.db.transaction(() => {
-    const parentId = createFromForm(request, "parent");
+    const parentId = createPerson(request.service, person);
     return [parentId, connectOnTheWayIn(request, parentId, true)];
   });
   return { ...signInNewPerson(request, personId, "password"), need_approval: needsApproval };
 }
 
 /** An administrator of no school yet: the right comes with the invitation's link, not with this form. */
-export function createOrgAdmin(request: ApiRequest): SignedInPerson {
-  const personId = request.db.transaction(() => createFromForm(request, "org_admin"));
+export async function createOrgAdmin(request: ApiRequest): Promise<SignedInPerson> {
+  const person = await readForm(request, "org_admin");
+  const personId = request.db.transaction(() => createPerson(request.service, person));
   return signInNewPerson(request, personId, "password");
 }
 
-function createFromForm({ service, parameters }: ApiRequest, role: NewRole): string {
-  return createPerson(service, {
-    email: parameters.text("email"),
+async function readForm({ service, parameters }: ApiRequest, role: NewRole): Promise<NewPerson> {
+  const password = checkedPassword(parameters, "password");
+  return {
+    email: checkedEmail(service, parameters.text("email"), true),
     first_name: parameters.text("first_name"),
     last_name: parameters.text("last_name"),
-    password: checkedPassword(parameters, "password"),
     role,
     consents: parseConsents(parameters.optionalText("data_protection_requirements")),
-  });
+    password_hash: await hashInBackground(password),
+  };
 }
 
 /** All accounts begin here, whatever way people come in. Call it in a transaction, with all that belongs to the account. */
 export function createPerson(
   service: Service,
-  { email, password, role, consents, ...person }: NewPerson,
+  { email, password_hash, role, consents, ...person }: NewPerson,
 ): string {
   const { db, now } = service;
+  // Somebody may have taken it a moment ago.
   const address = checkedEmail(service, email, true);
   if (missingConsents(service, role, consents)) {
     throw new ServiceError(
@@ -115,7 +121,7 @@ export function createPerson(
     person_id,
     email: address,
     email_verified: person.email_verified ?? false,
-    password_hash: password && hashPassword(password),
+    password_hash,
     first_name,
     last_name,
     display_name,

@@ -31,7 +31,7 @@ export function invitation(request: ApiRequest): FamilyInvitation {
   };
 }
 
-export function acceptWithNewAccount(request: ApiRequest): SignedInPerson {
+export async function acceptWithNewAccount(request: ApiRequest): Promise<SignedInPerson> {
   requested(request);
   return createParent(request);
 }

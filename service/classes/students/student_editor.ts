@@ -146,12 +146,12 @@ export function editEmail(request: EditRequest): EmailEdit {
   return { student: present() };
 }
 
-export function changePasswordInClass(request: EditRequest): void {
+export async function changePasswordInClass(request: EditRequest): Promise<void> {
   const { service, db, session } = request;
   const { class_id } = managedClass(request);
   const student = studentWithWaysIn(request);
   allow(isStudentOf(db, student.person_id, class_id));
-  savePassword(request, student);
+  await savePassword(request, student);
   tellPasswordChanged(service, class_id, student, session.personId);
 }
 
@@ -172,20 +172,27 @@ export function tellPasswordChanged(
   }
 }
 
-export function changePassword(request: EditRequest): void {
+export async function changePassword(request: EditRequest): Promise<void> {
   const { db, parameters, session } = request;
   const student = studentWithWaysIn(request);
-  const orgId = parameters.text("org_id");
+  const schools = schoolsOfStudent(db, student.person_id);
+  // Students whose class is in no school have nobody but Kivora's staff, who name none.
+  const orgId = parameters.typed("org_id") || null;
   allow(
-    administersSchool(db, session.personId, orgId) && schoolsOfStudent(db, student.person_id).includes(orgId),
+    orgId
+      ? administersSchool(db, session.personId, orgId) && schools.includes(orgId)
+      : isStaff(db, session.personId),
   );
-  savePassword(request, student);
+  await savePassword(request, student);
 }
 
-function savePassword({ service, parameters }: EditRequest, { person_id, email }: PersonRow): void {
+async function savePassword(
+  { service, parameters }: EditRequest,
+  { person_id, email }: PersonRow,
+): Promise<void> {
   if (!email) throw new ServiceError(400, "This student has no email address to sign in with.");
   const password = checkedPassword(parameters, "new_password", SHORTEST_PASSWORD);
-  setPassword(service, person_id, password);
+  await setPassword(service, person_id, password);
 }
 
 /** Who has a roster's id signs in with the roster's account, so only Kivora's staff give them. */
