@@ -16,6 +16,8 @@ export async function buildPage(folder: string): Promise<void> {
   }
 }
 
+const FIXED = { NODE_ENV: "production", VITEST: "" };
+
 /** In a process of its own that takes its memory along. */
 async function build(config: string, folder: string): Promise<void> {
   const options = ["--config", config, "--outDir", folder, "--emptyOutDir", "--logLevel", "warn"];
@@ -25,7 +27,7 @@ async function build(config: string, folder: string): Promise<void> {
     ["node_modules/vite/bin/vite.js", "build", "--bypass-lock", ...options],
     {
       stdio: "inherit",
-      env: { ...process.env, NODE_ENV: "production", VITEST: "" },
+      env: { VITE_STAFF_EMAIL_DOMAINS: process.env.KIVORA_STAFF_DOMAIN, ...process.env, ...FIXED },
     },
   );
   const [code] = (await once(running, "exit")) as [number | null];

@@ -67,8 +67,8 @@ export const buildSettings = {
   },
   /** The service that holds the feature flags: staff look there what somebody gets. */
   flagServiceUrl: set.VITE_FLAG_SERVICE_URL ?? "",
-  /** Kivora's own people, who may debug the phone app; domains are separated by blanks. */
-  staffEmailDomains: set.VITE_STAFF_EMAIL_DOMAINS ?? "",
+  /** Kivora's own people; domains are separated by blanks. The service goes by the same ones. */
+  staffEmailDomains: set.VITE_STAFF_EMAIL_DOMAINS || "kivora.test",
   /** Where one signs out of the school portals. */
   signOutPages: {
     clever: set.VITE_CLEVER_SIGN_OUT_URL ?? LOCAL_OUTSIDE_SERVICES.clever.signOutUrl,

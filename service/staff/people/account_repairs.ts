@@ -53,6 +53,7 @@ const withoutAddress = () => new ServiceError(409, "This account has no email ad
 export function switchAccountType(request: StaffRequest): void {
   const { db, parameters } = request;
   const { person_id, account_type, email } = requestedPerson(request);
+  refuseToHandOver(request, person_id);
   const wanted = parameters.text("new_account_type");
   if (wanted !== "google" && wanted !== "kivora")
     throw new ServiceError(400, "There is no such account type.");

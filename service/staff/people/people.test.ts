@@ -106,6 +106,8 @@ test("who moves to Google and back has another type each time", async () => {
   await move("kivora");
   expect((await lookUp(DEMO.newTeacher)).person_info._dy_account_type).toBe("kivora");
   expect((await move("google", "person.lena")).outcome).toBe(409);
+  // It takes a password away.
+  expect((await move("google", DEMO.staffManager)).outcome).toBe(403);
 });
 
 test("what staff arrange for a teacher takes effect", async () => {

@@ -1,5 +1,6 @@
 import { takeTeacherOut } from "../../accounts/school_teachers";
 import { addTeacher } from "../../classes/settings/coteachers";
+import { refuseTakenId } from "../../classes/students/directory";
 import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { letIn } from "../../school/families/requests";
@@ -57,13 +58,14 @@ export function removeFromSchool(request: StaffRequest): void {
 
 export function addToClass(request: StaffRequest): void {
   const { service, db, parameters } = request;
-  const { person_id } = requestedPerson(request, "user_id");
-  const { class_id } = requestedClass(request);
+  const { person_id, org_person_id } = requestedPerson(request, "user_id");
+  const { class_id, org_id } = requestedClass(request);
   const role = parameters.text("role");
   if (role === "teacher") {
     if (isTeacherOf(db, person_id, class_id)) throw new ServiceError(409, "They teach this class already.");
     addTeacher(service, class_id, person_id);
   } else if (role === "student") {
+    if (org_id && org_person_id) refuseTakenId(db, org_id, org_person_id, person_id);
     addStudent(service, class_id, person_id);
   } else if (role === "parent") {
     letFamilyIn(request, person_id, class_id);

@@ -71,13 +71,17 @@ function activityOfClass(request: StaffRequest, row: ClassRow): ActivityRow {
   const { service, db, parameters } = request;
   const { class_id } = row;
   const source = requestedActivity(request);
+  const wanted = parameters.number("publish_date");
   const present = db.get<ActivityRow>(
     `SELECT * FROM activity WHERE class_id = @class_id AND @prompt_id IN (prompt_id, source_id)
      ORDER BY create_date DESC`,
     { class_id, prompt_id: source.prompt_id },
   );
-  if (present) return present;
-  const publish_date = Math.min(parameters.number("publish_date") ?? Infinity, service.now());
+  const publish_date = Math.min(wanted ?? (present ? present.publish_date : Infinity), service.now());
+  if (present) {
+    db.change("activity", { prompt_id: present.prompt_id, publish_date });
+    return { ...present, publish_date };
+  }
   const prompt_id = copyActivity(service, source, firstTeacher(request, row), {
     class_id,
     publish_date,

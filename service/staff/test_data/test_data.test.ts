@@ -54,15 +54,16 @@ test("chosen students answer an activity, which the class gets once", async () =
   const { response } = await staff.get<AnswerPlan>(ANSWER, { class_id, prompt_id, tag_ids: "tag.1" });
   expect(response).toMatchObject({ prompt: { prompt_id }, tags: [{ tag_id: "tag.1" }] });
   expect(response.students).toHaveLength(8);
-  const create = (student_ids: string) =>
-    staff.post(ANSWER, { class_id, prompt_id, student_ids, status: "unapproved", assignment: "selected" });
+  const given = { class_id, prompt_id, status: "unapproved", assignment: "selected" };
+  const create = (student_ids: string, publish_date?: number) =>
+    staff.post(ANSWER, { ...given, student_ids, publish_date });
   expect((await create(DEMO.student)).outcome).toBe(400);
   await create("person.felix;;person.amara");
-  await create("person.hana");
+  await create("person.hana", 1_750_000_000);
   const copies = db.all<{ prompt_id: string; is_for_everyone: number }>(
-    "SELECT prompt_id, is_for_everyone FROM activity WHERE class_id = @class_id AND source_id = @prompt_id",
+    "SELECT prompt_id, is_for_everyone, publish_date FROM activity WHERE class_id = @class_id AND source_id = @prompt_id",
     { class_id, prompt_id },
   );
-  expect(copies).toMatchObject([{ is_for_everyone: 0 }]);
+  expect(copies).toMatchObject([{ is_for_everyone: 0, publish_date: 1_750_000_000 }]);
   expect(answersTo(`'${copies[0]!.prompt_id}'`).map((each) => each.approval_status)).toEqual([0, 0, 0]);
 });

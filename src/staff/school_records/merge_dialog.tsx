@@ -68,7 +68,11 @@ export default function MergeDialog({ dialog, schoolId, mergeSchoolId }: MergeDi
   const merge = async () => {
     const { school_record_id: master, parent_id, ...fields } = chosen;
     const old = master === schoolId ? mergeSchoolId : schoolId;
-    const message = `${old} becomes part of ${master}. This can't be undone.`;
+    const lostAccount = accountWithoutRecord(loaded.value!, chosen);
+    const warning = lostAccount
+      ? ` Both have a school account: ${lostAccount} won't be in the directory any more.`
+      : "";
+    const message = `${old} becomes part of ${master}.${warning} This can't be undone.`;
     if (!(await ask({ title: "Merge these schools?", message, ok: "Merge", tone: "DANGER" }))) return;
     setBusy(true);
     const reply = await orTell(
@@ -157,6 +161,14 @@ export default function MergeDialog({ dialog, schoolId, mergeSchoolId }: MergeDi
       </DialogContent>
     </>
   );
+}
+
+/** One record names one account, and the other school is then found by nobody who looks for it. */
+function accountWithoutRecord({ school_a, school_b }: SchoolMerge, chosen: Chosen): string | undefined {
+  const master = school_a.school_record_id === chosen.school_record_id ? school_a : school_b;
+  const accounts = [school_a.org, school_b.org].filter(Boolean);
+  const kept = chosen.org ?? (master.org || accounts[0]);
+  return accounts.find((account) => account !== kept);
 }
 
 interface ValueProps {

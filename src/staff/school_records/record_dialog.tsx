@@ -190,7 +190,7 @@ const RecordForm = observer(function RecordForm({
         <CountryPicker
           label="Country"
           selectedCountry={country}
-          onSelect={({ name: chosen }) => chosen !== country && change({ country: chosen, state: "" })}
+          onSelect={({ name: chosen }) => change({ country: chosen })}
         />
         {field("Parent School Record", "parent_id", "Parent School ID")}
         {field("Website", "website")}

@@ -11,7 +11,7 @@ import { Link } from "../../design/core/link";
 import { StaffPage, staffFrame } from "../frame/staff_page";
 import { pageParams, StaffTable } from "../frame/staff_table";
 
-const DOMAIN = buildSettings.staffEmailDomains.split(" ")[0] || buildSettings.webDomain;
+const DOMAIN = buildSettings.staffEmailDomains.split(" ")[0];
 
 class StaffAccounts extends ScreenController {
   readonly table = new PagedTable<StaffAccount>(

@@ -56,8 +56,9 @@ function useOf(service: Service, name: string, holderId?: string, itemId?: strin
   const url = fileUrl(service, name);
   return {
     ...(holderId && { field_name: fieldWith(service.db, name, holderId, itemId) }),
-    imaging_url: `${url}?w=1000`,
-    asset_url: url,
+    // Under an address of its own: the browser may still hold what was there before it was overwritten.
+    imaging_url: `${url}?w=1000&cached=no`,
+    asset_url: `${url}?cached=no`,
     all_other_references: referencesTo(service.db, name, holderId),
   };
 }
