@@ -1,5 +1,6 @@
 import { ask } from "../design/dialogs/ask";
-import type { LocalizationKey } from "../strings";
+import { serviceText } from "../design/text/service_text";
+import { t } from "../strings";
 
 // What several screens ask before they remove an activity. True when the teacher agrees.
 
@@ -36,14 +37,11 @@ export function confirmDeletionFromClass(): Promise<boolean> {
 export function confirmRemovalFromSchoolLibrary(hasDistrict: boolean, isLesson: boolean): Promise<boolean> {
   const place = hasDistrict ? "schoolAndDistrict" : "school";
   const text = `${place}${isLesson ? "Lesson" : "Activity"}` as const;
-  const words = (name: string) =>
-    ({
-      i18nKey: `activityLibrary:removePromptFromSchoolLibraryConfirmationAlert.${name}`,
-    }) as LocalizationKey;
+  const words = "activityLibrary:removePromptFromSchoolLibraryConfirmationAlert";
   return ask({
-    title: words(`${text}Title`),
-    message: words(`${text}Message`),
-    ok: words("removeButton"),
+    title: t(`${words}.${text}Title`),
+    message: serviceText(t(`${words}.${text}Message`)),
+    ok: t(`${words}.removeButton`),
     tone: "DANGER",
   });
 }

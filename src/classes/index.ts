@@ -21,6 +21,7 @@ export { openStudentList } from "./nav_panel/student_list_dialog";
 export { classFrame } from "./nav_panel/class_frame";
 export { ClassNavPanel } from "./nav_panel/class_nav_panel";
 export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_notifications";
+export { chooseActivityFolder } from "./nav_panel/activity_filters";
 export { ClassNavContentPrompts } from "./nav_panel/class_nav_content_prompts";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
 export { FolderEditor, type FolderInput } from "./folders/folder_editor";

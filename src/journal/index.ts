@@ -2,6 +2,7 @@
 // counts on it (scripts/unused_exports.ts).
 
 export { unfinishedPosts } from "./autosave/unfinished_posts";
+export { ClassFilterBar } from "./filters/class_filter_bar";
 export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
 export { localDay, readCounts, type CalendarCell } from "./calendar/calendar_days";
 export { CalendarGrid } from "./calendar/calendar_grid";

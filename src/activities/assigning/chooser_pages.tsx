@@ -13,7 +13,7 @@ import { FolderChoice, SkillChoice, TaggedFoldersList, TaggedSkillsList } from "
 import { FolderEditor } from "../../classes";
 import { t } from "../../strings";
 import styles from "./assigning.module.css";
-import type { ClassChoice } from "./class_choice";
+import { chosenAmong, type ClassChoice } from "./class_choice";
 
 /** Whoever opens these pages: what they change, and where they lead back to. */
 export interface Choosing {
@@ -118,9 +118,8 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
             label="Save Students and Groups"
             testId=":save-students-and-groups-btn"
             onClick={() => {
-              // Everybody or nobody: both mean the whole class.
-              const isWhole = ticked.size === 0 || ticked.size === students.length;
-              runInAction(() => (model.edited.students = isWhole ? true : [...ticked]));
+              const everybody = students.map(({ person_id }) => person_id);
+              runInAction(() => (model.edited.students = chosenAmong(everybody, ticked)));
               model.goHome();
             }}
           />
@@ -131,7 +130,7 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
 });
 
 export const FoldersPage = observer(function FoldersPage({ model }: Props) {
-  const [choice] = useState(() => new FolderChoice(model.edited.classId));
+  const [choice] = useState(() => new FolderChoice(model.edited.classId, true));
   useEffect(() => {
     runInAction(() => choice.checkedFolderIds.replace(model.edited.folders));
     void choice.load();

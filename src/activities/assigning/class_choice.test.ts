@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { dayjs } from "../../strings";
-import { ClassChoice, roundToQuarter, toClassMaps } from "./class_choice";
+import { chosenAmong, ClassChoice, roundToQuarter, toClassMaps } from "./class_choice";
 
 const tomorrow = dayjs("2026-03-05T09:00");
 
@@ -12,6 +12,13 @@ test("a due date stays only where students have a day for their work", () => {
   choice.dueAt(tomorrow.add(1, "day"));
   choice.startAt(tomorrow);
   expect(choice.due).toBeDefined();
+});
+
+test("only whoever ticks all of the class means all of it, not whoever ticks as many", () => {
+  const everybody = ["person.1", "person.2"];
+  expect(chosenAmong(everybody, new Set(everybody))).toBe(true);
+  expect(chosenAmong(everybody, new Set())).toBe(true);
+  expect(chosenAmong(everybody, new Set(["person.1", "person.gone"]))).toEqual(["person.1", "person.gone"]);
 });
 
 test("a class without a choice gets the activity whole, at once", () => {

@@ -49,6 +49,14 @@ export class ClassChoice {
   }
 }
 
+/** What ticks in a list of students mean: everybody and nobody both stand for the whole class. */
+export function chosenAmong(
+  everybody: readonly string[],
+  ticked: ReadonlySet<string>,
+): true | readonly string[] {
+  return ticked.size === 0 || everybody.every((id) => ticked.has(id)) || [...ticked];
+}
+
 export const skillsOf = ({ skills }: Pick<Activity, "skills">): readonly string[] =>
   skills?.objects.map(({ id }) => id) ?? NONE;
 

@@ -3,7 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import type { StudentGroup } from "../../core/records/school";
 import { FolderChoice, SkillChoice } from "../../journal";
-import type { ClassChoice } from "./class_choice";
+import { chosenAmong, type ClassChoice } from "./class_choice";
 
 type PickerTab = "students" | "folders" | "skills";
 
@@ -22,7 +22,7 @@ export class ClassPicker {
     promptId: string,
   ) {
     const { classId } = choice;
-    this.folders = new FolderChoice(classId);
+    this.folders = new FolderChoice(classId, true);
     this.skills = new SkillChoice({ classId, promptId, useClassGradeLevel: false }, Infinity);
     runInAction(() => {
       this.folders.checkedFolderIds.replace(choice.folders);
@@ -61,12 +61,9 @@ export class ClassPicker {
   }
 
   done(): void {
-    const { students } = this;
-    // Everybody or nobody: both mean the whole class.
-    const isWhole = students.size === 0 || students.size === this.#everybody.length;
     runInAction(() =>
       Object.assign(this.choice, {
-        students: isWhole || [...students],
+        students: chosenAmong(this.#everybody, this.students),
         folders: [...this.folders.checkedFolderIds],
         skills: [...this.skills.checkedSkills.keys()],
       }),

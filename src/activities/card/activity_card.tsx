@@ -25,6 +25,7 @@ import { Link as LinkIcon } from "../../design/icons/link";
 import { Pin } from "../../design/icons/pin";
 import { Play } from "../../design/icons/play";
 import { Progress } from "../../design/icons/progress";
+import { Show } from "../../design/icons/show";
 import { TimeClock } from "../../design/icons/time_clock";
 import { VoiceFill } from "../../design/icons/voice_fill";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
@@ -210,7 +211,7 @@ const StatusBar = observer(function StatusBar({ activity, onOpen, hidesReview }:
   };
   return (
     <ButtonBase className={joinClasses(styles.status, styles.waiting)} disabled={!onOpen} onClick={review}>
-      <Check size={20} />
+      <Show size={20} />
       <span>{t("promptFeed:unapprovedResponseCount", { count: waiting })}</span>
       {!hidesReview && <strong>Review</strong>}
     </ButtonBase>

@@ -1,6 +1,6 @@
 import { PlayAudioButton } from "../../console/elements/play_audio_button";
 import type { Activity } from "../../core/records/activity";
-import { Linkify } from "../../design/text/linkify";
+import { ShortcutsText } from "../../design/text/shortcuts_text";
 
 /** What students are asked to do, in words, by voice or both. */
 export function ActivityInstructions({ activity }: { activity: Activity }) {
@@ -8,9 +8,9 @@ export function ActivityInstructions({ activity }: { activity: Activity }) {
   return (
     <>
       {text && (
-        <p dir="auto">
-          <Linkify>{text}</Linkify>
-        </p>
+        <div dir="auto">
+          <ShortcutsText textToConvert={text} bindLinks />
+        </div>
       )}
       {audio_instructions_url && (
         <PlayAudioButton

@@ -12,7 +12,7 @@ import { safeHref } from "../../core/utils/safe_href";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { Zoom } from "../../design/icons/zoom";
-import { Linkify } from "../../design/text/linkify";
+import { ShortcutsText } from "../../design/text/shortcuts_text";
 import { AttachmentDisplay, openItemPreview, posts, type ItemImageModalOptions } from "../../journal";
 import { t } from "../../strings";
 import { marksOf, pictureItemOf } from "../card/activity_card";
@@ -69,9 +69,9 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
         {teacher_notes && (
           <section>
             <h2>Teacher Notes (not visible to students)</h2>
-            <p dir="auto">
-              <Linkify>{teacher_notes}</Linkify>
-            </p>
+            <div dir="auto">
+              <ShortcutsText textToConvert={teacher_notes} bindLinks />
+            </div>
           </section>
         )}
         {options}

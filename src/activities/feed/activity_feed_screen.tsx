@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
-import { classFrame, ClassNavContentPrompts, ClassNavPanel } from "../../classes";
+import { chooseActivityFolder, classFrame, ClassNavContentPrompts, ClassNavPanel } from "../../classes";
 import { accountSession } from "../../console/account/account_session";
 import { emptyStateImageForGrade } from "../../console/constants/grade_pictures";
 import { AfterFrame } from "../../console/elements/after_frame";
@@ -14,7 +14,7 @@ import { IconButton } from "../../design/core/icon_button";
 import { Close } from "../../design/icons/close";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useMediaQuery } from "../../design/theme/use_media_query";
-import { PostList, startCampaign } from "../../journal";
+import { ClassFilterBar, PostList, startCampaign } from "../../journal";
 import { EmptyState } from "../../console/elements/empty_state";
 import { LtiFeedBanner } from "../../console/learning_platform/feed_banner";
 import { t } from "../../strings";
@@ -43,6 +43,13 @@ export default defineScreen(
               <ClassNavContentPrompts position="tab-bar" {...filters} />
             </div>
             <Banners controller={controller} />
+            {controller.folder && (
+              <ClassFilterBar
+                feedType="prompts"
+                folderFilter={controller.folder}
+                onClick={() => void chooseActivityFolder()}
+              />
+            )}
             {/* The class decides which banners push the feed down. */}
             {controller.classInfo.class_id ? (
               <section id="kv-feed_column_prompts" aria-label="Activity Feed" tabIndex={-1}>

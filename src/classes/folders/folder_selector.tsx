@@ -10,7 +10,12 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
-import { formatFolder, noFolders, type FolderSection } from "../../core/utils/folder_utils";
+import {
+  foldersForActivities,
+  formatFolder,
+  noFolders,
+  type FolderSection,
+} from "../../core/utils/folder_utils";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -33,13 +38,12 @@ interface FolderSelectorOptions {
   childId?: string;
   /** Whose posts are counted: without one, of whoever the journal is narrowed to. */
   studentId?: string;
-  /** "tag_list" also has what no feed is narrowed to. */
-  mode?: "filter_list" | "tag_list";
-  hidesCounts?: boolean;
+  /** Narrows the activities of the class, not its journal: no posts are counted. */
+  isForActivities?: boolean;
 }
 
 async function loadSections(options: FolderSelectorOptions): Promise<Section[]> {
-  const { classId: class_id, blogId, childId, mode = "filter_list" } = options;
+  const { classId: class_id, blogId, childId, isForActivities } = options;
   if (blogId) {
     const params = { class_id, blog_id: blogId };
     const { tags } = await get<Section>("/api/class/blog/public/tags_filter", params);
@@ -54,8 +58,10 @@ async function loadSections(options: FolderSelectorOptions): Promise<Section[]> 
   const whose = options.studentId
     ? { person_id: options.studentId }
     : { person_id: studentId, student_group_id: groupId };
+  const mode = isForActivities ? "tag_list" : "filter_list";
   const params = { class_id, mode, ...whose, user_id: accountStore.personId };
-  return (await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params)).tag_lists;
+  const { tag_lists } = await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params);
+  return isForActivities ? foldersForActivities(tag_lists) : tag_lists;
 }
 
 interface FolderSelectorProps extends FolderSelectorOptions {
@@ -66,7 +72,7 @@ interface FolderSelectorProps extends FolderSelectorOptions {
 export default observer(function FolderSelector({ dialog, ...options }: FolderSelectorProps) {
   const [sections] = useState(() => new Loaded(() => loadSections(options)));
   const { folderId, studentOrGroupId } = router.current?.params ?? {};
-  const { classId, blogId, childId, studentId, hidesCounts } = options;
+  const { classId, blogId, childId, studentId, isForActivities } = options;
   const isOwner = accountStore.isInstructor() && !blogId && !childId;
   const manage = async () => {
     await openManageFolders({ classId }).closed;
@@ -117,7 +123,7 @@ export default observer(function FolderSelector({ dialog, ...options }: FolderSe
                         <span className={styles.name} dir="auto">
                           {folder.tag_name}
                         </span>
-                        {!hidesCounts && (
+                        {!isForActivities && (
                           <span className={styles.count}>
                             {t("common:itemWithCount", { count: folder.count })}
                           </span>

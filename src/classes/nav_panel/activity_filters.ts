@@ -28,6 +28,31 @@ function viewer(): ActivityViewer {
   return accountStore.currentRole === "student" ? "student" : "other";
 }
 
+function place() {
+  const { classId = "", filter, folderId } = router.current?.params ?? {};
+  return { classId, filter, folderId };
+}
+
+function track(event: string): void {
+  trackScreenEvent(event, SCREEN, { class_id: place().classId });
+}
+
+/** An activity that the address had opened stays closed. */
+function goTo(path: string): void {
+  const { activity: _, ...search } = router.location.search;
+  if (path !== router.location.path) navService.goToPath(path, false, search);
+}
+
+/** Asks from which folder the activities on show are to be. Their filter stays. */
+export async function chooseActivityFolder(): Promise<void> {
+  track("FilterByFolder");
+  const { classId, filter } = place();
+  const folder = await openFolderSelector({ classId, isForActivities: true }).result;
+  if (folder === undefined) return;
+  activityDataManager.clearCalendarData(classId);
+  goTo(activitiesPath(classId, filter, folder?.tag_id));
+}
+
 /** Which activities of the class are on show, and the ways to others. The address knows. */
 export class ActivityFilters {
   readonly isInstructor = accountStore.isInstructor();
@@ -35,47 +60,26 @@ export class ActivityFilters {
   /** `archiveMany` asks for a date, and archives what was assigned until then. */
   constructor(private readonly archiveMany: () => void) {}
 
-  get #route() {
-    const { classId = "", filter, folderId } = router.current?.params ?? {};
-    return { classId, filter, folderId };
-  }
-
   get sections(): readonly ActivitySection[] {
     return activitySections(viewer()).sections;
   }
 
   get selected(): ActivitySection | undefined {
-    return activitySections(viewer(), this.#route.filter).selected;
+    return activitySections(viewer(), place().filter).selected;
   }
 
   get folder(): ClassFolder | null {
-    const { classId, folderId } = this.#route;
+    const { classId, folderId } = place();
     const { class_id } = classDataManager.classInfo(classId);
     return class_id && folderId ? classDataManager.getFolder(classId, folderId) : null;
   }
 
   /** The folder stays. */
   select = ({ filter, event }: ActivitySection): void => {
-    this.#track(event);
-    const { classId, folderId } = this.#route;
-    this.#go(activitiesPath(classId, filter, folderId));
+    track(event);
+    const { classId, folderId } = place();
+    goTo(activitiesPath(classId, filter, folderId));
   };
-
-  /** The filter stays. */
-  openFolders = async (): Promise<void> => {
-    this.#track("FilterByFolder");
-    const { classId, filter } = this.#route;
-    const folder = await openFolderSelector({ classId, mode: "tag_list", hidesCounts: true }).result;
-    if (folder === undefined) return;
-    activityDataManager.clearCalendarData(classId);
-    this.#go(activitiesPath(classId, filter, folder?.tag_id));
-  };
-
-  /** An activity that the address had opened stays closed. */
-  #go(path: string): void {
-    const { activity: _, ...search } = router.location.search;
-    if (path !== router.location.path) navService.goToPath(path, false, search);
-  }
 
   openLibrary = (): void => {
     classService.openPromptsLibraryPage();
@@ -94,14 +98,10 @@ export class ActivityFilters {
         ariaLabel: text,
         icon: Archive,
         onClickFn: () => {
-          this.#track("ActivitiesBulkArchive");
+          track("ActivitiesBulkArchive");
           this.archiveMany();
         },
       },
     ];
-  }
-
-  #track(event: string): void {
-    trackScreenEvent(event, SCREEN, { class_id: this.#route.classId });
   }
 }

@@ -11,7 +11,7 @@ import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { FolderGlyph } from "../folders/folder_glyph";
-import { ActivityFilters } from "./activity_filters";
+import { ActivityFilters, chooseActivityFolder } from "./activity_filters";
 import styles from "./class_nav_content_prompts.module.css";
 
 interface ClassNavContentPromptsProps {
@@ -68,7 +68,7 @@ const FilterList = observer(function FilterList({ filters }: FiltersProps) {
                 <IconButton
                   aria-label={`${t("promptFeed:filterFolders")}: ${t("promptFeed:filterFoldersAriaLabel")}`}
                   testId={`${testId}_folders`}
-                  onClick={() => void filters.openFolders()}
+                  onClick={() => void chooseActivityFolder()}
                 >
                   {folder ? <FolderGlyph folder={folder} /> : <Folder color="var(--primary)" />}
                 </IconButton>
@@ -122,7 +122,7 @@ const FilterTabs = observer(function FilterTabs({ filters }: FiltersProps) {
         testId=":tab_bar_filter_folders"
         aria-label={`${t("promptFeed:filterFolders")}: ${t("promptFeed:filterFoldersAriaLabel")}`}
         className={styles.tab}
-        onClick={() => void filters.openFolders()}
+        onClick={() => void chooseActivityFolder()}
       >
         {folder ? <FolderGlyph folder={folder} /> : <Folder size={28} />}
         {t("promptFeed:filterFolders")}

@@ -1,3 +1,5 @@
+import { TEACHER_PRIVATE_TAG_ID } from "../records/item";
+
 /** A folder as the service sends it: some endpoints name its fields one way, some the other. */
 interface FolderRecord {
   id?: string | number;
@@ -22,6 +24,16 @@ export function formatFolder(folder: FolderRecord | null | undefined): void {
   folder.tag_color ||= folder.color;
   folder.tag_type ||= "default";
   folder.count ||= 0;
+}
+
+/** Those that an activity can be filed in: the teachers' own folder is for posts alone. */
+export function foldersForActivities<Section extends FolderSection<{ tag_id: string }>>(
+  sections: readonly Section[],
+): Section[] {
+  return sections.map((section) => ({
+    ...section,
+    tags: { objects: section.tags.objects.filter(({ tag_id }) => tag_id !== TEACHER_PRIVATE_TAG_ID) },
+  }));
 }
 
 export function noFolders(sections: FolderSection<unknown>[]): boolean {

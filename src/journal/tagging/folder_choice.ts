@@ -4,7 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { get } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
-import type { FolderSection } from "../../core/utils/folder_utils";
+import { foldersForActivities, type FolderSection } from "../../core/utils/folder_utils";
 import { ask, tell } from "../../design/dialogs/ask";
 
 export type ClassFolderSection = FolderSection<ClassFolder> & { name?: string };
@@ -25,7 +25,10 @@ export class FolderChoice {
   @observable accessor inputData: FolderInput | null = null;
   @observable accessor isCreating = false;
 
-  constructor(private readonly classId: string) {}
+  constructor(
+    private readonly classId: string,
+    private readonly isForActivities = false,
+  ) {}
 
   /** A folder has a name, and isn't there yet: whoever goes elsewhere is asked first. */
   get holdsWork(): boolean {
@@ -44,7 +47,9 @@ export class FolderChoice {
     const reply = await orTell(request);
     runInAction(() => {
       this.hasFailed = !reply;
-      if (reply) this.folderSections = reply.tag_lists;
+      if (!reply) return;
+      const { tag_lists } = reply;
+      this.folderSections = this.isForActivities ? foldersForActivities(tag_lists) : tag_lists;
     });
     return reply !== undefined;
   }

@@ -36,7 +36,7 @@ export class ManageTaggedFoldersController {
     readonly host: TaggedFoldersHost,
     private readonly dialog: OpenDialog,
   ) {
-    this.choice = new FolderChoice(host.classId);
+    this.choice = new FolderChoice(host.classId, host.prompt !== undefined);
   }
 
   async start(): Promise<void> {
