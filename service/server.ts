@@ -125,15 +125,22 @@ function createApp(service: Service): Hono {
   return app;
 }
 
-/** The page loads from its own origin and from where the stored files are; only styles may stand in the markup. */
-function pagePolicy({ filesOrigin }: Service): string {
+/** What the phone app adds to the name of its web view. */
+const PHONE_APP = /kivora(ios|android)webview/i;
+
+/**
+ * The page loads from its own origin and from where the stored files are; only styles may stand in the markup. The phone
+ * app hands over photos, films and voices at addresses of its own, which no one else knows.
+ */
+function pagePolicy({ filesOrigin }: Service, userAgent = ""): string {
+  const media = PHONE_APP.test(userAgent) ? `${filesOrigin} file: http: https:` : filesOrigin;
   return [
     "default-src 'self'",
     "script-src 'self' 'wasm-unsafe-eval'",
     "style-src 'self' 'unsafe-inline'",
-    `img-src 'self' data: blob: ${filesOrigin}`,
-    `media-src 'self' data: blob: ${filesOrigin}`,
-    `connect-src 'self' data: blob: ws: ${filesOrigin}`,
+    `img-src 'self' data: blob: ${media}`,
+    `media-src 'self' data: blob: ${media}`,
+    `connect-src 'self' data: blob: ws: ${media}`,
     "font-src 'self' data:",
     "worker-src 'self' blob:",
     `frame-src 'self' blob: ${filesOrigin}`,
@@ -157,7 +164,7 @@ function servePage(app: Hono, service: Service, page: string): void {
     if (!res.ok || SERVICE_PATH.test(req.path)) return;
     res.headers.set("cache-control", cachingOf(req.path));
     if (res.headers.get("content-type")?.startsWith("text/html")) {
-      res.headers.set("content-security-policy", pagePolicy(service));
+      res.headers.set("content-security-policy", pagePolicy(service, req.header("user-agent")));
     }
   });
   app.use("/*", serveStatic(files));

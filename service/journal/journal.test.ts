@@ -148,7 +148,7 @@ test("a voice comment goes up as a file, and goes with its comment", async () =>
       body,
     });
   expect((await (await send("html")).json()).error_dict.error_code).toBe(400);
-  const { comments } = (await (await send("mp3")).json()).response;
+  const { comments } = (await (await send("mpeg")).json()).response;
   const { audio_url, comment_id } = comments.objects[0];
   expect((await fetch(audio_url)).status).toBe(200);
   await family.post("/api/item/delete_comment", { item_id, comment_id });

@@ -6,7 +6,15 @@ import { fileIn, readForm } from "../../http/form_file";
 
 /** Two minutes of the largest format that recorders send. */
 const LARGEST_VOICE = 25_000_000;
-const FORMATS = ["mp3", "m4a", "wav", "webm", "mp4"];
+/** Recorders and phones name MP3 in two ways. */
+const FORMATS = new Map([
+  ["mp3", "mp3"],
+  ["mpeg", "mp3"],
+  ["m4a", "m4a"],
+  ["mp4", "mp4"],
+  ["wav", "wav"],
+  ["webm", "webm"],
+]);
 
 /** The recording of a comment, a note or an activity, the file "audio_file" of a multipart form. Answers its storage id. */
 export async function receiveVoice(
@@ -16,7 +24,7 @@ export async function receiveVoice(
   const bytes = await fileIn(await readForm(context, LARGEST_VOICE), "audio_file");
   if (!bytes) throw new ServiceError(400, "The recording didn't arrive.", "Please try to send it again.");
   const named = parameters.optionalText("format") ?? parameters.optionalText("audio_format");
-  const format = named?.toLowerCase() ?? "mp3";
-  if (!FORMATS.includes(format)) throw new ServiceError(400, "Kivora can't play this kind of recording.");
+  const format = FORMATS.get(named?.toLowerCase() ?? "mp3");
+  if (!format) throw new ServiceError(400, "Kivora can't play this kind of recording.");
   return keepBytes({ service, session, classId: class_id ?? undefined }, format, bytes);
 }
