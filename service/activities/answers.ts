@@ -9,12 +9,13 @@ export interface AnswerRow {
   person_id: string;
   item_id: string;
   approval_status: number;
+  is_private: number;
 }
 
 /** All answers to the activities, the newest first. A copy that nobody has posted or saved yet is none. */
 export function answersTo(db: Database, promptIds: string[]): AnswerRow[] {
   return db.all<AnswerRow>(
-    `SELECT in_response_to_prompt_id AS prompt_id, person_id, item_id, approval_status
+    `SELECT in_response_to_prompt_id AS prompt_id, person_id, item_id, approval_status, is_private
      FROM json_each(@ids) JOIN item ON in_response_to_prompt_id = value JOIN item_person USING (item_id)
      WHERE is_listed = 1 ORDER BY create_date DESC`,
     { ids: JSON.stringify(promptIds) },

@@ -67,7 +67,7 @@ export function readActivities(
   };
 }
 
-/** With a row for each student who has the task, also for those who haven't begun. */
+/** With a row for each student who has the task or has done it, also for those who haven't begun. */
 export function gradeActivities(
   service: Service,
   activities: ActivityRow[],
@@ -107,8 +107,9 @@ export function gradeActivities(
   const prompts = activities.map((activity): GridActivity => {
     const { prompt_id, name, publish_date } = activity;
     const named = new Set(chosen(prompt_id).map(({ person_id }) => person_id));
-    const assigned = activity.is_for_everyone ? everyone : everyone.filter((id) => named.has(id));
     const given = grouped(answers(prompt_id), ({ person_id }) => person_id);
+    // An answer counts also of those who aren't asked for one any more.
+    const assigned = everyone.filter((id) => activity.is_for_everyone || named.has(id) || given.has(id));
     for (const studentId of assigned) {
       data.push({ prompt_id, student_id: studentId, ...grade(given.get(studentId) ?? [], scores) });
     }
@@ -136,10 +137,7 @@ const STATUSES = {
 type Scores = Map<string, { item_id: string; skill_id: string; score: number }[]>;
 
 /** Of several answers, the newest of those that the status tells of. */
-function grade(
-  answers: AnswerRow[],
-  scores: Scores,
-): Pick<ActivityResponse, "approval_status" | "item_id" | "score" | "skills"> {
+function grade(answers: AnswerRow[], scores: Scores): Omit<ActivityResponse, "prompt_id" | "student_id"> {
   const approval_status = STATUSES[answerStatus(answers)];
   const answer = answers.find((one) => one.approval_status === approval_status);
   const skills = (answer && scores.get(answer.item_id)) ?? [];
@@ -148,6 +146,7 @@ function grade(
   return {
     approval_status,
     item_id: answer?.item_id,
+    is_for_teachers: answer?.is_private ? true : undefined,
     skills: skills.map(({ skill_id, score }) => ({ skill_id, score })),
     score: skills.length ? Math.round(sum / (rated.length || 1)) : undefined,
   };

@@ -80,6 +80,23 @@ test("the score of an answer is the mean of its rated skills", async () => {
   expect([await scoreWith(), await scoreWith(0, 0), await scoreWith(4, 0, 1)]).toEqual([undefined, 0, 3]);
 });
 
+test("an answer counts also of who isn't asked for one any more, and a private one isn't for families", async () => {
+  const prompt_id = demoClassActivityId("bean");
+  const answer = db.get<{ item_id: string; person_id: string }>(
+    "SELECT item_id, person_id FROM item JOIN item_person USING (item_id) WHERE in_response_to_prompt_id = @prompt_id",
+    { prompt_id },
+  )!;
+  db.change("activity", { prompt_id, is_for_everyone: 0 });
+  db.run("DELETE FROM activity_assignee WHERE prompt_id = @prompt_id", { prompt_id });
+  db.run("UPDATE item SET is_private = 1 WHERE item_id = @item_id", answer);
+  const cells = (await grid()).response.data!.filter((row) => row.prompt_id === prompt_id);
+  expect(cells.find((cell) => cell.item_id === answer.item_id)).toMatchObject({
+    student_id: answer.person_id,
+    is_for_teachers: true,
+  });
+  db.change("activity", { prompt_id, is_for_everyone: 1 });
+});
+
 test("only those who manage the class see its progress", async () => {
   expect((await grid({}, kivora.as(DEMO.schoolAdmin))).outcome).toBe("OK");
   for (const stranger of [DEMO.newTeacher, DEMO.family, DEMO.student]) {

@@ -1,3 +1,4 @@
+import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import { NO_SKILL_TAGGED, type SkillGridReply, type SkillProgress } from "../../src/core/records/progress";
 import type { SkillRecord } from "../../src/core/records/skill";
 import { presentGroups } from "../classes/students/groups";
@@ -33,13 +34,16 @@ export function skillGrid(request: ApiRequest<PersonSession>): SkillGridReply {
 interface PostRow {
   item_id: string;
   create_date: number;
+  is_for_teachers: number;
   name: string | null;
 }
 
 /** The newest first. */
 export function readPosts(db: Database, range: Range, most: number): { posts: PostRow[]; isCut: boolean } {
   const found = db.all<PostRow>(
-    `SELECT item_id, item.create_date, activity.name FROM item
+    `SELECT item_id, item.create_date, activity.name,
+       item.is_private OR item.approval_status != ${APPROVAL_STATUS.APPROVED} AS is_for_teachers
+     FROM item
      LEFT JOIN activity ON prompt_id = in_response_to_prompt_id
      WHERE item.class_id = @classId AND is_listed = 1 AND item.create_date >= @start AND item.create_date < @end
        AND ${SHOWS_SKILLS}
@@ -64,7 +68,7 @@ export function countSkills(db: Database, posts: PostRow[]): SkillProgress[] {
   );
   const foldersOf = related<{ item_id: string; tag_id: string }>("tag_id", "item_tag");
   const rows = new Map<string, SkillProgress & Required<Pick<SkillProgress, "item_summaries">>>();
-  for (const { item_id, create_date, name } of posts) {
+  for (const { item_id, create_date, name, is_for_teachers } of posts) {
     const skills = skillsOfPost(item_id);
     for (const { skill_id, score } of skills.length ? skills : [{ skill_id: NO_SKILL_TAGGED, score: 0 }]) {
       const post = {
@@ -73,6 +77,7 @@ export function countSkills(db: Database, posts: PostRow[]): SkillProgress[] {
         create_date,
         tag_ids: foldersOf(item_id).map(({ tag_id }) => tag_id),
         in_response_to_prompt_name: name ?? undefined,
+        is_for_teachers: is_for_teachers ? true : undefined,
       };
       for (const { person_id: student_id } of studentsOf(item_id)) {
         const key = `${skill_id} ${student_id}`;

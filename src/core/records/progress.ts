@@ -34,6 +34,8 @@ export interface ActivityResponse {
   /** The mean of those of its skills; 0 while none is rated. */
   score?: number;
   skills?: { skill_id: string; score: number }[];
+  /** The answer is private: families don't see it. */
+  is_for_teachers?: boolean;
 }
 
 /** The posts of a student that are tagged with a skill. */
@@ -53,6 +55,8 @@ export interface SkillPost {
   score: number;
   create_date: number;
   in_response_to_prompt_name?: string;
+  /** It is private, or still waits for approval: families don't see it. */
+  is_for_teachers?: boolean;
 }
 
 interface GridReply {

@@ -22,12 +22,14 @@ interface ActivityReport {
 interface ReportFilters {
   statuses?: readonly APPROVAL_STATUS[];
   states?: readonly PromptState[];
+  hidesPrivate?: boolean;
 }
 
 /** What families get to read: what waits for the teacher, or is still to come, isn't theirs yet. */
 export const FOR_FAMILIES: ReportFilters = {
   statuses: [APPROVAL_STATUS.APPROVED, APPROVAL_STATUS.NOT_STARTED, APPROVAL_STATUS.DRAFT],
   states: [PromptState.PUBLISHED, PromptState.ARCHIVED],
+  hidesPrivate: true,
 };
 
 /** What a student has done, as text that can be pasted into a message. */
@@ -35,11 +37,11 @@ export function buildActivityReport(
   student: Pick<StudentRecord, "display_name" | "person_id">,
   columns: readonly ActivityColumn[],
   ratingScale: number,
-  { statuses, states }: ReportFilters = {},
+  { statuses, states, hidesPrivate }: ReportFilters = {},
 ): ActivityReport {
   const all = columns.flatMap(({ activity, cells }) => {
     const response = cells.get(student.person_id);
-    return response ? [{ activity, response }] : [];
+    return response && !(hidesPrivate && response.is_for_teachers) ? [{ activity, response }] : [];
   });
   const activitiesByStatus = new Map(
     [...STATUSES.keys()]

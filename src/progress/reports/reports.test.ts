@@ -5,7 +5,7 @@ import type { SkillRecord } from "../../core/records/skill";
 import { loadi18nNamespaces } from "../../strings";
 import type { ActivityColumn, SkillColumn } from "../data/columns";
 import { buildActivityReport, FOR_FAMILIES } from "./activity_report";
-import { findShownSkills, writeSkillReport } from "./skill_report";
+import { findShownSkills, forFamilies, writeSkillReport } from "./skill_report";
 
 beforeAll(loadi18nNamespaces);
 
@@ -77,6 +77,9 @@ Moon - Mar 9
   expect(forFamily.plainTextReport).toContain("1/3 Activities completed");
   expect(forFamily.plainTextReport).not.toMatch(/Tide|Salt/);
   expect(buildActivityReport(ada, [columns[4]!], 4, FOR_FAMILIES).assignedCount).toBe(0);
+  const [moon] = columns;
+  moon!.cells.get("ada")!.is_for_teachers = true;
+  expect(buildActivityReport(ada, [moon!], 4, FOR_FAMILIES).assignedCount).toBe(0);
 });
 
 test("a report about skills names them in order, and posts without one", () => {
@@ -127,4 +130,9 @@ March 9, 2026
 `,
   );
   expect(writeSkillReport("Ben", findShownSkills("ben", columns), 4)).toBe("");
+  const [writes] = columns;
+  for (const post of writes!.cells.get("ada")!.item_summaries!) post.is_for_teachers = true;
+  const forFamily = writeSkillReport("Ada", forFamilies(findShownSkills("ada", columns)), 4);
+  expect(forFamily).toContain("Counts");
+  expect(forFamily).not.toContain("Writes");
 });

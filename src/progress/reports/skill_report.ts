@@ -22,6 +22,13 @@ export function findShownSkills(studentId: string, columns: readonly SkillColumn
     );
 }
 
+/** What families get to read. */
+export function forFamilies(skills: readonly ReportedSkill[]): ReportedSkill[] {
+  return skills
+    .map(({ skill, posts }) => ({ skill, posts: posts.filter((post) => !post.is_for_teachers) }))
+    .filter(({ posts }) => posts.length);
+}
+
 export const countOf = ({ posts }: ReportedSkill) =>
   t("progressDashboard:responseCount", { count: posts.length });
 

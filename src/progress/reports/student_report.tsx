@@ -13,7 +13,7 @@ import { getItemAppLink } from "./links";
 import styles from "./report.module.css";
 import { ReportFooter } from "./report_footer";
 import { ReportHeader, ReportListItem, ReportPlaceholders } from "./report_parts";
-import { countOf, findShownSkills, writeSkillReport } from "./skill_report";
+import { countOf, findShownSkills, forFamilies, writeSkillReport } from "./skill_report";
 
 interface StudentReportProps {
   dialog: OpenDialog;
@@ -101,7 +101,8 @@ const SkillsReport = observer(function SkillsReport(props: StudentReportProps) {
   const { progress, colorScheme } = controller;
   const shown = findShownSkills(student.person_id, progress.skills);
   if (!shown.length) return <NoPosts {...props} />;
-  const text = writeSkillReport(student.display_name, shown, colorScheme.length - 1);
+  const write = (skills: typeof shown) =>
+    writeSkillReport(student.display_name, skills, colorScheme.length - 1);
   return (
     <>
       <ReportHeader student={student} onClose={() => dialog.dismiss()} />
@@ -126,7 +127,11 @@ const SkillsReport = observer(function SkillsReport(props: StudentReportProps) {
           </section>
         ))}
       </div>
-      <Footer {...props} plainTextReport={text} reportForMessaging={text} />
+      <Footer
+        {...props}
+        plainTextReport={write(shown)}
+        reportForMessaging={write(forFamilies(shown)) || undefined}
+      />
     </>
   );
 });
