@@ -330,3 +330,40 @@ test("labels dragged onto a question answer it, and go when it goes", async ({ w
   await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
   expect(await answer()).toEqual([1, undefined]);
 });
+
+test("a long question stays on the page with all its answers, at every size", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  const hanging = await page.evaluate(async () => {
+    const { editor } = window;
+    const found: string[] = [];
+    for (const [width, height] of [
+      [375, 520],
+      [568, 200],
+      [800, 600],
+    ]) {
+      editor.close();
+      editor.set({ dimensions: { width, height } });
+      await editor.open({ objects: [] });
+      editor.scene.adding.addDragAndDropQuestion({
+        questionId: "q1",
+        questionText:
+          "Which of these do plants need to make their own food when the sun is shining on their leaves?",
+        questionType: "select",
+        presentationMode: "canvas_drag_and_drop",
+        responseOptions: ["Light", "Water", "Air"].map(
+          (thing) => `${thing}, which comes to them from outside`,
+        ),
+        responseProperties: { allowMultipleResponses: true, showCorrectResponse: true },
+      });
+      const { canvas } = editor.scene;
+      for (const object of canvas.getObjects()) {
+        const { left, top, width: w, height: h } = object.getBoundingRect();
+        const { tl, br } = canvas.vptCoords;
+        const isInside = left > tl.x - 1 && top > tl.y - 1 && left + w < br.x + 1 && top + h < br.y + 1;
+        if (!isInside) found.push(`${width}x${height}: ${object.type}`);
+      }
+    }
+    return found;
+  });
+  expect(hanging).toEqual([]);
+});

@@ -117,7 +117,7 @@ test("a video leaves out its pause and comes with a poster", async ({ workbench 
 });
 
 test("a video ends by itself at the limit", async ({ workbench }) => {
-  const page = await open(workbench, "video,maxVideoRecordingDuration=2");
+  const page = await open(workbench, "video,max-video-recording-duration=2");
   await page.evaluate(() => sessionStorage.setItem("videoTimerDelayIndex", "0"));
   await press(page, "Open");
   await press(page, "Start Video Recording");

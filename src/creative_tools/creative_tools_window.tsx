@@ -3,7 +3,6 @@ import { useEffect, useLayoutEffect, useState, type MouseEvent } from "react";
 import { accountStore } from "../core/account/account_store";
 import { deviceInfo } from "../core/environment/device_info";
 import { flagStore } from "../core/flags/flag_store";
-import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
 import { LatePart } from "../design/dialogs/late_part";
 import { LayoutSizeProvider } from "../design/layout/layout_size_provider";
 import { CameraScreen } from "../media";
@@ -24,23 +23,19 @@ export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
   useEffect(keepBrowserZoomAway, []);
 
   return (
-    <FeatureFlagsContainer featureFlags={editor.featureFlags}>
-      <FlowTypeContainer flowType={editor.flowType}>
-        <EditorContext value={editor}>
-          {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- a long press is no question here */}
-          <div className={styles.window} onContextMenu={keepBrowserMenuAway}>
-            <LayoutSizeProvider>
-              <Screen />
-            </LayoutSizeProvider>
-          </div>
-        </EditorContext>
-      </FlowTypeContainer>
-    </FeatureFlagsContainer>
+    <EditorContext value={editor}>
+      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- a long press is no question here */}
+      <div className={styles.window} onContextMenu={keepBrowserMenuAway}>
+        <LayoutSizeProvider>
+          <Screen />
+        </LayoutSizeProvider>
+      </div>
+    </EditorContext>
   );
 });
 
 const Screen = observer(function Screen() {
-  const { tool, camera, host, featureFlags } = useEditor();
+  const { tool, camera, host, flags } = useEditor();
   const hasPage = tool === "drawing" || tool === "link";
   if (hasPage) return <DrawingToolScreen />;
   // The phone app shows its camera over the page.
@@ -51,7 +46,7 @@ const Screen = observer(function Screen() {
       <CameraScreen
         cameraType={tool}
         videoResolution={host.videoResolution}
-        featureFlags={featureFlags}
+        flags={flags}
         instructions={
           host.promptObj && (
             <ViewInstructionsButton
@@ -70,7 +65,7 @@ const Screen = observer(function Screen() {
 });
 
 function createEditor(host: CreativeToolsHost): EditorStore {
-  return new EditorStore(host, flagStore.all, {
+  return new EditorStore(host, flagStore.snapshot(), {
     currentRole: accountStore.currentRole,
     personId: accountStore.personId,
   });

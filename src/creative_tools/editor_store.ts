@@ -1,8 +1,8 @@
 import { compareShallow, computed, observable, observableRef, runInAction, when } from "mobx";
 import { assetUploader } from "../core/assets/asset_uploader";
+import type { Flags } from "../core/flags/flags";
 import { NetworkStatus, networkStatusMonitor } from "../core/network/network_status_monitor";
 import type { ItemComment } from "../core/records/item";
-import { toCamelCaseKeys } from "../core/store/containers";
 import { whenIdle } from "../core/utils/when_idle";
 import { WebEvents } from "../design/events/web_events";
 import type { StatusMessage } from "../design/kit/fading_status_message";
@@ -76,8 +76,8 @@ export class EditorStore {
   @observableRef accessor comments: ItemComment[] | undefined;
   @observable accessor commentsShown: boolean;
 
-  /** By camel-case names. They hold for the whole editing: a tool must not vanish while somebody works with it. */
-  readonly featureFlags: Record<string, unknown>;
+  /** As they were when it opened. */
+  readonly flags: Flags;
   readonly account: EditorAccount;
   readonly flowType: string | undefined;
   /** Tells copies made in this editing from others. */
@@ -96,9 +96,9 @@ export class EditorStore {
   #life = new AbortController();
   #typing: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(host: CreativeToolsHost, featureFlags: object, account: EditorAccount) {
+  constructor(host: CreativeToolsHost, flags: Flags, account: EditorAccount) {
     this.host = host;
-    this.featureFlags = toCamelCaseKeys(featureFlags);
+    this.flags = flags;
     this.account = account;
     this.flowType = host.creativeFlowType ?? undefined;
     this.tool = FIRST_TOOLS[host.initialSelectedCreativeTool ?? ""] ?? "drawing";
@@ -113,9 +113,7 @@ export class EditorStore {
     this.comments = host.editedItem?.comments;
     const isFirstOpening = !host.recoveredAutosaveData && !host.keptState;
     this.commentsShown =
-      Boolean(this.featureFlags.enableCreativeToolsComments) &&
-      isFirstOpening &&
-      Boolean(this.comments?.length);
+      this.flags.isOn("enable-creative-tools-comments") && isFirstOpening && Boolean(this.comments?.length);
   }
 
   setHost(host: CreativeToolsHost): void {
@@ -152,7 +150,7 @@ export class EditorStore {
 
   async #prepareCanvas(): Promise<void> {
     [this.performanceSettings] = await Promise.all([
-      readPerformanceSettings(this.featureFlags),
+      readPerformanceSettings(this.flags),
       loadEditorFonts(this),
     ]);
     runInAction(() => (this.isCanvasReady = true));
@@ -207,14 +205,15 @@ export class EditorStore {
 
   get canComment(): boolean {
     return (
-      Boolean(this.featureFlags.enableCreativeToolsNewComments && this.account.personId) &&
+      this.flags.isOn("enable-creative-tools-new-comments") &&
+      Boolean(this.account.personId) &&
       Boolean(this.host.editedItem?.permissions?.can_comment)
     );
   }
 
   get hiddenButtons(): readonly NavBarButton[] {
     const hasComments =
-      Boolean(this.featureFlags.enableCreativeToolsComments && this.comments) &&
+      Boolean(this.flags.isOn("enable-creative-tools-comments") && this.comments) &&
       (this.comments!.length > 0 || this.canComment);
     return [...(this.host.hiddenNavBarButtons ?? []), ...(hasComments ? [] : (["comments"] as const))];
   }
@@ -240,7 +239,7 @@ export class EditorStore {
   };
 
   readonly toggleShowComments = (): void => {
-    if (!this.featureFlags.enableCreativeToolsComments) return;
+    if (!this.flags.isOn("enable-creative-tools-comments")) return;
     runInAction(() => (this.commentsShown = !this.commentsShown));
     this.canvas.setDisabled(this.commentsShown);
   };

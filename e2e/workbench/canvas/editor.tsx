@@ -12,6 +12,7 @@ import { KivoraQuestionDropZone } from "../../../src/canvas/questions/question_d
 import { KivoraSceneCanvas } from "../../../src/canvas/scene/kivora_scene_canvas";
 import type { SceneCanvas } from "../../../src/canvas/scene/scene_canvas";
 import type { SceneInputs } from "../../../src/canvas/scene/scene_inputs";
+import { FlagSnapshot } from "../../../src/core/flags/flags";
 import { StylePreset } from "../../../src/canvas/styles/style_preset";
 
 /** The smallest editor: pages with their history around the real canvas, steered by a test. */
@@ -34,7 +35,10 @@ class Editor {
     shapeStylePreset: new StylePreset("shapePreset3", "#0044cc"),
     kivoraShortcutsAccess: "ON",
     testID: ":drawing-canvas",
-    featureFlags: { canvasObjectInfiniteClone: "ON", creativeToolsFramesReplaceOnDelete: true },
+    flags: new FlagSnapshot({
+      "canvas-object-infinite-clone": "ON",
+      "creative-tools-frames-replace-on-delete": true,
+    }),
     onFabricDataChanged: (data) => {
       this.calls.push(["onFabricDataChanged"]);
       this.state = this.state.pushFabricData(data);

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { createRoot } from "react-dom/client";
 import { KivoraVideo } from "../../../src/canvas/objects/kivora_video";
 import type { OverlayInputs } from "../../../src/canvas/object_menu/overlay_inputs";
@@ -6,7 +5,6 @@ import { canvasLinkUtils } from "../../../src/canvas/links/canvas_link_utils";
 import { CreateQuestionModal, EditQuestionModal } from "../../../src/canvas/question_editor/question_modals";
 import type { Question } from "../../../src/canvas/questions/question";
 import { flagStore } from "../../../src/core/flags/flag_store";
-import { FeatureFlagsContainer } from "../../../src/core/store/containers";
 import { layoutSizeOf, SizeClassContext } from "../../../src/design/layout/size_class";
 import { appendToDOMWithPromise, OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { I18NProvider } from "../../../src/strings";
@@ -17,7 +15,7 @@ import "./editor";
 
 const { editor } = window as unknown as EditorWorkbench;
 
-const flags = {
+flagStore.take({
   "canvas-object-infinite-clone": "ON",
   "creative-tools-frames-replace-on-delete": true,
   "enable-lock-size": true,
@@ -28,10 +26,7 @@ const flags = {
   "enable-quiz-drag-and-drop": "ON",
   "max-audio-objects-per-page": 2,
   "enable-question-generation": true,
-};
-runInAction(() => (flagStore.flags = flags));
-
-const camelCase = (key: string) => key.replace(/-(.)/g, (_, letter: string) => letter.toUpperCase());
+});
 
 // On a phone the first canvas has stretched the window.
 const { width, height } = screen;
@@ -117,7 +112,7 @@ editor.set({
   pen: { mode: "select", color: "#000000", size: null },
   dimensions: { width, height },
   freeCanvasDimensions: { x: 0, y: 0, width, height: height - 80 },
-  featureFlags: Object.fromEntries(Object.entries(flags).map(([key, value]) => [camelCase(key), value])),
+  flags: flagStore.snapshot(),
 });
 
 const { ObjectLocking } = window as unknown as EditorWorkbench;
@@ -125,7 +120,6 @@ ObjectLocking.isLockSizeEnabled = true;
 
 createRoot(document.body.appendChild(document.createElement("div"))).render(
   <I18NProvider>
-    <FeatureFlagsContainer featureFlags={flags} />
     <OverlayHost />
   </I18NProvider>,
 );

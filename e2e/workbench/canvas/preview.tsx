@@ -1,6 +1,6 @@
 import { createRoot } from "react-dom/client";
 import type { CanvasSceneData } from "../../../src/canvas/page_format/canvas_scene_data";
-import { KivoraFabricCanvasPreview } from "../../../src/canvas/preview/canvas_preview";
+import KivoraFabricCanvasPreview from "../../../src/canvas/preview/canvas_preview";
 import { createDefaultQuestion } from "../../../src/canvas/questions/convert_question";
 import { questionStore } from "../../../src/canvas/questions/question_store";
 

@@ -32,7 +32,7 @@ const host = {
 
   personId: "",
   /** Besides those of the service. */
-  featureFlags: {} as Record<string, unknown>,
+  featureFlags: {} as FeatureFlags,
   async signIn(authToken: string, personId: string): Promise<void> {
     host.personId = personId;
     await openAccount({ authToken, personId });
@@ -50,7 +50,7 @@ const host = {
     for (const [name, value] of Object.entries(account)) {
       Object.defineProperty(accountStore, name, { value, configurable: true });
     }
-    flagStore.take({ ...flagStore.all, ...host.featureFlags } as FeatureFlags);
+    flagStore.take({ ...flagStore.flags, ...host.featureFlags });
     root.render(
       <StrictMode>
         <CreativeToolsWindow

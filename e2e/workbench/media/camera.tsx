@@ -1,6 +1,7 @@
 import { StrictMode, useState } from "react";
 import { createRoot } from "react-dom/client";
 import type { AssetData } from "../../../src/core/assets/asset_data";
+import { FlagSnapshot } from "../../../src/core/flags/flags";
 import { LayoutSizeProvider } from "../../../src/design/layout/layout_size_provider";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import CameraScreen from "../../../src/media/camera/camera_screen";
@@ -42,22 +43,23 @@ mediaDevices.enumerateDevices = async () => [
   ...window.otherCameras.map((deviceId) => ({ kind: "videoinput", deviceId }) as MediaDeviceInfo),
 ];
 
-/** After "#": "photo" or "video", and flags, as in "#video,maxVideoRecordingDuration=2". */
+/** After "#": "photo" or "video", and flags, as in "#video,max-video-recording-duration=2". */
 function Bench() {
   const [kind, ...flags] = location.hash.slice(1).split(",");
   const [isShown, setShown] = useState(false);
+  const cameraFlags = new FlagSnapshot({
+    "enable-mirrorcam-button": true,
+    "camera-keyboard-shortcut-tooltip": 3000,
+    "use-v8-codec-for-web-videos": true,
+    ...Object.fromEntries(flags.map((flag) => flag.split("="))),
+  });
   return (
     <>
       {isShown ? (
         <LayoutSizeProvider>
           <CameraScreen
             cameraType={kind === "video" ? "video_camera" : "photo_camera"}
-            featureFlags={{
-              enableMirrorcamButton: true,
-              cameraKeyboardShortcutTooltip: 3000,
-              useV8CodecForWebVideos: true,
-              ...Object.fromEntries(flags.map((flag) => flag.split("="))),
-            }}
+            flags={cameraFlags}
             onPictureTaken={(photoUrl) => {
               window.photoUrl = photoUrl;
               setShown(false);

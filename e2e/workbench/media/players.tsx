@@ -1,6 +1,6 @@
 import { StrictMode, useState, type CSSProperties } from "react";
 import { createRoot } from "react-dom/client";
-import { FeatureFlagsContainer } from "../../../src/core/store/containers";
+import { flagStore } from "../../../src/core/flags/flag_store";
 import { LayoutSizeProvider } from "../../../src/design/layout/layout_size_provider";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { VideoPlayer, type VideoPlayerProps } from "../../../src/media/players/video_player";
@@ -88,11 +88,10 @@ const pieces = {
 const piece = location.hash.slice(1) as keyof typeof pieces;
 const film = piece.toLowerCase().includes("voice") ? "" : await makeFilm();
 await loadi18nNamespaces();
+flagStore.take({ "video-captions-mode": "ON" });
 createRoot(document.getElementById("root")!).render(
   <StrictMode>
-    <FeatureFlagsContainer featureFlags={{ "video-captions-mode": "ON" }}>
-      <LayoutSizeProvider>{pieces[piece]()}</LayoutSizeProvider>
-      <OverlayHost />
-    </FeatureFlagsContainer>
+    <LayoutSizeProvider>{pieces[piece]()}</LayoutSizeProvider>
+    <OverlayHost />
   </StrictMode>,
 );

@@ -1,6 +1,6 @@
 import { StrictMode, useState } from "react";
 import { createRoot } from "react-dom/client";
-import { FeatureFlagsContainer, ScreenRecordingContainer } from "../../../src/core/store/containers";
+import { ScreenRecordingContainer } from "../../../src/core/store/screen_recording_state";
 import { LayoutSizeProvider } from "../../../src/design/layout/layout_size_provider";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { AudioCaption, type CaptionSound } from "../../../src/media/captions/audio_caption";
@@ -97,7 +97,7 @@ function Bench() {
   const [name, screenRecordingState = "OFF"] = location.hash.slice(1).split(",");
   const [isShown, setShown] = useState(true);
   return (
-    <FeatureFlagsContainer featureFlags={{ "max-audio-recording-duration": 600 }}>
+    <>
       <ScreenRecordingContainer screenRecordingState={screenRecordingState}>
         <LayoutSizeProvider>
           {isShown && pieces[name as keyof typeof pieces]?.()}
@@ -107,7 +107,7 @@ function Bench() {
         </LayoutSizeProvider>
       </ScreenRecordingContainer>
       <OverlayHost />
-    </FeatureFlagsContainer>
+    </>
   );
 }
 

@@ -1,7 +1,7 @@
 import type { FabricObject } from "fabric";
 import { useEffect, useId, useReducer, useRef, type KeyboardEvent } from "react";
+import { flagStore } from "../../core/flags/flag_store";
 import { useOnlineStatus } from "../../core/network/use_online_status";
-import { useContainerFeatureFlag } from "../../core/store/containers";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { joinClasses } from "../../design/core/join_classes";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -44,7 +44,7 @@ export function ExternalLinkInput({
   width,
 }: ExternalLinkInputProps) {
   const isOnline = useOnlineStatus();
-  const isDisabled = Boolean(useContainerFeatureFlag("disable-link-tool"));
+  const isDisabled = flagStore.isOn("disable-link-tool");
   const [state, dispatch] = useReducer(
     (before: LinkInputState, action: LinkInputAction) => changeLinkInput(before, action, isOnline),
     { urlInput: canvasLinkUtils.getLinkURL(fabricObject) ?? "", isLoading: false },

@@ -1,3 +1,4 @@
+import type { Flags } from "../../core/flags/flags";
 import type { TestID } from "../../design/layout/test_id";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { ObjectAction } from "./object_action";
@@ -150,9 +151,9 @@ const ORDER_MENU_ITEMS = {
   },
 } satisfies Record<string, ContextMenuItem>;
 
-export function getOrderMenuItems(featureFlags: Record<string, unknown>): ContextMenuItem[] {
+export function getOrderMenuItems(flags: Flags): ContextMenuItem[] {
   const { bringToFront, sendToBack } = ORDER_MENU_ITEMS;
-  return featureFlags.showFineTunedOrderOptions
+  return flags.isOn("show-fine-tuned-order-options")
     ? Object.values(ORDER_MENU_ITEMS)
     : [bringToFront, sendToBack];
 }

@@ -3,11 +3,12 @@ import type { FabricObject } from "fabric";
 import { expect, it } from "vitest";
 import { calculateRectangularCoordsAroundCenter, getRotationalRelativeCoords } from "../scene/geometry_utils";
 import { ContextMenuMode } from "../scene/context_menu_mode";
+import { FlagSnapshot } from "../../core/flags/flags";
 import { getDropModes } from "./menu_drop";
 import { getContextMenuPosition } from "./menu_placement";
 
 const area = { x: 0, y: 0, width: 800, height: 600 };
-const surroundings = { area, mode: ContextMenuMode.OPEN, isTemplateFlow: false, featureFlags: {} };
+const surroundings = { area, mode: ContextMenuMode.OPEN, isTemplateFlow: false, flags: new FlagSnapshot() };
 const heart = { oCoords: {}, isControlVisible: () => false } as unknown as FabricObject;
 
 interface Case {
@@ -55,13 +56,13 @@ it("has no menu for a source that a student only takes from", () => {
     calculateRectangularCoordsAroundCenter({ x: 9, y: 9 }, 9, 9, 0),
     0,
   );
-  const position = (canvasObjectInfiniteClone: string, isTemplateFlow: boolean) =>
+  const position = (clone: string, isTemplateFlow: boolean) =>
     getContextMenuPosition(source, {
       ...surroundings,
       coords,
       isFitToCanvas: true,
       isTemplateFlow,
-      featureFlags: { canvasObjectInfiniteClone },
+      flags: new FlagSnapshot({ "canvas-object-infinite-clone": clone }),
     });
   expect(position("VIEW_ONLY", false)).toBeUndefined();
   expect([position("VIEW_ONLY", true), position("OFF", false)]).not.toContain(undefined);

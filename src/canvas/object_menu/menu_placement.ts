@@ -1,4 +1,5 @@
 import type { FabricObject, XY } from "fabric";
+import type { Flags } from "../../core/flags/flags";
 import { isRotateControlProtruding, ROTATE_CONTROL_SIZE, ROTATING_POINT_OFFSET } from "../scene/controls";
 import type { RelativeCoords } from "../scene/geometry_utils";
 import { getCanUseInfiniteClone } from "../scene/infinite_clone";
@@ -30,17 +31,17 @@ interface MenuSurroundings {
   area: Area | undefined;
   mode: ContextMenuMode;
   isTemplateFlow: boolean;
-  featureFlags: Record<string, unknown>;
+  flags: Flags;
 }
 
 /** Nothing for an object that has no menu. */
 export function getContextMenuPosition(
   object: FabricObject,
-  { coords, isFitToCanvas, area, mode, isTemplateFlow, featureFlags }: MenuSurroundings,
+  { coords, isFitToCanvas, area, mode, isTemplateFlow, flags }: MenuSurroundings,
 ): MenuAnchor | undefined {
   if (!area) return undefined;
   const isCloneSource =
-    object.infiniteClone && getCanUseInfiniteClone(featureFlags.canvasObjectInfiniteClone);
+    object.infiniteClone && getCanUseInfiniteClone(flags.value("canvas-object-infinite-clone"));
   if (isCloneSource && !isTemplateFlow) return undefined;
   const beside = isFitToCanvas ? undefined : placeBesideObject(coords, object, area);
   return beside ?? placeUnderObject(coords, area, mode);

@@ -36,7 +36,7 @@ export default function ObjectContextMenuContainer({
   const actions = useMemo(() => new ObjectMenuActions(scene, activeObject), [scene, activeObject]);
   const menus = buildObjectMenus(
     activeObject,
-    inputs.featureFlags ?? {},
+    inputs.flags,
     inputs.screenRecordingState,
     isTemplateFlow(inputs.flowType),
   );

@@ -17,7 +17,7 @@ export function ObjectHotkeys({ actions }: { actions: ObjectMenuActions }) {
       />
       <Hotkeys
         keyName="cmd+shift+m,ctrl+shift+m"
-        disabled={!scene.featureFlags.enableLockSize}
+        disabled={!scene.flags.isOn("enable-lock-size")}
         preventDefault
         allowRepeat
         onKeyDown={() => actions._toggleActiveObjectLockSize()}

@@ -199,7 +199,7 @@ export class ObjectMenuActions {
 
   _toggleActiveObjectLockSize(): void {
     const { kivoraLockStatus: status } = this.object;
-    if (!this.scene.featureFlags.enableLockSize || status === LOCKED) return;
+    if (!this.scene.flags.isOn("enable-lock-size") || status === LOCKED) return;
     this._setActiveObjectLockStatus(
       status === ALLOW_MOVE_AND_ROTATE_ONLY ? UNLOCKED : ALLOW_MOVE_AND_ROTATE_ONLY,
     );
@@ -286,7 +286,8 @@ export class ObjectMenuActions {
 
   #openRecorder(): ContextMenuMode {
     const { scene, object } = this;
-    const isFull = scene.editing.getNumAudioObjects() >= Number(scene.featureFlags.maxAudioObjectsPerPage);
+    const isFull =
+      scene.editing.getNumAudioObjects() >= Number(scene.flags.value("max-audio-objects-per-page"));
     if (!object.audioSrc && isFull) {
       scene.inputs.showAudioLimitPill?.();
       return COLLAPSED;

@@ -1,18 +1,20 @@
 // @vitest-environment jsdom
 import type { FabricObject } from "fabric";
+import type { FeatureFlags } from "../../core/flags/feature_flags";
+import { FlagSnapshot } from "../../core/flags/flags";
 import { expect, it } from "vitest";
 import { buildObjectMenus, type ScreenRecordingState } from "./object_menus";
 
 const FLAGS = {
-  canvasObjectInfiniteClone: "ON",
-  enableQuizCanvasWidget: "ON",
-  enableQuizDragAndDrop: "ON",
-  enableLockSize: true,
+  "canvas-object-infinite-clone": "ON",
+  "enable-quiz-canvas-widget": "ON",
+  "enable-quiz-drag-and-drop": "ON",
+  "enable-lock-size": true,
 };
 
 interface Case {
   object: object;
-  flags?: object;
+  flags?: FeatureFlags;
   isTemplate?: boolean;
   isRecording?: boolean;
 }
@@ -22,7 +24,7 @@ function menuOf({ object, flags = {}, isTemplate = false, isRecording = false }:
   const recording: ScreenRecordingState = { isActive: () => isRecording, isOff: () => !isRecording };
   const { main_menu } = buildObjectMenus(
     object as FabricObject,
-    { ...FLAGS, ...flags },
+    new FlagSnapshot({ ...FLAGS, ...flags }),
     recording,
     isTemplate,
   );
@@ -50,7 +52,7 @@ it.each<[string, Case, string]>([
   ],
   [
     "a response frame",
-    { object: frame, flags: { canvasCustomAltText: true }, isTemplate: true },
+    { object: frame, flags: { "canvas-custom-alt-text": true }, isTemplate: true },
     "Style Order Lock Tools Instructions Voice Duplicate Accessibility Delete",
   ],
   ["a question card of a student", { object: card }, "Order Lock Link Voice Delete"],
@@ -61,7 +63,7 @@ it.each<[string, Case, string]>([
   ],
   [
     "a drop zone where such questions are off",
-    { object: zone, isTemplate: true, flags: { enableQuizDragAndDrop: "OFF" } },
+    { object: zone, isTemplate: true, flags: { "enable-quiz-drag-and-drop": "OFF" } },
     "Style Order Lock Link Voice Duplicate Delete",
   ],
   [
@@ -76,7 +78,7 @@ it.each<[string, Case, string]>([
   ],
   [
     "a video with captions",
-    { object: { type: "kivoraVideo" }, flags: { videoCaptionsMode: "ON" } },
+    { object: { type: "kivoraVideo" }, flags: { "video-captions-mode": "ON" } },
     "Order Lock Link Voice Duplicate Accessibility Delete",
   ],
 ])("%s has its own menu", (_, object, menu) => {
@@ -84,11 +86,12 @@ it.each<[string, Case, string]>([
 });
 
 it("offers what the flags allow in the menus beside it", () => {
-  const menus = (flags: object) => buildObjectMenus(heart as FabricObject, { ...flags }, undefined, false);
+  const menus = (flags: FeatureFlags) =>
+    buildObjectMenus(heart as FabricObject, new FlagSnapshot(flags), undefined, false);
   const count = ({ order_menu, lock_menu }: ReturnType<typeof menus>) => [
     order_menu.length,
     lock_menu.length,
   ];
   expect(count(menus({}))).toEqual([2, 0]);
-  expect(count(menus({ showFineTunedOrderOptions: true, enableLockSize: true }))).toEqual([4, 2]);
+  expect(count(menus({ "show-fine-tuned-order-options": true, "enable-lock-size": true }))).toEqual([4, 2]);
 });

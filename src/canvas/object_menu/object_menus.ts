@@ -1,4 +1,5 @@
 import type { FabricObject } from "fabric";
+import type { Flags } from "../../core/flags/flags";
 import type { TestID } from "../../design/layout/test_id";
 import type { ToolType } from "../frames/tool_types";
 import { getCanEditVideoCaptions } from "../object_settings/accessibility_rules";
@@ -37,7 +38,7 @@ export interface ScreenRecordingState {
 
 type MenuBuilder<Menu> = (
   object: FabricObject,
-  featureFlags: Record<string, unknown>,
+  flags: Flags,
   screenRecordingState: ScreenRecordingState | undefined,
   /** A teacher writes an activity. */
   isTemplateFlow: boolean,
@@ -61,7 +62,7 @@ const TOOL_TYPE_ITEMS = [
 
 const buildMainMenu: MenuBuilder<ContextMenuItem[]> = (
   object,
-  featureFlags,
+  flags,
   screenRecordingState,
   isTemplateFlow,
 ) => {
@@ -71,20 +72,20 @@ const buildMainMenu: MenuBuilder<ContextMenuItem[]> = (
   const isDropZone = isQuestionDropZone(object);
   const isQuestion = isCard || isDropZone;
   const isActionable = ObjectLocking.objectIsActionable(object);
-  const cloneFlag = featureFlags.canvasObjectInfiniteClone;
+  const cloneFlag = flags.value("canvas-object-infinite-clone");
   const canUseClones = getCanUseInfiniteClone(cloneFlag);
-  const lock = featureFlags.enableLockSize ? items.lockObjectWithLockSize : items.lockObject;
+  const lock = flags.isOn("enable-lock-size") ? items.lockObjectWithLockSize : items.lockObject;
 
   const canEditQuestion =
     isTemplateFlow &&
-    ((isCard && featureFlags.enableQuizCanvasWidget === "ON") ||
-      (isDropZone && featureFlags.enableQuizDragAndDrop === "ON"));
+    ((isCard && flags.value("enable-quiz-canvas-widget") === "ON") ||
+      (isDropZone && flags.value("enable-quiz-drag-and-drop") === "ON"));
   const canBecomeSource =
     getCanEditInfiniteClone(cloneFlag, isTemplateFlow) &&
     !(isVideo(object) || isFrame || isQuestion || object.infiniteClone);
   const hasAccessibilitySettings =
-    Boolean(featureFlags.canvasCustomAltText) ||
-    (isVideo(object) && getCanEditVideoCaptions(featureFlags.videoCaptionsMode));
+    flags.isOn("canvas-custom-alt-text") ||
+    (isVideo(object) && getCanEditVideoCaptions(flags.value("video-captions-mode")));
 
   const rows = [
     (isLabel(object) || (isShape(object) && !isCard)) && items.style,
@@ -110,10 +111,10 @@ const buildMainMenu: MenuBuilder<ContextMenuItem[]> = (
   return rows.map((item) => ({ ...item, isDisabled: isDisabled(item) }));
 };
 
-const buildDefaultMenus: MenuBuilder<ObjectMenus> = (object, featureFlags, ...context) => ({
-  main_menu: buildMainMenu(object, featureFlags, ...context),
-  order_menu: getOrderMenuItems(featureFlags),
-  lock_menu: featureFlags.enableLockSize ? getLockMenuItems() : [],
+const buildDefaultMenus: MenuBuilder<ObjectMenus> = (object, flags, ...context) => ({
+  main_menu: buildMainMenu(object, flags, ...context),
+  order_menu: getOrderMenuItems(flags),
+  lock_menu: flags.isOn("enable-lock-size") ? getLockMenuItems() : [],
 });
 
 const buildLabelMenus: MenuBuilder<ObjectMenus> = (...object) => ({

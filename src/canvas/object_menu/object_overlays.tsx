@@ -29,7 +29,7 @@ interface Props {
 /** The menus, buttons and messages of the page's objects, and the way to them with the keyboard. */
 export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }: Props) {
   const [keyboard] = useState(() => new KeyboardNavigation(scene));
-  const hasKeyboard = Boolean(inputs.featureFlags?.canvasKeyboardNavigation);
+  const hasKeyboard = inputs.flags.isOn("canvas-keyboard-navigation");
   const isCanvasFocused = useCanvasFocus(scene);
   useEffect(() => {
     if (hasKeyboard) keyboard.prepareCanvas();
@@ -111,6 +111,6 @@ function placeMenu(object: FabricObject, scene: SceneCanvas, inputs: SceneInputs
     area: inputs.freeCanvasDimensions,
     mode: scene.selection.objectContextMenuMode,
     isTemplateFlow: isTemplateFlow(inputs.flowType),
-    featureFlags: scene.featureFlags,
+    flags: scene.flags,
   });
 }

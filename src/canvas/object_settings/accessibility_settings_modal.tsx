@@ -1,6 +1,6 @@
 import type { FabricObject } from "fabric";
 import { useReducer } from "react";
-import { useContainerFeatureFlag } from "../../core/store/containers";
+import type { Flags } from "../../core/flags/flags";
 import { useText } from "../../strings";
 import type { KivoraVideo } from "../objects/kivora_video";
 import { isShape, isVideo } from "../objects/object_types";
@@ -13,6 +13,7 @@ import { SettingsModal } from "./settings_modal";
 
 interface AccessibilitySettingsModalProps {
   fabricObject: FabricObject;
+  flags: Flags;
   /** The object was changed. */
   onUpdateFabricObject: (object: FabricObject) => void;
   removeModal: () => void;
@@ -21,9 +22,9 @@ interface AccessibilitySettingsModalProps {
 /** What those hear and read who can't see or hear an object. Each change holds at once. */
 export function AccessibilitySettingsModal(props: AccessibilitySettingsModalProps) {
   const t = useText("accessibility");
-  const { fabricObject, onUpdateFabricObject, removeModal } = props;
-  const canEditCaptions = getCanEditVideoCaptions(useContainerFeatureFlag("video-captions-mode"));
-  const canEditAltText = Boolean(useContainerFeatureFlag("canvas-custom-alt-text"));
+  const { fabricObject, flags, onUpdateFabricObject, removeModal } = props;
+  const canEditCaptions = getCanEditVideoCaptions(flags.value("video-captions-mode"));
+  const canEditAltText = flags.isOn("canvas-custom-alt-text");
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const update = (changes: object) => {
     Object.assign(fabricObject, changes);

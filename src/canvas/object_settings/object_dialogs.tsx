@@ -22,6 +22,7 @@ export async function showAccessibilitySettings(scene: SceneCanvas, object: Fabr
   await openLayer((close) => (
     <AccessibilitySettingsModal
       fabricObject={object}
+      flags={scene.flags}
       onUpdateFabricObject={() => {
         // A caption file may arrive after the dialog was closed.
         if (isOpen) setChanged(true);

@@ -11,13 +11,13 @@ test("media of this device are still to be uploaded, those of the service aren't
       { type: "textbox", audioSrc: "blob:http://localhost/4" },
     ],
   };
-  const caption = { audio: { audioUrl: "blob:http://localhost/5" } };
+  const caption = { audio: { audioUrl: "file:///voices/5.m4a" } };
   expect(getOutstandingAssetUploads(page, caption)).toEqual([
     "blob:http://localhost/1",
     "blob:http://localhost/3",
     "data:image/png;base64,AA",
     "blob:http://localhost/4",
-    "blob:http://localhost/5",
+    "file:///voices/5.m4a",
   ]);
 });
 

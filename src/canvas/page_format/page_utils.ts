@@ -24,11 +24,7 @@ export function getOutstandingAssetUploads(
   caption: CaptionWithAudio | null | undefined,
 ): string[] {
   const media = page.objects.flatMap(({ audioSrc, videoSrc, src }) => [audioSrc, videoSrc, src]);
-  const voice = caption?.audio?.audioUrl;
-  return [
-    ...media.filter((url): url is string => Boolean(url) && (isLocalUrl(url!) || isMobileAssetURL(url!))),
-    ...(voice && isLocalUrl(voice) ? [voice] : []),
-  ];
+  return [...media, caption?.audio?.audioUrl].filter((url) => Boolean(url) && isLocalUrl(url!)) as string[];
 }
 
 export function getThumbnailResizedUrl(url: string): string {
@@ -36,5 +32,5 @@ export function getThumbnailResizedUrl(url: string): string {
 }
 
 function isLocalUrl(url: string): boolean {
-  return url.startsWith("blob:") || isDataUrl(url);
+  return url.startsWith("blob:") || isDataUrl(url) || isMobileAssetURL(url);
 }

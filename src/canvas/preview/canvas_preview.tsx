@@ -21,7 +21,7 @@ interface KivoraFabricCanvasPreviewProps {
 }
 
 /** A saved page, to look at. A new value in any property draws it anew. */
-export function KivoraFabricCanvasPreview(props: KivoraFabricCanvasPreviewProps) {
+export default function KivoraFabricCanvasPreview(props: KivoraFabricCanvasPreviewProps) {
   const { fabricData, questions, questionResponses, dimensions } = props;
   const container = useRef<HTMLDivElement>(null);
   const [dataWithFonts, setDataWithFonts] = useState<CanvasSceneData>();

@@ -1,7 +1,7 @@
-import { lazy } from "react";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 
 /** Brings the canvas engine along only when a preview is shown. */
-export const KivoraFabricCanvasPreview = lazy(async () => {
-  const { KivoraFabricCanvasPreview: preview } = await import("./canvas_preview");
-  return { default: preview };
-});
+export const KivoraFabricCanvasPreview = lazyComponent(
+  () => import("./canvas_preview"),
+  () => false,
+);

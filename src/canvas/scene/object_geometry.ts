@@ -166,6 +166,10 @@ function grownBox({ left, top, width, height }: TBBox, by: number): TBBox {
   return { left: left - by, top: top - by, width: width + 2 * by, height: height + 2 * by };
 }
 
+export function boxAround(objects: FabricObject[]): TBBox {
+  return util.makeBoundingBoxFromPoints(objects.flatMap((object) => object.getCoords()));
+}
+
 export function doBoxesOverlap(a: TBBox, b: TBBox): boolean {
   return (
     a.left < b.left + b.width &&

@@ -9,6 +9,8 @@ import type { Question } from "../questions/question";
 import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
 import { CanvasFonts } from "../styles/canvas_fonts";
 import { ZERO_WIDTH_SPACE } from "./labels";
+import { boxAround } from "./object_geometry";
+import { placeAnswers, placeQuestion, useWholeWidth } from "./question_layout";
 import type { SceneCanvas } from "./scene_canvas";
 
 export interface AssetOptions {
@@ -52,9 +54,6 @@ const labelSizes: Record<SizeClass, LabelSize> = {
 
 const QUESTION_FONT_SIZE = 30;
 const ANSWER_FONT_SIZE = 20;
-/** Between the labels of a question, as a share of the height of one with a single line. */
-const LINE_GAP = 0.2;
-const MOST_ANSWERS_IN_A_COLUMN = 4;
 
 /** Puts new objects on the page, where they are seen. */
 export class SceneAdding {
@@ -103,7 +102,7 @@ export class SceneAdding {
       if (coords && share !== 1) viewport.centerObjectOnPoint(object, coords);
       else viewport.positionObjectInViewport(object, "center", true);
     }
-    if (this.scene.featureFlags.unexpectedCanvasResizingBugFixes) this.scene.view.clip(object);
+    if (this.scene.flags.isOn("unexpected-canvas-resizing-bug-fixes")) this.scene.view.clip(object);
     // The first picture gives the page its shape.
     if (share === 1) this.scene.view.recreateImplicitBounds();
 
@@ -244,64 +243,48 @@ export class SceneAdding {
   // Questions whose answers are labels
 
   addDragAndDropQuestion(question: Question): void {
-    const { canvas } = this.scene;
+    const { canvas, view } = this.scene;
     const zone = new KivoraQuestionDropZone({ questionId: question.questionId });
     this.addShape(zone);
     // Answers that are there already stay above the zone, where they can be caught.
     const lowestAnswer = canvas.getObjects().findIndex((object) => object.responseForQuestionId);
     if (lowestAnswer > 0) canvas.moveObjectTo(zone, lowestAnswer);
     const label = this.addQuestionLabel(zone, question);
-    const hiddenHeight = canvas.vptCoords.tl.y - label.top;
-    if (hiddenHeight > 0) {
-      for (const object of [zone, label]) {
-        object.set({ top: object.top + hiddenHeight });
-        object.setCoords();
-        this.scene.view.clip(object);
-      }
-    }
-    this.addQuestionResponseOptionLabels(zone, question);
+    const answers = this.addQuestionResponseOptionLabels(zone, question);
+    const parts = [zone, label, ...answers];
+    const { tl, br } = canvas.vptCoords;
+    if (boxAround(parts).height > br.y - tl.y) useWholeWidth(zone, label, answers, br.x - tl.x);
+    // What lies below the page can't be dragged, and counts as wrong.
+    view.viewport.bringIntoView(...parts);
+    for (const part of parts) view.clip(part);
   }
 
   addQuestionLabel(zone: FabricObject, { questionId, questionText }: Question): Textbox {
     const label = this.#createLabel();
-    label.set({ fontSize: QUESTION_FONT_SIZE });
-    const gap = LINE_GAP * label.getScaledHeight();
+    label.set({ fontSize: QUESTION_FONT_SIZE, labelForQuestionId: questionId });
     label.set({ text: questionText, width: zone.getScaledWidth() / label.scaleX });
-    const top = zone.top - zone.getScaledHeight() / 2 - gap - label.getScaledHeight();
-    label.set({ left: zone.left, top, labelForQuestionId: questionId });
+    placeQuestion(zone, label);
     this.scene.canvas.add(label);
     return label;
   }
 
   addQuestionResponseOptionLabels(zone: FabricObject, { questionId, responseOptions }: Question): Textbox[] {
     const longest = Math.max(...responseOptions.map(({ length }) => length));
-    const hasColumns = responseOptions.length > MOST_ANSWERS_IN_A_COLUMN;
-    let top = 0;
-    let nextTop = zone.top + zone.getScaledHeight() / 2 + 10;
-    return responseOptions.map((text, index) => {
+    const answers = responseOptions.map((text) => {
       const label = this.#createLabel();
-      label.set({ fontSize: ANSWER_FONT_SIZE });
+      label.set({ fontSize: ANSWER_FONT_SIZE, responseForQuestionId: questionId });
       if (longest < 10) label.set({ width: (label.width * (longest + 1)) / 10 });
-      // On phones they would lie on each other, and reach beyond the page.
-      if (hasColumns) label.set({ width: Math.min(label.width, zone.getScaledWidth() / label.scaleX) });
-      const gap = LINE_GAP * label.getScaledHeight();
-      const isAlone = !hasColumns || (index === responseOptions.length - 1 && index % 2 === 0);
-      const side = isAlone ? 0 : index % 2 === 0 ? -1 : 1;
-      if (side < 1) top = nextTop;
-      label.set({
-        text,
-        left: zone.left + (side * zone.getScaledWidth()) / 2,
-        top,
-        responseForQuestionId: questionId,
-      });
-      nextTop = Math.max(nextTop, top + label.getScaledHeight() + gap);
-      label.setCoords();
-      this.scene.canvas.add(label);
-      if (ObjectLocking.isLockSizeEnabled) {
-        ObjectLocking.setLockStatusForObject(label, ObjectLocking.LOCK_STATUS.ALLOW_MOVE_AND_ROTATE_ONLY);
-      }
+      label.set({ text });
       return label;
     });
+    placeAnswers(zone, answers);
+    for (const answer of answers) {
+      this.scene.canvas.add(answer);
+      if (ObjectLocking.isLockSizeEnabled) {
+        ObjectLocking.setLockStatusForObject(answer, ObjectLocking.LOCK_STATUS.ALLOW_MOVE_AND_ROTATE_ONLY);
+      }
+    }
+    return answers;
   }
 
   // Copies

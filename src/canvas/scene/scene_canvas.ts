@@ -1,3 +1,4 @@
+import type { Flags } from "../../core/flags/flags";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { Colors } from "../../design/theme/colors";
 import { KivoraVideo } from "../objects/kivora_video";
@@ -46,8 +47,8 @@ export class SceneCanvas {
 
   constructor(public inputs: SceneInputs) {}
 
-  get featureFlags(): Record<string, unknown> {
-    return this.inputs.featureFlags ?? {};
+  get flags(): Flags {
+    return this.inputs.flags;
   }
 
   async mount(parent: HTMLElement): Promise<void> {

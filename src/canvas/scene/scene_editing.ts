@@ -78,7 +78,7 @@ export class SceneEditing {
   leavesCopies(object: FabricObject): boolean {
     return (
       Boolean(object.infiniteClone) &&
-      getCanUseInfiniteClone(this.scene.featureFlags.canvasObjectInfiniteClone)
+      getCanUseInfiniteClone(this.scene.flags.value("canvas-object-infinite-clone"))
     );
   }
 
@@ -145,7 +145,7 @@ export class SceneEditing {
 
   #putFrameBack(object: FabricObject): FabricObject | undefined {
     if (
-      !this.scene.featureFlags.creativeToolsFramesReplaceOnDelete ||
+      !this.scene.flags.isOn("creative-tools-frames-replace-on-delete") ||
       !object.createdFromShortcutToolTypes?.length
     ) {
       return undefined;

@@ -32,7 +32,7 @@ export class SceneEvents {
 
   /** While the gate is closed the canvas changes, but not the page. */
   bind(): void {
-    const { canvas, gate, featureFlags } = this.scene;
+    const { canvas, gate, flags } = this.scene;
     for (const [name, handler] of Object.entries(this.#handlers)) {
       canvas.on(name as keyof CanvasEvents, (event) => {
         if (!gate.isClosed) (handler as (event: unknown) => void)(event);
@@ -45,7 +45,7 @@ export class SceneEvents {
     canvas.on("object:modified", ({ transform }) => {
       if (gate.isClosed && transform) this.scene.page.onFabricDataChanged();
     });
-    if (!featureFlags.hideLockStatusNotifications) {
+    if (!flags.isOn("hide-lock-status-notifications")) {
       canvas.on("kivoraLock:editBlocked", (event) => this.#onEditBlocked(event));
     }
     const inputs = () => this.scene.inputs;
@@ -122,7 +122,7 @@ export class SceneEvents {
     scene.rememberPreset(preset, isLabel(object));
     scene.selection.applySelectionPadding();
     scene.selection.showMenu();
-    if (scene.featureFlags.canvasKeyboardNavigation)
+    if (scene.flags.isOn("canvas-keyboard-navigation"))
       runInAction(() => (scene.selection.focusedObject = object ?? null));
     scene.inputs.onObjectSelectionChanged?.(event, preset);
   }

@@ -1,3 +1,4 @@
+import type { Flags } from "../../core/flags/flags";
 import type { OverlayInputs } from "../object_menu/overlay_inputs";
 import type { VideoPlaybackData } from "../objects/kivora_video";
 import type { CanvasSceneData, SavedObject } from "../page_format/canvas_scene_data";
@@ -38,7 +39,7 @@ export interface SceneInputs extends OverlayInputs {
   shapeStylePreset?: StylePreset;
   kivoraShortcutsAccess: "ON" | "VIEW_ONLY" | "OFF";
   performanceSettings?: PerformanceSettings;
-  featureFlags?: Record<string, unknown>;
+  flags: Flags;
   testID?: string;
 
   onCanvasInitialized?(canvas: KivoraCanvas): void;

@@ -27,8 +27,8 @@ export class SceneView {
   constructor(private readonly scene: SceneCanvas) {}
 
   open(): void {
-    const { canvas, featureFlags } = this.scene;
-    this.viewport = new CanvasViewportManager(canvas, featureFlags);
+    const { canvas, flags } = this.scene;
+    this.viewport = new CanvasViewportManager(canvas, flags);
     this.#clips = new ViewportClipManager(canvas);
     this.#brushes = {
       pen: new PenBrush(canvas),
@@ -115,7 +115,7 @@ export class SceneView {
     const { performanceSettings } = this.scene.inputs;
     const isClipped =
       this.showsWholePage &&
-      (Boolean(this.scene.featureFlags.shouldAlwaysClipToBounds) ||
+      (this.scene.flags.isOn("should-always-clip-to-bounds") ||
         !performanceSettings?.minimizeCacheCanvasMemory ||
         object.shouldCache() ||
         Boolean(object.group?.shouldCache()));

@@ -1,5 +1,6 @@
 import { Point, Rect, util, type Canvas, type FabricObject, type TMat2D, type XY } from "fabric";
-import { isBackgroundImage } from "../scene/object_geometry";
+import { FlagSnapshot, type Flags } from "../../core/flags/flags";
+import { boxAround, isBackgroundImage } from "../scene/object_geometry";
 import { MAX_ZOOM, MIN_ZOOM, VIEWPORT_ZOOM_LEVELS } from "./zoom_levels";
 
 /** The area of the page, in page units around its centre. */
@@ -55,15 +56,15 @@ const POSITIONS: Record<ViewportPosition, XY> = {
  */
 export class CanvasViewportManager {
   readonly _canvas: Canvas;
-  readonly _featureFlags: { unexpectedCanvasResizingBugFixes?: unknown };
+  readonly #flags: Flags;
   _virtualDimensions = virtualDimensions(NEW_PAGE_SIDE, NEW_PAGE_SIDE, 1);
   _fullScreenViewportTransform: TMat2D | undefined;
   /** A factor, not a percentage: 1 shows the whole page. */
   zoomPercentage = MIN_ZOOM;
 
-  constructor(canvas: Canvas, featureFlags: { unexpectedCanvasResizingBugFixes?: unknown } = {}) {
+  constructor(canvas: Canvas, flags: Flags = new FlagSnapshot()) {
     this._canvas = canvas;
-    this._featureFlags = featureFlags;
+    this.#flags = flags;
   }
 
   getVirtualDimensions(): VirtualDimensions {
@@ -170,23 +171,25 @@ export class CanvasViewportManager {
     if (!exact) this.bringIntoView(object);
   }
 
-  /** What is tall would begin above the page. */
-  bringIntoView(object: FabricObject): void {
+  /** What is too large gets smaller. Several objects stay as they are to each other. */
+  bringIntoView(...objects: FabricObject[]): void {
     const { tl, br } = this._canvas.vptCoords;
-    const { width, height } = object.getBoundingRect();
-    const fit = Math.min((br.x - tl.x) / width, (br.y - tl.y) / height, 1);
-    if (fit > 0 && fit < 1) {
-      object.set({ scaleX: object.scaleX * fit, scaleY: object.scaleY * fit });
+    const { left, top, width, height } = boxAround(objects);
+    const fit = Math.min((br.x - tl.x) / width, (br.y - tl.y) / height, 1) || 1;
+    const x = Math.min(Math.max(left, tl.x), br.x - width * fit);
+    const y = Math.min(Math.max(top, tl.y), br.y - height * fit);
+    for (const object of objects) {
+      const [scaleX, scaleY] = [object.scaleX * fit, object.scaleY * fit];
+      // The library keeps to it, also here.
+      object.minScaleLimit = Math.min(object.minScaleLimit, scaleX, scaleY);
+      object.set({
+        scaleX,
+        scaleY,
+        left: x + (object.left - left) * fit,
+        top: y + (object.top - top) * fit,
+      });
       object.setCoords();
     }
-    const { left, top } = object.getBoundingRect();
-    const right = br.x - width * fit;
-    const bottom = br.y - height * fit;
-    object.set({
-      left: object.left + Math.min(Math.max(left, tl.x), right) - left,
-      top: object.top + Math.min(Math.max(top, tl.y), bottom) - top,
-    });
-    object.setCoords();
   }
 
   get #implicitBounds(): FabricObject | undefined {
@@ -227,7 +230,7 @@ export class CanvasViewportManager {
       // An object that is being dragged is free of the page, and must not stretch it.
       if (object.kivoraIsUnclipped) continue;
       const rect = object.getClippedBoundingRect();
-      if (this._featureFlags.unexpectedCanvasResizingBugFixes && (rect.width <= 0 || rect.height <= 0))
+      if (this.#flags.isOn("unexpected-canvas-resizing-bug-fixes") && (rect.width <= 0 || rect.height <= 0))
         continue;
       width = Math.max(width, -2 * rect.left, 2 * (rect.left + rect.width));
       height = Math.max(height, -2 * rect.top, 2 * (rect.top + rect.height));

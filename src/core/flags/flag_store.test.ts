@@ -52,5 +52,7 @@ test("a class may decide for itself, also to have something off", () => {
   flagStore.take({ "enable-feed-state": true, "feed-thumbnail-size": 300 });
   flagStore.ofClass = () => ({ "enable-feed-state": false });
   expect(flagStore.isOn("enable-feed-state")).toBe(false);
-  expect(flagStore.all).toEqual({ "enable-feed-state": false, "feed-thumbnail-size": 300 });
+  const snapshot = flagStore.snapshot();
+  flagStore.take({ "enable-feed-state": true, "feed-thumbnail-size": 720 });
+  expect([snapshot.isOn("enable-feed-state"), snapshot.value("feed-thumbnail-size")]).toEqual([false, 300]);
 });

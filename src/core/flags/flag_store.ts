@@ -7,11 +7,12 @@ import { loggingService } from "../logging/logging_service";
 import { clearWithUser } from "../store/user_data";
 import { LatestOnly } from "../utils/latest_only";
 import type { FeatureFlagKey, FeatureFlags, FeatureFlagValue } from "./feature_flags";
+import { Flags, FlagSnapshot } from "./flags";
 
 const RETRY_MS = 10_000;
 
 /** What the service has switched on for the current account, at the school and in the class on show. */
-class FlagStore {
+class FlagStore extends Flags {
   /** Those of the account. Absent before the first reply. */
   @observableRef accessor flags: FeatureFlags | undefined;
   /** The first reply has come or failed; the first screen waits for it. */
@@ -24,27 +25,19 @@ class FlagStore {
   readonly #requests = new LatestOnly();
 
   constructor() {
+    super();
     clearWithUser(this);
   }
 
-  /** False before the flags have come. */
-  isOn(key: FeatureFlagKey): boolean {
-    return Boolean(this.value(key));
-  }
-
-  /** `usual` where the service names none. */
-  number(key: FeatureFlagKey, usual: number): number {
-    return Number(this.value(key)) || usual;
-  }
-
-  value(key: FeatureFlagKey): FeatureFlagValue | undefined {
+  /** Absent before the flags have come. */
+  override value(key: FeatureFlagKey): FeatureFlagValue | undefined {
     if (!this.flags) return undefined;
     const value = this.ofClass()?.[key];
     return value === undefined ? this.flags[key] : value;
   }
 
-  get all(): FeatureFlags {
-    return { ...this.flags, ...(this.flags && this.ofClass()) };
+  snapshot(): FlagSnapshot {
+    return new FlagSnapshot({ ...this.flags, ...(this.flags && this.ofClass()) });
   }
 
   /** For decisions that can't be taken back: asks the service when the value is missing. */

@@ -3,11 +3,11 @@ import type { EditorStore } from "../editor_store";
 import { replaceShortcut } from "./replace_shortcut";
 
 /** What is dragged onto a response frame that asks for such a thing fills it. Answers whether that has happened. */
-export function answerFrameByDrop({ canvas, featureFlags }: EditorStore, event: object): boolean {
+export function answerFrameByDrop({ canvas, flags }: EditorStore, event: object): boolean {
   const { target, transform, e } = event as Partial<ModifiedEvent>;
   const { scene } = canvas;
   const isDrop = transform?.action === "drag" && transform.actionPerformed;
-  if (!scene || !target || !isDrop || !featureFlags.creativeToolsDropZonesDragDrop) return false;
+  if (!scene || !target || !isDrop || !flags.isOn("creative-tools-drop-zones-drag-drop")) return false;
   const frame = scene.editing.getShortcutAtPosition(e ? scene.view.toPagePoint(e) : target.getCenterPoint());
   if (!frame?.objectCanBeDroppedHere(target)) return false;
   replaceShortcut(scene, frame, target);

@@ -5,8 +5,8 @@ import type { EditorStore } from "../editor_store";
 
 const MEGABYTE = 1_000_000;
 
-export function maxFileBytes({ featureFlags }: EditorStore): number {
-  return Number(featureFlags.maxVideoSizeCreativeTools) || Infinity;
+export function maxFileBytes({ flags }: EditorStore): number {
+  return flags.number("max-video-size-creative-tools", Infinity);
 }
 
 export function isTooLarge(editor: EditorStore, sound: AssetData, origin: string): boolean {
@@ -24,8 +24,8 @@ export function isVideoTooLarge(editor: EditorStore, video: AssetData, origin: s
   return true;
 }
 
-function maxVideoSeconds({ featureFlags }: EditorStore): number {
-  return Number(featureFlags.maxUploadableVideoDuration) || Infinity;
+function maxVideoSeconds({ flags }: EditorStore): number {
+  return flags.number("max-uploadable-video-duration", Infinity);
 }
 
 function logBlocked({ fileSize, mimeType }: AssetData, limit: number, origin: string): void {

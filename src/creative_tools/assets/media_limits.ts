@@ -1,4 +1,5 @@
 import type { FabricObject } from "fabric";
+import type { Flags } from "../../core/flags/flags";
 import { objectTypes, type KivoraVideo } from "../../canvas";
 import { VideoOrigin } from "../../media";
 import type { CanvasStore } from "../drawing/canvas_store";
@@ -32,13 +33,12 @@ export function showVideoLimit({ canvas }: EditorStore): void {
   canvas.showNotice("You can only have 1 video per page");
 }
 
-export function hasReachedAudioLimit({ canvas, featureFlags }: EditorStore): boolean {
-  const limit = Number(featureFlags.maxAudioObjectsPerPage) || Infinity;
-  return canvas.scene!.editing.getNumAudioObjects() >= limit;
+export function hasReachedAudioLimit({ canvas, flags }: EditorStore): boolean {
+  return canvas.scene!.editing.getNumAudioObjects() >= mostVoices(flags);
 }
 
-export function showAudioLimit({ canvas, featureFlags }: EditorStore): void {
-  canvas.showNotice(
-    `You can only have ${String(featureFlags.maxAudioObjectsPerPage)} voice recordings per page`,
-  );
+export function showAudioLimit({ canvas, flags }: EditorStore): void {
+  canvas.showNotice(`You can only have ${mostVoices(flags)} voice recordings per page`);
 }
+
+const mostVoices = (flags: Flags) => flags.number("max-audio-objects-per-page", Infinity);

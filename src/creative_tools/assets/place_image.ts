@@ -25,7 +25,7 @@ const placePhotoOfPhone: Placer = async (editor, asset, options) => {
 
 export const placeImage: Placer = async (editor, asset, options) => {
   if (!asset.file) return placePhotoOfPhone(editor, asset, options);
-  const largest = imageResizeMaxDimension(editor.featureFlags.imageResizeMaxDimension);
+  const largest = imageResizeMaxDimension(editor.flags.value("image-resize-max-dimension"));
   const photo = await resizePickedImageAsset(asset, largest);
   await loadCanvasAsset(editor, "image", photo.assetUrl, options);
   return [photo];

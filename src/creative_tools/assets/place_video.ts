@@ -46,16 +46,16 @@ export const placeVideo: Placer = async (editor, video, options) => {
   }
 };
 
-async function posterOf({ featureFlags }: EditorStore, video: AssetData): Promise<AssetData> {
+async function posterOf({ flags }: EditorStore, video: AssetData): Promise<AssetData> {
   // Wherever the phone app has it from, it may need us to send it up.
   const thumbnail = video.thumbnail && (await getHubkitAssetFileData(video.thumbnail, AssetType.Image));
   if (thumbnail && !thumbnail.file) return thumbnail;
   const picture = thumbnail?.file
     ? convertFileToAssetData(thumbnail.file, thumbnail.fileName)
-    : await takePoster(video.assetUrl, Number(featureFlags.videoUploadPosterTimestamp) || 0).catch(() => {
+    : await takePoster(video.assetUrl, flags.number("video-upload-poster-timestamp", 0)).catch(() => {
         throw new Refusal(alertUnplayable);
       });
-  return resizeImageAsset(picture, imageResizeMaxDimension(featureFlags.imageResizeMaxDimension));
+  return resizeImageAsset(picture, imageResizeMaxDimension(flags.value("image-resize-max-dimension")));
 }
 
 function alertUnplayable(): Promise<unknown> {

@@ -49,7 +49,7 @@ const track = ({ canvas }: EditorStore, name: string, properties: object) =>
   canvas.scene?.inputs.trackEvent?.(`CreativeTools:${name}`, { ...properties });
 
 function copy(editor: EditorStore, data: DataTransfer): boolean {
-  if (editor.navigator.hasFocus && editor.featureFlags.enableCopyPasteItemPage) {
+  if (editor.navigator.hasFocus && editor.flags.isOn("enable-copy-paste-item-page")) {
     void copyPage(editor);
     return true;
   }
@@ -150,10 +150,9 @@ async function pasteObject(
   { relatedQuestion, zoom }: Partial<CopiedObject>,
   fromCurrentItem: boolean,
 ): Promise<void> {
-  const { enableQuizCanvasWidget, enableQuizDragAndDrop } = editor.featureFlags;
   const questionAccess = {
-    kivoraQuestionWidget: enableQuizCanvasWidget,
-    kivoraQuestionDropZone: enableQuizDragAndDrop,
+    kivoraQuestionWidget: editor.flags.value("enable-quiz-canvas-widget"),
+    kivoraQuestionDropZone: editor.flags.value("enable-quiz-drag-and-drop"),
   };
   if (isQuestion(record) && questionAccess[record.type as keyof typeof questionAccess] !== "ON") return;
   if (!hasRoomFor(editor, record)) return;

@@ -45,9 +45,9 @@ interface MediaReference {
 }
 
 /** Teachers carry pages from one activity to another. */
-export function canCopyPastePage({ featureFlags, account, host, flowType }: EditorStore): boolean {
+export function canCopyPastePage({ flags, account, host, flowType }: EditorStore): boolean {
   return (
-    Boolean(featureFlags.enableCopyPasteItemPage) &&
+    flags.isOn("enable-copy-paste-item-page") &&
     account.currentRole !== "student" &&
     (host.attachmentTargetType === "prompt" || flowType === "present-activity")
   );
@@ -115,7 +115,7 @@ async function describePage({ pages, clipboardId }: EditorStore): Promise<Copied
 
 /** A blank page is replaced; any other stays, and the pasted one comes after it. */
 export async function pastePage(editor: EditorStore, copy: Partial<CopiedPage>): Promise<void> {
-  const { pages, featureFlags } = editor;
+  const { pages, flags } = editor;
   if (!canCopyPastePage(editor) || pages.isLoadingPage) return;
   pages.flush();
   const replacesPage = isBlankPage(pages.drawingState!.currentFabricData());
@@ -136,7 +136,7 @@ export async function pastePage(editor: EditorStore, copy: Partial<CopiedPage>):
     fabricData: page,
     captionData:
       audio?.audioUrl && !isOwnMedia(audio.audioUrl) ? { ...captionData, audio: null } : captionData,
-    relatedQuestions: featureFlags.enableQuizCanvasWidget === "ON" ? copy.relatedQuestions : undefined,
+    relatedQuestions: flags.value("enable-quiz-canvas-widget") === "ON" ? copy.relatedQuestions : undefined,
   };
   pages.changePages(
     (state) => state.insertPageFromFabricData(pasted, newPageSettings(editor), replacesPage),

@@ -24,7 +24,7 @@ export const CommentList = observer(function CommentList({
   const t = useText();
   const editor = useEditor();
   const list = useRef<HTMLDivElement>(null);
-  const canRecord = editor.canComment && Boolean(editor.featureFlags.enableCreativeToolsNewAudioComments);
+  const canRecord = editor.canComment && editor.flags.isOn("enable-creative-tools-new-audio-comments");
 
   const showNewest = (result: CommentActionResult) => {
     if (!result.error) list.current?.scrollTo({ top: list.current.scrollHeight, behavior: "smooth" });

@@ -45,16 +45,15 @@ export class DrawAndRecord {
   #pauseCount = 0;
 
   constructor(private readonly editor: EditorStore) {
-    const { enablePerChangeFrameCapture, useVp8CodecForWebScreenRecording, maxVideoRecordingDuration } =
-      editor.featureFlags;
+    const { flags } = editor;
     this.recorder = ScreenRecorder.create(
-      Boolean(enablePerChangeFrameCapture),
-      Boolean(useVp8CodecForWebScreenRecording),
+      flags.isOn("enable-per-change-frame-capture"),
+      flags.isOn("use-vp8-codec-for-web-screen-recording"),
     );
     this.session = new RecordingSession(this.recorder, {
       name: "Draw+Record",
       devices: { audio: true },
-      maxTimeMs: (Number(maxVideoRecordingDuration) || LONGEST_RECORDING_S) * 1000,
+      maxTimeMs: flags.number("max-video-recording-duration", LONGEST_RECORDING_S) * 1000,
       showUnsupportedAlert: showRecordingUnsupported,
       countDown: (signal) =>
         countDown(

@@ -83,7 +83,7 @@ export class CanvasStore {
   constructor(private readonly editor: EditorStore) {
     this.selectedPen = hasSelectableObject(this.#page, false) ? "hand" : "pen";
     this.video = new VideoPlayback(editor);
-    ObjectLocking.isLockSizeEnabled = Boolean(editor.featureFlags.enableLockSize);
+    ObjectLocking.isLockSizeEnabled = editor.flags.isOn("enable-lock-size");
   }
 
   open(): () => void {
@@ -218,7 +218,7 @@ export class CanvasStore {
   }
 
   #ratioOf(page: CanvasSceneData | undefined): number {
-    return fixedRatioOf(page, this.editor.featureFlags.canvasAspectRatioBehavior);
+    return fixedRatioOf(page, this.editor.flags.value("canvas-aspect-ratio-behavior"));
   }
 
   // Pens

@@ -111,7 +111,7 @@ const Colors = observer(function Colors() {
 });
 
 const Pens = observer(function Pens() {
-  const { canvas, featureFlags, screenRecording } = useEditor();
+  const { canvas, flags, screenRecording } = useEditor();
   const isTablet = Boolean(use(SizeClassContext).fullScreenTabletAspectRatio);
   return (
     <div className={styles.pens}>
@@ -127,7 +127,7 @@ const Pens = observer(function Pens() {
         shouldShowHandTool={canvas.canSelect}
         shouldShowPointerTool={screenRecording.state.isActive()}
         allowInteractionBehindPens={
-          Boolean(featureFlags.allowCanvasInteractionBehindPens) || canvas.arePensDucked
+          flags.isOn("allow-canvas-interaction-behind-pens") || canvas.arePensDucked
         }
         duckPens={canvas.arePensDucked}
         hasFullScreenTabletAspectRatio={isTablet}

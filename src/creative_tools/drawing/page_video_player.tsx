@@ -5,12 +5,12 @@ import { useEditor } from "../editor_context";
 
 /** Plays the video where its poster lies. */
 export const PageVideoPlayer = observer(function PageVideoPlayer() {
-  const { canvas, pages, host, isOnline, featureFlags } = useEditor();
+  const { canvas, pages, host, isOnline, flags } = useEditor();
   const region = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (featureFlags.canvasKeyboardNavigation)
+    if (flags.isOn("canvas-keyboard-navigation"))
       region.current?.querySelector<HTMLElement>("[tabindex]")?.focus();
-  }, [featureFlags]);
+  }, [flags]);
 
   const { videoId, videoSrc, videoS3Id, isTranscoding, captions, ...place } = canvas.video.playbackVideo!;
   const { inset = { x: 0, y: 0 } } = canvas.pageDimensions!;

@@ -28,15 +28,15 @@ type FixedInputs = Omit<
 
 /** Where the canvas reports to, made once for an editor. */
 export function fixedInputs(editor: EditorStore): FixedInputs {
-  const { canvas, pages, featureFlags, flowType, performanceSettings } = editor;
+  const { canvas, pages, flags, flowType, performanceSettings } = editor;
   const answers = (action: EditorAction) => (event: { targetShortcut: FabricObject }) =>
     void runAction(editor, action, event.targetShortcut as KivoraShortcut);
   return {
     testID: ":drawing-canvas",
-    featureFlags,
+    flags,
     flowType,
     performanceSettings,
-    kivoraShortcutsAccess: featureFlags.creativeToolsDropZones as SceneInputs["kivoraShortcutsAccess"],
+    kivoraShortcutsAccess: flags.value("creative-tools-drop-zones") as SceneInputs["kivoraShortcutsAccess"],
 
     onFabricDataChanged: pages.updateHistory,
     setDeserializing: (isDeserializing) => canvas.setDeserializing(isDeserializing),

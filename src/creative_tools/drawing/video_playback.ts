@@ -19,8 +19,8 @@ export class VideoPlayback {
   readonly exit = (): void => {
     if (!this.playbackVideo) return;
     runInAction(() => (this.playbackVideo = undefined));
-    const { featureFlags, canvas } = this.editor;
-    if (featureFlags.canvasKeyboardNavigation) canvas.scene?.view.element.focus();
+    const { flags, canvas } = this.editor;
+    if (flags.isOn("canvas-keyboard-navigation")) canvas.scene?.view.element.focus();
   };
 
   /** After each load: the page may be another one. */

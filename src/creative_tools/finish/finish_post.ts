@@ -128,11 +128,11 @@ async function retryUnsuccessfulUploads(editor: EditorStore, assets: string[]): 
   if (isWanted) await waitForUploads(editor, assetUploader.retryUnsuccessfulUploads());
 }
 
-function alertFailedUpload({ featureFlags }: EditorStore): void {
+function alertFailedUpload({ flags }: EditorStore): void {
   const hostUploads = NativeBridge.canSendMessage({ namespace: NativeNamespace.File, action: "upload" });
   const tags = [
     hostUploads && AssetTags.NativeDeviceUpload,
-    isIOSWebviewApp() && featureFlags.assetUploadImprovements && AssetTags.NoAssetDownloads,
+    isIOSWebviewApp() && flags.isOn("asset-upload-improvements") && AssetTags.NoAssetDownloads,
   ];
   loggingService.timeError(ITEM_POST_LOGGING_KEY, {
     status: "Failed asset upload",

@@ -19,7 +19,7 @@ export async function waitForUploads(editor: EditorStore, uploads: readonly Prom
   }
 }
 
-function showUploadProgress({ closing, featureFlags }: EditorStore): (isCancelled: boolean) => void {
+function showUploadProgress({ closing, flags }: EditorStore): (isCancelled: boolean) => void {
   const readTasks = assetUploader.getProgressTrackerForCurrentUploads();
   const readProgress = () => {
     const { loaded, total } = readTasks();
@@ -53,8 +53,8 @@ function showUploadProgress({ closing, featureFlags }: EditorStore): (isCancelle
       title="Uploading..."
       initialProgress={initialProgress}
       updateEventName={UPDATE_EVENT}
-      isCancelVisible={Boolean(featureFlags.cancellableProgressDialogCancelVisible)}
-      showCancelAfterMs={Number(featureFlags.cancellableProgressDialogShowCancelAfterDuration) || 0}
+      isCancelVisible={flags.isOn("cancellable-progress-dialog-cancel-visible")}
+      showCancelAfterMs={flags.number("cancellable-progress-dialog-show-cancel-after-duration", 0)}
       onCancel={() => {
         assetUploader.cancelRemainingUploads();
         close(true);

@@ -20,7 +20,7 @@ const PEN_KEYS: Record<string, PenId> = {
 /** The keys of the page on screen. Those of the object that is selected belong to the canvas. */
 export const CanvasKeys = observer(function CanvasKeys() {
   const editor = useEditor();
-  const { canvas, featureFlags } = editor;
+  const { canvas, flags } = editor;
   return (
     <>
       <Hotkeys
@@ -34,7 +34,7 @@ export const CanvasKeys = observer(function CanvasKeys() {
         disabled={Boolean(editor.overlay) || editor.hasPageRecording}
         onKeyDown={(key) => zoom(editor, key === "-" ? -1 : 1)}
       />
-      {Boolean(featureFlags.enableToolKeyboardShortcuts) && !editor.overlay && (
+      {flags.isOn("enable-tool-keyboard-shortcuts") && !editor.overlay && (
         <>
           <ToolKeys />
           <Hotkeys keyName={HELP_KEYS} preventDefault onKeyDown={() => void showKeyboardShortcuts(editor)} />

@@ -1,5 +1,5 @@
 import { deviceInfo } from "../../core/environment/device_info";
-import { useContainerFeatureFlag } from "../../core/store/containers";
+import type { Flags } from "../../core/flags/flags";
 import { Table, TableBody, TableCell, TableRow } from "../../design/core/table";
 import { KEYBOARD_SHORTCUTS as keys, type KeyboardShortcut } from "./keyboard_shortcuts";
 import styles from "./keyboard_shortcuts_list.module.css";
@@ -9,9 +9,14 @@ interface Section {
   shortcuts: KeyboardShortcut[];
 }
 
-export function KeyboardShortcutsList({ isMultipagePost }: { isMultipagePost: boolean }) {
-  const canLockSize = useContainerFeatureFlag("enable-lock-size");
-  const canCopyPages = useContainerFeatureFlag("enable-copy-paste-item-page");
+interface KeyboardShortcutsListProps {
+  flags: Flags;
+  isMultipagePost: boolean;
+}
+
+export function KeyboardShortcutsList({ flags, isMultipagePost }: KeyboardShortcutsListProps) {
+  const canLockSize = flags.isOn("enable-lock-size");
+  const canCopyPages = flags.isOn("enable-copy-paste-item-page");
   const sections: Section[] = [
     {
       title: "With objects",

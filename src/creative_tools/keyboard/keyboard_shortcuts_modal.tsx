@@ -1,3 +1,4 @@
+import type { Flags } from "../../core/flags/flags";
 import { Hotkeys } from "../../design/gestures/hotkeys";
 import { SettingsModal } from "../../canvas";
 import type { EditorStore } from "../editor_store";
@@ -10,20 +11,25 @@ export const HELP_KEYS = "cmd+/,ctrl+/";
 export async function showKeyboardShortcuts(editor: EditorStore): Promise<void> {
   const isMultipagePost = editor.pages.drawingState!.numPages > 1;
   await openDialog(editor, (close) => (
-    <KeyboardShortcutsModal isMultipagePost={isMultipagePost} removeModal={() => close()} />
+    <KeyboardShortcutsModal
+      flags={editor.flags}
+      isMultipagePost={isMultipagePost}
+      removeModal={() => close()}
+    />
   ));
 }
 
 interface Props {
+  flags: Flags;
   isMultipagePost: boolean;
   removeModal: () => void;
 }
 
-function KeyboardShortcutsModal({ isMultipagePost, removeModal }: Props) {
+function KeyboardShortcutsModal({ flags, isMultipagePost, removeModal }: Props) {
   return (
     <SettingsModal open title="Keyboard Shortcuts" onClose={removeModal}>
       <Hotkeys keyName={HELP_KEYS} preventDefault filter={() => true} onKeyDown={removeModal} />
-      <KeyboardShortcutsList isMultipagePost={isMultipagePost} />
+      <KeyboardShortcutsList flags={flags} isMultipagePost={isMultipagePost} />
     </SettingsModal>
   );
 }

@@ -29,7 +29,7 @@ const PANS: Record<Direction, [x: number, y: number]> = {
 export const PageKeys = observer(function PageKeys() {
   const editor = useEditor();
   const isWritingCaption = editor.overlay === "caption";
-  const hasToolKeys = Boolean(editor.featureFlags.enableToolKeyboardShortcuts);
+  const hasToolKeys = editor.flags.isOn("enable-tool-keyboard-shortcuts");
   const removal = (skipConfirmation: boolean) => () => deleteFocused(editor, skipConfirmation);
   return (
     <>

@@ -47,7 +47,7 @@ const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
     testId: ":page-settings-button",
     text: "Page Settings",
     iconSrc: Icons.gear_fill_black_small,
-    isShown: ({ featureFlags }) => featureFlags.canvasAspectRatioBehavior === "editable",
+    isShown: ({ flags }) => flags.value("canvas-aspect-ratio-behavior") === "editable",
     run: (editor) => withScript(fetchPageSettings, ({ showPageSettings }) => showPageSettings(editor)),
   },
   {

@@ -63,8 +63,8 @@ export class AssetRetries {
 
   retryPageDeserializationIfNeeded(): void {
     const record = this.#record;
-    const { featureFlags, pages, canvas } = this.editor;
-    const limit = Number(featureFlags.canvasPageDeserializationMaxRetryAttempts ?? Infinity);
+    const { flags, pages, canvas } = this.editor;
+    const limit = flags.number("canvas-page-deserialization-max-retry-attempts", Infinity);
     if (!record?.failures.size || record.retryCount >= limit) return;
     const { objects } = pages.drawingState!.currentFabricData();
     if (!objects.some(({ src }) => src && record.failures.has(src))) return;

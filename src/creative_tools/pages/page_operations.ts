@@ -5,14 +5,14 @@ import { WebEvents } from "../../design/events/web_events";
 import type { EditorStore } from "../editor_store";
 
 /** What a new page says about students who would delete it. */
-export function newPageSettings({ featureFlags, host }: EditorStore): PageSettings | undefined {
-  if (!featureFlags.enableCanDeletePageSetting) return undefined;
+export function newPageSettings({ flags, host }: EditorStore): PageSettings | undefined {
+  if (!flags.isOn("enable-can-delete-page-setting")) return undefined;
   return { canDelete: host.attachmentTargetType !== "prompt" };
 }
 
 /** Tells the user when the post can't take another page. */
-export function hasReachedPageLimit({ featureFlags, pages }: EditorStore): boolean {
-  const limit = Number(featureFlags.maxPagesCreativeTools) || Infinity;
+export function hasReachedPageLimit({ flags, pages }: EditorStore): boolean {
+  const limit = flags.number("max-pages-creative-tools", Infinity);
   if ((pages.drawingState?.numPages ?? 0) < limit) return false;
   void tell({
     title: "Max page limit reached",
@@ -60,17 +60,11 @@ export function duplicatePage(editor: EditorStore): void {
 }
 
 /** Students keep the pages that their teacher has prepared. */
-export function canDeletePage({
-  pages,
-  featureFlags,
-  host,
-  isAnswerOnTemplate,
-  account,
-}: EditorStore): boolean {
+export function canDeletePage({ pages, flags, host, isAnswerOnTemplate, account }: EditorStore): boolean {
   const state = pages.drawingState;
   if (!state?.canDeleteCurrentPage) return false;
   const isFree =
-    !featureFlags.enableCanDeletePageSetting ||
+    !flags.isOn("enable-can-delete-page-setting") ||
     host.attachmentTargetType === "prompt" ||
     !isAnswerOnTemplate ||
     account.currentRole === "teacher";

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { useContainerFeatureFlag } from "../../core/store/containers";
 import { useText } from "../../strings";
 import { canvasUtils, LabeledSelect, SettingsModal, type PageSettings } from "../../canvas";
 import type { EditorStore } from "../editor_store";
@@ -10,18 +9,23 @@ const RATIOS = { freeform: 0, computer: 1.7778, tablet: 1.3333 };
 
 interface Props {
   initialPageSettings: PageSettings;
+  isSizeEditable: boolean;
   onChangePageSettings: (settings: PageSettings) => void;
   removeModal: () => void;
 }
 
 /** What is chosen holds at once. */
-function PageSettingsModal({ initialPageSettings, onChangePageSettings, removeModal }: Props) {
+function PageSettingsModal({
+  initialPageSettings,
+  isSizeEditable,
+  onChangePageSettings,
+  removeModal,
+}: Props) {
   const t = useText();
   const [settings, setSettings] = useState(initialPageSettings);
-  const isEditable = useContainerFeatureFlag("canvas-aspect-ratio-behavior") === "editable";
   return (
     <SettingsModal open p={4} title={t("creativeTools:pageSettingsModalTitle")} onClose={removeModal}>
-      {isEditable && (
+      {isSizeEditable && (
         <LabeledSelect
           label={t("creativeTools:pageSettingsPageSize")}
           options={[
@@ -42,10 +46,11 @@ function PageSettingsModal({ initialPageSettings, onChangePageSettings, removeMo
 }
 
 export async function showPageSettings(editor: EditorStore): Promise<void> {
-  const { canvas, pages } = editor;
+  const { canvas, pages, flags } = editor;
   await openDialog(editor, (close) => (
     <PageSettingsModal
       initialPageSettings={canvasUtils.getPageSettings(pages.drawingState!.currentFabricData())}
+      isSizeEditable={flags.value("canvas-aspect-ratio-behavior") === "editable"}
       onChangePageSettings={(settings) => canvas.scene?.editing.updatePageSettings(settings)}
       removeModal={() => close()}
     />

@@ -14,7 +14,7 @@ import styles from "./frames_nux_modal.module.css";
 const ARTICLE = `${buildSettings.helpCenterUrl}/hc/en-us/articles/How-to-use-frames`;
 
 export const FramesNuxModal = observer(function FramesNuxModal() {
-  const { flowType, pages, featureFlags, framesHint } = useEditor();
+  const { flowType, pages, flags, framesHint } = useEditor();
   const { close } = framesHint;
   const { size } = use(SizeClassContext);
   const hasFrames = pages
@@ -29,7 +29,7 @@ export const FramesNuxModal = observer(function FramesNuxModal() {
       <header className={styles.header}>
         <ToolExitButton onPress={close} />
         <DialogTitle className={styles.title}>New Feature - Frames</DialogTitle>
-        {Boolean(featureFlags.creativeToolsFramesBetaTag) && <BetaTag />}
+        {flags.isOn("creative-tools-frames-beta-tag") && <BetaTag />}
       </header>
       <div className={styles.content} style={{ minWidth: isSizeOrLarger(size, "medium") ? 540 : 300 }}>
         <Image source={ImageAssets.Graphics.frames} resizeMode="contain" className={styles.picture} />

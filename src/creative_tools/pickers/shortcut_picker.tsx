@@ -21,7 +21,7 @@ import { PickerSheet } from "./picker_sheet";
 /** Adds response frames. The last one is selected when the sheet closes. */
 export const ShortcutPicker = observer(function ShortcutPicker() {
   const editor = useEditor();
-  const { canvas, featureFlags } = editor;
+  const { canvas, flags } = editor;
   const hasPicked = useRef(false);
   return (
     <PickerSheet
@@ -34,9 +34,7 @@ export const ShortcutPicker = observer(function ShortcutPicker() {
           <IconButton size="small" color="inherit" aria-label="About frames" onClick={editor.framesHint.show}>
             <Info size={20} />
           </IconButton>
-          {Boolean(featureFlags.creativeToolsFramesBetaTag) && (
-            <Feedback personId={editor.account.personId} />
-          )}
+          {flags.isOn("creative-tools-frames-beta-tag") && <Feedback personId={editor.account.personId} />}
         </div>
         <p>
           Help students complete an activity by placing a shortcut to the tool they should use. Photos and

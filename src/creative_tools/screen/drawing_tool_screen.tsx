@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { use, useLayoutEffect } from "react";
-import { ScreenRecordingContainer } from "../../core/store/containers";
+import { ScreenRecordingContainer } from "../../core/store/screen_recording_state";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { LatePart } from "../../design/dialogs/late_part";
 import { CircularProgress } from "../../design/core/circular_progress";

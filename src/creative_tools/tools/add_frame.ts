@@ -8,8 +8,8 @@ export const addFrame: EditorAction = {
   icon: ImageAssets.Icons.shortcuts_black,
   instrument: "CreativeTools:Frames",
   keys: "d",
-  isShown: ({ featureFlags, isTeacherEditingActivity }) =>
-    isTeacherEditingActivity && featureFlags.creativeToolsDropZones === "ON",
-  tag: ({ featureFlags }) => (featureFlags.creativeToolsFramesBetaTag ? "beta" : undefined),
+  isShown: ({ flags, isTeacherEditingActivity }) =>
+    isTeacherEditingActivity && flags.value("creative-tools-drop-zones") === "ON",
+  tag: ({ flags }) => (flags.isOn("creative-tools-frames-beta-tag") ? "beta" : undefined),
   run: (editor) => editor.openOverlay("frames"),
 };

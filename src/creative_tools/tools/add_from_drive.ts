@@ -12,9 +12,7 @@ export const addFromDrive: EditorAction = {
   testID: ":add-gdrive",
   icon: ImageAssets.Icons.google_drive,
   instrument: "CreativeTools:AddGDrive",
-  isShown: ({ featureFlags }) =>
-    Boolean(featureFlags.googleDrivePickerInCreativeTools) &&
-    !isMobileWebviewApp() &&
-    isGoogleDriveAvailable(),
+  isShown: ({ flags }) =>
+    flags.isOn("google-drive-picker-in-creative-tools") && !isMobileWebviewApp() && isGoogleDriveAvailable(),
   run: (editor) => withScript(fetchPicker, ({ pickFromDrive }) => pickFromDrive(editor)),
 };

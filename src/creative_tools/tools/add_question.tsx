@@ -9,9 +9,9 @@ export const addQuestion: EditorAction = {
   testID: ":add-question",
   icon: ImageAssets.Icons.add_question_tool_black,
   instrument: "CreativeTools:AddQuestion",
-  isShown: ({ featureFlags, isTeacherEditingActivity }) =>
+  isShown: ({ flags, isTeacherEditingActivity }) =>
     isTeacherEditingActivity &&
-    [featureFlags.enableQuizCanvasWidget, featureFlags.enableQuizDragAndDrop].includes("ON"),
+    [flags.value("enable-quiz-canvas-widget"), flags.value("enable-quiz-drag-and-drop")].includes("ON"),
   async run(editor) {
     const { canvas, pages } = editor;
     const pageId = pages.drawingState!.currentPageId;

@@ -74,8 +74,8 @@ function countRecordings({ objects }: CanvasSceneData): number {
 }
 
 /** Tells so. A post may have as many recordings as pages. */
-function hasReachedLimit({ pages, featureFlags }: EditorStore): boolean {
-  const limit = Number(featureFlags.maxPagesCreativeTools) || Infinity;
+function hasReachedLimit({ pages, flags }: EditorStore): boolean {
+  const limit = flags.number("max-pages-creative-tools", Infinity);
   const state = pages.drawingState!;
   const counts = state.pageIdList.map((pageId) => countRecordings(state.currentFabricData(pageId)));
   const total = counts.reduce((sum, count) => sum + count, 0);

@@ -37,7 +37,6 @@ interface CollectionFeedItemProps {
   translateMessage?: string;
   onTranslate?: () => void;
   animateFeedItemPagingButtons?: boolean;
-  videoCaptionsMode?: unknown;
   /** Stands at the end of the last line, such as the date. */
   aside?: ReactNode;
   /** Of the page's area. */

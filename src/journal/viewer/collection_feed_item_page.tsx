@@ -34,7 +34,6 @@ interface CollectionFeedItemPageProps {
   feedThumbnailImageSize: number;
   onSetContentZoomed?: (isZoomed: boolean) => void;
   animateFeedItemPagingButtons?: boolean;
-  videoCaptionsMode?: unknown;
   maxHeight: number;
   style?: CSSProperties;
 }
@@ -91,7 +90,6 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
           activePayloadIndex={isStart ? props.activePayloadIndex : undefined}
           onVideoPlaying={setVideoPlaying}
           onZoomed={zoom}
-          videoCaptionsMode={props.videoCaptionsMode}
         />
       </Suspense>
     );

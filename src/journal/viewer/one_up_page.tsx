@@ -3,7 +3,6 @@ import { flushSync } from "react-dom";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { loggingService } from "../../core/logging/logging_service";
 import type { CompositeImageHotspot, ItemPageRecord } from "../../core/records/item";
-import { FeatureFlagsContainer } from "../../core/store/containers";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
 import { fromWidth } from "../../design/layout/size_class";
@@ -30,7 +29,6 @@ interface OneUpPageProps {
   goToIndex: (index: number) => void;
   onVideoPlaying: (isPlaying: boolean) => void;
   onZoomed: (isZoomed: boolean) => void;
-  videoCaptionsMode?: unknown;
 }
 
 /** A page by itself: it can be enlarged, and its films, voices and links work. */
@@ -75,75 +73,73 @@ export default function OneUpPage(props: OneUpPageProps) {
   };
 
   return (
-    <FeatureFlagsContainer featureFlags={{ videoCaptionsMode: props.videoCaptionsMode }}>
-      <div ref={zoom.box} className={styles.zoomBox}>
-        <div ref={zoom.content} className={styles.zoomContent}>
-          <PageImage itemId={itemId} page={page} src={page.composite_image_url} fit={fit} alt={label} />
-          <HotSpotLayer fit={fit}>
-            {hotSpots.map((hotSpot, index) => {
-              const film = findAction(hotSpot, "video");
-              if (!film) return null;
-              const logData = {
-                itemId,
-                itemPageId: page.item_page_id,
-                assetS3Id: film.videoSrc_S3id,
-                origin: "Error on video element in collection feed item",
-              };
-              const { width, height, ...box } = getVideoBox(hotSpot, fit.scale);
-              return index === activeVideo ? (
-                <VideoPlayer
-                  // eslint-disable-next-line react/no-array-index-key -- a hot spot is its place in the list
-                  key={index}
-                  videoRef={video}
-                  src={film.videoSrc ?? ""}
-                  captions={film.captions}
-                  isTranscoding={film.is_transcoding}
-                  autoPlay
-                  width={width}
-                  height={height}
-                  angle={box.angle}
-                  style={{ position: "absolute", zIndex: 2, ...boxStyle({ width, height, ...box }) }}
-                  controlsList={isMobileWebviewApp() ? "nodownload" : undefined}
-                  logData={logData}
-                  exitPlayback={exitVideo}
-                />
-              ) : (
-                <ButtonBase
-                  // eslint-disable-next-line react/no-array-index-key -- a hot spot is its place in the list
-                  key={index}
-                  testId=":watch-video"
-                  aria-label="Watch Video"
-                  className={joinClasses(styles.hotSpot, styles.lively)}
-                  style={boxStyle(getHotSpotBox(hotSpot, fit.scale))}
-                  onFocus={() => setHighlight(null)}
-                  onClick={() => playVideo(index)}
-                />
-              );
-            })}
-            {hotSpots.map((hotSpot, index) => (
-              <HotSpotButtons
+    <div ref={zoom.box} className={styles.zoomBox}>
+      <div ref={zoom.content} className={styles.zoomContent}>
+        <PageImage itemId={itemId} page={page} src={page.composite_image_url} fit={fit} alt={label} />
+        <HotSpotLayer fit={fit}>
+          {hotSpots.map((hotSpot, index) => {
+            const film = findAction(hotSpot, "video");
+            if (!film) return null;
+            const logData = {
+              itemId,
+              itemPageId: page.item_page_id,
+              assetS3Id: film.videoSrc_S3id,
+              origin: "Error on video element in collection feed item",
+            };
+            const { width, height, ...box } = getVideoBox(hotSpot, fit.scale);
+            return index === activeVideo ? (
+              <VideoPlayer
                 // eslint-disable-next-line react/no-array-index-key -- a hot spot is its place in the list
                 key={index}
-                hotSpot={hotSpot}
-                index={index}
-                fit={fit}
-                size={size}
-                highlight={highlight}
-                setHighlight={setHighlight}
-                link={linkOf(hotSpot, pages, pageIndex, pageCount)}
-                logData={{ itemId, itemPageId: page.item_page_id }}
-                isPlaying={index === activeVoice}
-                onPlay={(isPlaying) => {
-                  setActiveVideo(-1);
-                  setActiveVoice(isPlaying ? index : -1);
-                }}
-                goToIndex={goToIndex}
+                videoRef={video}
+                src={film.videoSrc ?? ""}
+                captions={film.captions}
+                isTranscoding={film.is_transcoding}
+                autoPlay
+                width={width}
+                height={height}
+                angle={box.angle}
+                style={{ position: "absolute", zIndex: 2, ...boxStyle({ width, height, ...box }) }}
+                controlsList={isMobileWebviewApp() ? "nodownload" : undefined}
+                logData={logData}
+                exitPlayback={exitVideo}
               />
-            ))}
-          </HotSpotLayer>
-        </div>
+            ) : (
+              <ButtonBase
+                // eslint-disable-next-line react/no-array-index-key -- a hot spot is its place in the list
+                key={index}
+                testId=":watch-video"
+                aria-label="Watch Video"
+                className={joinClasses(styles.hotSpot, styles.lively)}
+                style={boxStyle(getHotSpotBox(hotSpot, fit.scale))}
+                onFocus={() => setHighlight(null)}
+                onClick={() => playVideo(index)}
+              />
+            );
+          })}
+          {hotSpots.map((hotSpot, index) => (
+            <HotSpotButtons
+              // eslint-disable-next-line react/no-array-index-key -- a hot spot is its place in the list
+              key={index}
+              hotSpot={hotSpot}
+              index={index}
+              fit={fit}
+              size={size}
+              highlight={highlight}
+              setHighlight={setHighlight}
+              link={linkOf(hotSpot, pages, pageIndex, pageCount)}
+              logData={{ itemId, itemPageId: page.item_page_id }}
+              isPlaying={index === activeVoice}
+              onPlay={(isPlaying) => {
+                setActiveVideo(-1);
+                setActiveVoice(isPlaying ? index : -1);
+              }}
+              goToIndex={goToIndex}
+            />
+          ))}
+        </HotSpotLayer>
       </div>
-    </FeatureFlagsContainer>
+    </div>
   );
 }
 

@@ -19,7 +19,6 @@ interface PostPagesProps {
   /** Width and height of the box for which feeds ask a page's picture. */
   feedThumbnailImageSize?: number;
   animateFeedItemPagingButtons?: boolean;
-  videoCaptionsMode?: unknown;
 }
 
 const USUAL_THUMBNAIL_SIZE = 1024;

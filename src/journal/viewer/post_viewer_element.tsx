@@ -41,7 +41,6 @@ export const PostViewerElement = observer(function PostViewerElement({
       canShowTranslateButton={accountStore.isLoggedIn() && accountStore.currentRole !== "student"}
       feedThumbnailImageSize={Number(flagStore.value("feed-thumbnail-size")) || undefined}
       animateFeedItemPagingButtons={flagStore.isOn("animate-feed-item-paging-buttons")}
-      videoCaptionsMode={flagStore.value("video-captions-mode")}
     />
   );
 });

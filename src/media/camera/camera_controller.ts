@@ -1,4 +1,5 @@
 import { observable, runInAction } from "mobx";
+import type { Flags } from "../../core/flags/flags";
 import {
   AssetOrigin,
   convertFileToAssetData,
@@ -27,7 +28,7 @@ export interface CameraHost {
   cameraType: "photo_camera" | "video_camera";
   videoResolution?: "hd" | "sd";
   /** By camel-case names. */
-  featureFlags: Record<string, unknown>;
+  flags: Flags;
   /** The upload has begun, and resolves however it ends. */
   onPictureTaken(photoUrl: string, upload: Promise<void>): void;
   /** Not uploaded yet. */
@@ -57,19 +58,19 @@ export class CameraController {
   #isTakingPhoto = false;
 
   constructor(private host: CameraHost) {
-    const { maxVideoRecordingDuration, useV8CodecForWebVideos } = host.featureFlags;
+    const { flags } = host;
     const isSmall = this.isVideo && host.videoResolution !== "hd";
     this.camera = new Camera(isSmall ? SD : HD);
     this.timer = new SelfTimer(this.isVideo ? "video" : "photo");
     const capturer = new RecorderFrameCapturer(
       RecordingType.VIDEO,
       undefined,
-      Boolean(useV8CodecForWebVideos),
+      flags.isOn("use-v8-codec-for-web-videos"),
     );
     this.session = new RecordingSession(new VideoRecorder(capturer, this.camera, () => this.#preview!), {
       name: "Video Screen",
       devices: { audio: true, video: true },
-      maxTimeMs: (Number(maxVideoRecordingDuration) || LONGEST_VIDEO_S) * 1000,
+      maxTimeMs: flags.number("max-video-recording-duration", LONGEST_VIDEO_S) * 1000,
       showUnsupportedAlert: () =>
         tell({
           title: "Video Recording Not Supported",
@@ -91,12 +92,12 @@ export class CameraController {
   }
 
   get hasMirrorButton(): boolean {
-    return !this.isVideo && this.host.featureFlags.enableMirrorcamButton === true;
+    return !this.isVideo && this.host.flags.isOn("enable-mirrorcam-button");
   }
 
   /** For how long the space bar is recommended. */
   get hintMs(): number {
-    return Number(this.host.featureFlags.cameraKeyboardShortcutTooltip) || 0;
+    return this.host.flags.number("camera-keyboard-shortcut-tooltip", 0);
   }
 
   /** Answers the function that closes it. It can be opened again. */
@@ -210,7 +211,7 @@ export class CameraController {
       // The page and the upload know the photo by the same address.
       const photo = await resizeImageAsset(
         convertFileToAssetData(frame, createAssetFileName(AssetOrigin.CameraPhoto, frame.type)),
-        imageResizeMaxDimension(this.host.featureFlags.imageResizeMaxDimension),
+        imageResizeMaxDimension(this.host.flags.value("image-resize-max-dimension")),
       );
       if (!signal.aborted) this.host.onPictureTaken(photo.assetUrl, assetUploader.upload(photo));
     } catch (error) {

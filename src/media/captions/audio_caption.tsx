@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { useScreenRecordingState } from "../../core/store/containers";
+import { useScreenRecordingState } from "../../core/store/screen_recording_state";
 import { tell } from "../../design/dialogs/ask";
 import { ToolTextButton } from "../../design/kit/tool_text_button";
 import { ErrorMessage } from "../../design/kit/error_message";

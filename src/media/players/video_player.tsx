@@ -10,8 +10,8 @@ import {
   type Ref,
   type SyntheticEvent,
 } from "react";
+import { flagStore } from "../../core/flags/flag_store";
 import { useOnlineStatus } from "../../core/network/use_online_status";
-import { useContainerFeatureFlag } from "../../core/store/containers";
 import { loggingService } from "../../core/logging/logging_service";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Delay } from "../../design/kit/delay";
@@ -95,7 +95,7 @@ const VideoBox = observer(function VideoBox({
   const [phase, setPhase] = useState<Phase>("loading");
   const [isMenuShown, setMenuShown] = useState(false);
   const isOnline = useOnlineStatus();
-  const canViewCaptions = getCanViewVideoCaptions(useContainerFeatureFlag("video-captions-mode"));
+  const canViewCaptions = getCanViewVideoCaptions(flagStore.value("video-captions-mode"));
   const shownCaptions = canViewCaptions ? captions.filter(({ captionSrc }) => captionSrc) : [];
   const video = useRef<HTMLVideoElement>(null);
   useImperativeHandle(videoRef, () => video.current!);

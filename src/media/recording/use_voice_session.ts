@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from "react";
+import { flagStore } from "../../core/flags/flag_store";
 import { isNativeError } from "../../core/host/native_bridge";
-import { useContainerFeatureFlag } from "../../core/store/containers";
 import { tell } from "../../design/dialogs/ask";
 import { WebEvents } from "../../design/events/web_events";
 import { showMediaStartErrorAlert } from "./media_start_error_alert";
@@ -22,7 +22,7 @@ const LONGEST_CAPTION_S = 600;
 
 /** A voice recorder for as long as the component is there. It starts when `start` is called. */
 export function useVoiceSession(options: VoiceSessionOptions): VoiceSession {
-  const longestCaption = Number(useContainerFeatureFlag("max-audio-recording-duration")) || LONGEST_CAPTION_S;
+  const longestCaption = flagStore.number("max-audio-recording-duration", LONGEST_CAPTION_S);
   const allOptions: RecordingSessionOptions<VoiceRecording> = {
     name: "Audio Caption",
     devices: { audio: true },

@@ -1,10 +1,6 @@
-// @vitest-environment jsdom
-import { act } from "react";
-import { createRoot } from "react-dom/client";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { asyncLock } from "./async_lock";
 import { renew } from "./renew";
-import { FeatureFlagsContainer, toCamelCaseKeys, useContainerFeatureFlag } from "./containers";
 
 test("locked calls run one at a time, whatever becomes of the one before", async () => {
   const log: string[] = [];
@@ -18,27 +14,6 @@ test("locked calls run one at a time, whatever becomes of the one before", async
   const results = await Promise.allSettled([run("a", 10), run("b", 1)]);
   expect(results).toMatchObject([{ status: "rejected" }, { value: "b" }]);
   expect(log).toEqual(["a begins", "a ends", "b begins", "b ends"]);
-});
-
-test("flags of the editor stay as they were when it opened", async () => {
-  vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
-  const Flag = () => String(useContainerFeatureFlag("max-pages"));
-  const element = document.createElement("div");
-  const root = createRoot(element);
-  const draw = (pages: number) =>
-    act(async () =>
-      root.render(
-        <FeatureFlagsContainer featureFlags={{ "max-pages": pages }}>
-          <Flag />
-        </FeatureFlagsContainer>,
-      ),
-    );
-  await draw(1);
-  await draw(2);
-  expect(element.textContent).toBe("1");
-  expect(toCamelCaseKeys({ add_page_access_status: { can_edit: 1 } })).toEqual({
-    addPageAccessStatus: { canEdit: 1 },
-  });
 });
 
 test("what a reply leaves out is gone, and what screens have noted stays", () => {
