@@ -25,6 +25,7 @@ import { findPerson, mayLookUp } from "./people";
 import { presentPost } from "./posts";
 import { presentConversation, presentMessageIn } from "./present_conversation";
 import { presentPerson } from "./present_people";
+import { unsentMessages } from "./present_scheduled";
 import { findMessage } from "./rows";
 import { cancelScheduledMessage, scheduleMessage } from "./schedule";
 import { findClass, searchClasses, searchPeople, suggestedRecipients } from "./search";
@@ -49,6 +50,7 @@ export const messaging: Subsystem = {
         __typename: "ConversationPayload",
         conversation: presentConversation(viewer, visibleConversation(viewer, conversationId)),
       })),
+      unsentMessages: answer((viewer) => unsentMessages(viewer)),
       message: answer(message),
       item: answer(item),
       translateText: answer((_viewer, { texts, targetLang }: { texts?: string[]; targetLang: string }) => ({

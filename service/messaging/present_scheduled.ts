@@ -2,6 +2,7 @@ import { isOwner, type ConversationRow } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
 import { presentPost } from "./posts";
+import { conversationRow } from "./rows";
 import type { Viewer } from "./viewer";
 
 export interface ScheduledRow {
@@ -11,6 +12,7 @@ export interface ScheduledRow {
   content: string;
   item_id: string | null;
   scheduled_time: number;
+  refusal: "ARCHIVED" | "NOT_ALLOWED" | null;
 }
 
 /** Messages that wait are seen by the owners alone, the earliest first. */
@@ -21,7 +23,7 @@ export function scheduledIn(viewer: Viewer, { conversation_id }: ConversationRow
     (cursor, limit) =>
       viewer.db.all<ScheduledRow & { place: number }>(
         `SELECT rowid AS place, * FROM scheduled_message
-         WHERE conversation_id = @conversation_id AND @isShown AND (scheduled_time, rowid) > (@time, @place)
+         WHERE conversation_id = @conversation_id AND refusal IS NULL AND @isShown AND (scheduled_time, rowid) > (@time, @place)
          ORDER BY scheduled_time, rowid LIMIT @limit`,
         {
           conversation_id,
@@ -51,4 +53,35 @@ export function presentScheduled(viewer: Viewer, row: ScheduledRow) {
     conversationId: row.conversation_id,
     item: () => presentPost(viewer, row.item_id),
   };
+}
+
+/** What its author wrote for later and couldn't be sent then. They may have been taken out of the conversation. */
+export function unsentMessages(viewer: Viewer) {
+  const { db, personId } = viewer;
+  const rows = db.all<ScheduledRow & Pick<ConversationRow, "is_closed_to_group">>(
+    `SELECT scheduled_message.*, is_closed_to_group FROM scheduled_message JOIN conversation USING (conversation_id)
+     WHERE scheduled_message.author_id = @personId AND refusal IS NOT NULL ORDER BY scheduled_time`,
+    { personId },
+  );
+  return {
+    __typename: "UnsentMessagesPayload",
+    messages: rows.map((row) => ({
+      scheduledMessage: presentScheduled(viewer, row),
+      recipients: () => recipientNames(viewer, row.conversation_id),
+      isClosedToGroup: Boolean(row.is_closed_to_group),
+      isArchived: row.refusal === "ARCHIVED",
+    })),
+  };
+}
+
+function recipientNames({ db, personId }: Viewer, conversationId: string): string[] {
+  const { label } = conversationRow(db, conversationId)!;
+  if (label) return [label];
+  return db.column(
+    `SELECT class_name FROM conversation_class JOIN class USING (class_id) WHERE conversation_id = @conversationId
+     UNION ALL SELECT display_name FROM conversation_person JOIN person USING (person_id)
+       WHERE conversation_id = @conversationId AND person_id != @personId
+     LIMIT 5`,
+    { conversationId, personId },
+  );
 }

@@ -108,3 +108,33 @@ test("a conversation whose only message is taken back is gone", async () => {
     "NotFound",
   );
 });
+
+test("what can't be sent at its time waits for its author, who reads why", async () => {
+  const scheduleFor = async (variables: object) => {
+    const words = { content: "See you on Monday", scheduledTime: at(HOUR) };
+    const reply = await ask(as(DEMO.teacher), documents.scheduleMessage, { ...words, ...variables });
+    return reply.scheduledMessage;
+  };
+  const archived = await scheduleFor({ conversationId: DEMO_CONVERSATIONS.announcement });
+  const lost = await scheduleFor({ conversationId: DEMO_CONVERSATIONS.direct });
+  await ask(as(DEMO.teacher), documents.updateConversationReplies, {
+    conversationId: archived.conversationId,
+    repliesEnabled: false,
+  });
+  running.service.db.run(
+    "DELETE FROM conversation_person WHERE conversation_id = @conversationId AND person_id = @teacher",
+    { conversationId: lost.conversationId, teacher: DEMO.teacher },
+  );
+  passHours(2);
+  const unsent = async (personId: string) => (await ask(as(personId), documents.unsentMessages)).messages;
+  await expect.poll(async () => (await unsent(DEMO.teacher)).length).toBe(2);
+  expect(await unsent(DEMO.teacher)).toMatchObject([
+    { scheduledMessage: { id: archived.id, content: "See you on Monday" }, isArchived: true },
+    { scheduledMessage: { id: lost.id, content: "See you on Monday" }, isArchived: false },
+  ]);
+  expect(await unsent(DEMO.coteacher)).toEqual([]);
+  for (const { id } of [archived, lost]) {
+    await ask(as(DEMO.teacher), documents.cancelScheduledMessage, { scheduledMessageId: id });
+  }
+  expect(await unsent(DEMO.teacher)).toEqual([]);
+});

@@ -6,7 +6,7 @@ import { newId } from "../ids";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./conversation_settings";
 import { announceMessage, refuseContent, storeMessage, visibleConversation } from "./messages";
-import { permissionsIn } from "./permissions";
+import { archivedClassOf, permissionsIn } from "./permissions";
 import { refuseForeignPost } from "./posts";
 import { presentScheduled, type ScheduledRow } from "./present_scheduled";
 import { conversationRow } from "./rows";
@@ -96,7 +96,7 @@ export function cancelScheduledMessage(viewer: Viewer, id: string) {
   if (row.author_id !== personId && !isOwner(db, personId, row.conversation_id)) {
     throw new Refusal("NotAllowed", "This message is somebody else's.");
   }
-  if (row.scheduled_time < service.now() + LAST_CALL) {
+  if (!row.refusal && row.scheduled_time < service.now() + LAST_CALL) {
     const words = "This message is being delivered right now.";
     throw new Refusal("InvalidArgument", words, "ScheduledMessageSendTimeTooClose");
   }
@@ -117,17 +117,23 @@ export function cancelScheduledMessage(viewer: Viewer, id: string) {
 export function sendDueMessages(service: Service): void {
   const { db, now } = service;
   const due = db.all<ScheduledRow>(
-    "SELECT * FROM scheduled_message WHERE scheduled_time <= @now ORDER BY scheduled_time, rowid",
+    "SELECT * FROM scheduled_message WHERE scheduled_time <= @now AND refusal IS NULL ORDER BY scheduled_time, rowid",
     { now: now() },
   );
   for (const { scheduled_message_id, conversation_id, author_id, content, item_id } of due) {
     const message = db.transaction(() => {
+      // The author may have lost the right meanwhile. They find their words again.
+      const conversation = conversationRow(db, conversation_id)!;
+      if (!permissionsIn(new Viewer(service, author_id), conversation).canReply) {
+        const isArchived =
+          !conversation.replies_enabled || archivedClassOf(db, conversation_id) !== undefined;
+        const refusal = isArchived ? "ARCHIVED" : "NOT_ALLOWED";
+        db.change("scheduled_message", { scheduled_message_id, refusal });
+        return undefined;
+      }
       db.run("DELETE FROM scheduled_message WHERE scheduled_message_id = @scheduled_message_id", {
         scheduled_message_id,
       });
-      // The author may have lost the right meanwhile.
-      const author = new Viewer(service, author_id);
-      if (!permissionsIn(author, conversationRow(db, conversation_id)!).canReply) return undefined;
       const sent = { conversationId: conversation_id, authorId: author_id, content, itemId: item_id };
       return storeMessage(service, { ...sent, tempId: scheduled_message_id }).row;
     });

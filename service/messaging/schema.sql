@@ -79,7 +79,9 @@ CREATE TABLE IF NOT EXISTS scheduled_message (
   author_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   content TEXT NOT NULL,
   item_id TEXT REFERENCES item ON DELETE SET NULL,
-  scheduled_time REAL NOT NULL
+  scheduled_time REAL NOT NULL,
+  -- Why it was not sent at its time: "ARCHIVED" or "NOT_ALLOWED". It stays for its author until they have read that.
+  refusal TEXT
 );
 CREATE INDEX IF NOT EXISTS scheduled_message_author ON scheduled_message (author_id);
 CREATE INDEX IF NOT EXISTS scheduled_message_time ON scheduled_message (scheduled_time);

@@ -12,6 +12,7 @@ import {
   renewFirstPage,
   type MessageEdge,
 } from "./edges";
+import { takeFromOutbox } from "./outbox";
 import type { PendingMessage, UpdatingMessage } from "./unconfirmed";
 
 type Field<Name extends keyof ConversationRecord> = ConversationRecord[Name];
@@ -192,6 +193,7 @@ export class Conversation implements ConversationRecord {
   /** It has arrived, or somebody has given it up. */
   @actionBound removePending(pending: PendingMessage): void {
     pending.end();
+    takeFromOutbox(pending.message);
     this.pendingMessages = this.pendingMessages.filter((other) => other !== pending);
   }
 

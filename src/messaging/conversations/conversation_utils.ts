@@ -1,7 +1,12 @@
 import { getClassIds } from "../../core/account/roles";
 import type { AuthUser, Role } from "../../core/records/account";
 import { ClassRecipientRole, ConversationType } from "../graphql/enums";
-import { DRAFT_IDS, PLACEHOLDER_CONVERSATION_IDS } from "../graphql/placeholder_ids";
+import {
+  DRAFT_ANNOUNCEMENT_ID,
+  DRAFT_CONVERSATION_ID,
+  DRAFT_IDS,
+  PLACEHOLDER_CONVERSATION_IDS,
+} from "../graphql/placeholder_ids";
 import type { ConversationRecord, Message, MessagingClass, PeopleEdge, ReadEdge } from "../graphql/records";
 
 export function isGroupConversation(conversation: ConversationRecord): boolean {
@@ -110,4 +115,8 @@ export function trackingPropertiesOf(conversation: ConversationRecord) {
 
 export function conversationTypeOf(isClosedToGroup?: boolean): ConversationType {
   return isClosedToGroup ? ConversationType.Announcement : ConversationType.Conversation;
+}
+
+export function draftIdForConversationType(type: ConversationType): string {
+  return type === ConversationType.Announcement ? DRAFT_ANNOUNCEMENT_ID : DRAFT_CONVERSATION_ID;
 }

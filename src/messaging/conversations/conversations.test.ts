@@ -26,7 +26,8 @@ const { retrieveEstablishedDirectConversation, startConversation, creationReques
   await import("./new_conversation");
 const { updateConvReadStatus } = await import("./read_status");
 const { cancelScheduledMessage, scheduleMessage } = await import("./scheduling");
-const { discardPendingMessage, sendMessage, sendUnanswered } = await import("./sending");
+const { findOutbox } = await import("./outbox");
+const { discardPendingMessage, sendMessage, sendOutbox } = await import("./sending");
 const { unreadMessages } = await import("./unread_count");
 const { insertWelcomeMessage, updateWelcomeMessageReadStatus } = await import("./welcome");
 
@@ -137,16 +138,6 @@ test("only the words that were sent leave the composer, and a private answer tak
   expect(draft.text).toBe("");
   const [answer] = direct().messages;
   expect(answer?.message.linkedConversationEdge?.linkedConversationMessageId).toBe(message.id);
-});
-
-test("a message that is being closed in stands in the composer again", async () => {
-  lose("mutation sendMessage");
-  await sendMessage(DIRECT, "Unsent");
-  draftOf(DIRECT).write({ text: "Next" });
-  window.dispatchEvent(new window.Event("pagehide"));
-  expect(direct().pendingMessages).toEqual([]);
-  expect(draftOf(DIRECT).text).toBe("Unsent\nNext");
-  draftOf(DIRECT).clear();
 });
 
 test("an edit shows at once; a refused one can be taken back", async () => {
@@ -422,20 +413,21 @@ test("words that are changed after their answer got lost arrive as they are now,
   expect(contents(DIRECT).filter((content) => content.startsWith("Meet"))).toEqual(["Meet at 4"]);
 });
 
-test("a message whose answer was still to come when the page ended goes out with the next page, once", async () => {
+test("what hadn't arrived when its author's page or sign-in ended goes out when they are back, once", async () => {
+  lose("mutation sendMessage");
+  await sendMessage(DIRECT, "Sleep well");
   vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
     await fetch(address, init);
     return new Promise(() => {});
   });
-  void sendMessage(DIRECT, "Good night");
-  await when(() => direct().pendingMessages.length === 1);
-  window.dispatchEvent(new window.Event("pagehide"));
-  expect(draftOf(DIRECT).text).toBe("");
+  void sendMessage(DIRECT, "Sleep tight");
+  await when(() => direct().pendingMessages.length === 2);
 
   conversations.clearUserData();
   vi.stubGlobal("fetch", fetch);
-  sendUnanswered();
-  await when(() => contents(DIRECT)[0] === "Good night");
+  sendOutbox();
+  await when(() => contents(DIRECT)[0] === "Sleep tight");
   expect(direct().pendingMessages).toEqual([]);
-  expect(service.db.count("SELECT count(*) FROM message WHERE content = 'Good night'")).toBe(1);
+  expect(service.db.count("SELECT count(*) FROM message WHERE content LIKE 'Sleep %'")).toBe(2);
+  expect(findOutbox(DEMO.teacher)).toEqual([]);
 });

@@ -13,7 +13,7 @@ import { conversations } from "./conversations";
 import { refreshConversations } from "./list_loading";
 import { storeNewMessage, updateMessage } from "./messages";
 import { renewReadStatuses } from "./read_status";
-import { sendLostMessages, sendUnanswered } from "./sending";
+import { sendLostMessages, sendOutbox } from "./sending";
 
 let end: (() => void) | undefined;
 clearWithUser({
@@ -52,7 +52,7 @@ export function hearNews(): void {
     }),
   ];
   end = () => ends.forEach((stop) => stop());
-  sendUnanswered();
+  sendOutbox();
 }
 
 /** What was sent while there was none has to be loaded: once for each connection, and not before somebody looks. */

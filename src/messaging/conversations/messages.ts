@@ -4,10 +4,11 @@ import { clearWithUser } from "../../core/store/user_data";
 import { draftOf } from "../drafts/draft";
 import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
-import type { DeliveredMessage, Item } from "../graphql/records";
+import type { DeliveredMessage, Item, Message } from "../graphql/records";
 import { WatchedRequest, WatchedRequests } from "../graphql/watched_request";
 import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
+import { keepInOutbox, takeFromOutbox } from "./outbox";
 
 /** By the id of the message. */
 const messageRemovals = new WatchedRequests();
@@ -61,6 +62,17 @@ function takeNews(conversation: Conversation, message: DeliveredMessage): void {
   conversation.updateMessage({ ...news, changedActionsConnection });
 }
 
+/** The words move into a composer that stands in the message's place. */
+export function beginEdit(conversationId: string, { id, content, item }: Message): void {
+  draftOf(conversationId, id).write({
+    text: content,
+    itemId: item?.id,
+    itemEditCount: -1,
+    itemUpdated: false,
+  });
+  draftOf(conversationId).write({ editingMessageId: id });
+}
+
 /**
  * Shows the new words at once. Resolves to whether the service has taken them; if not, they stay, with the error in
  * `updatingMessages`, until somebody tries again or discards them.
@@ -81,6 +93,7 @@ export async function editMessage(
   const requestState = new WatchedRequest();
   const confirmed = last?.confirmed ?? { content: message.content, item: message.item };
   conversation.setUpdate(messageId, { confirmed, requestState });
+  keepInOutbox(conversationId, { ...message, content, item });
   // The history lacks the words of a moment ago.
   conversation.changeMessage(messageId, () => ({ content, item, changedActionsConnection: undefined }));
   const variables = { messageId, content, itemId: item?.id, itemUpdated };
@@ -92,7 +105,10 @@ export async function editMessage(
     },
     (reply) => {
       const update = conversation.updatingMessages.get(messageId);
-      if (update?.requestState === requestState) conversation.setUpdate(messageId, undefined);
+      if (update?.requestState === requestState) {
+        conversation.setUpdate(messageId, undefined);
+        takeFromOutbox(message);
+      }
       // Later words are on their way, which stay in sight.
       if (reply.message) conversation.updateMessage(reply.message);
     },
@@ -103,6 +119,8 @@ export async function editMessage(
 export function discardEdit(conversationId: string, messageId: string): void {
   const conversation = conversations.of(conversationId);
   const update = conversation.updatingMessages.get(messageId);
+  const message = conversation.findMessage(messageId);
+  if (message) takeFromOutbox(message);
   if (update) conversation.changeMessage(messageId, () => update.confirmed);
   conversation.setUpdate(messageId, undefined);
 }

@@ -14,6 +14,19 @@ export function toLinkedEdge(link?: ReplyLink): LinkedConversationEdge | undefin
   );
 }
 
+/** As a draft has it. */
+export function toReplyLink(edge?: LinkedConversationEdge | null): ReplyLink | undefined {
+  return edge
+    ? {
+        id: edge.conversationId,
+        snippet: edge.linkedConversationSnippet ?? undefined,
+        timestamp: edge.linkedConversationTimestamp ?? undefined,
+        messageId: edge.linkedConversationMessageId ?? undefined,
+        messageHasItem: edge.linkedConversationMessageHasItem ?? undefined,
+      }
+    : undefined;
+}
+
 /** As it is sent. */
 export function toLinkVariables(edge?: LinkedConversationEdge | null) {
   return {

@@ -7,9 +7,9 @@ import * as documents from "../graphql/documents";
 import type { Item, LinkedConversationEdge, Message } from "../graphql/records";
 import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
-import { editMessage, storeNewMessage } from "./messages";
-import { toLinkedEdge, toLinkVariables } from "./reply_link";
-import { findUnanswered, forgetUnanswered, keepUnanswered } from "./unanswered";
+import { beginEdit, editMessage, storeNewMessage } from "./messages";
+import { findOutbox, keepInOutbox, takeFromOutbox } from "./outbox";
+import { toLinkedEdge, toLinkVariables, toReplyLink } from "./reply_link";
 import { PendingMessage } from "./unconfirmed";
 
 /** What is longer can't outlive its page. */
@@ -27,8 +27,8 @@ export function newTempId(): string {
  * Shows a message at once, and sends it once those before it have gone. If it stands in the conversation's draft, that
  * is emptied, and the message to which it answers goes with it.
  *
- * Resolves when it has arrived or failed. Then it waits until somebody tries again or the connection is back; another
- * text with its `tempId` takes its place.
+ * Resolves when it has arrived or failed. Then it waits until somebody tries again, the connection is back, or its author
+ * opens a new page; another text with its `tempId` takes its place.
  */
 export async function sendMessage(
   conversationId: string,
@@ -36,8 +36,6 @@ export async function sendMessage(
   tempId = newTempId(),
   item?: Item | null,
 ): Promise<void> {
-  // Listening twice is listening once.
-  window.addEventListener("pagehide", returnToDrafts);
   const conversation = conversations.of(conversationId);
   const { pendingMessages } = conversation;
   const last = conversation.findPending(tempId);
@@ -53,6 +51,7 @@ export async function sendMessage(
   };
   const pending = new PendingMessage(message, last);
   last?.end();
+  keepInOutbox(conversationId, message);
   runInAction(() => {
     conversation.pendingMessages = last
       ? pendingMessages.map((other) => (other === last ? pending : other))
@@ -82,34 +81,32 @@ export function discardPendingMessage(conversationId: string, tempId: string): v
   if (pending) conversation.removePending(pending);
 }
 
-/** What couldn't be sent would end with the page, so it stands in the composer again, before what else is there. */
-function returnToDrafts(): void {
-  for (const { id, pendingMessages, removePending } of conversations.all()) {
-    const unsent = pendingMessages.filter((pending) => !pending.isSending);
-    if (!unsent.length) continue;
-    const draft = draftOf(id);
-    // Somebody may be changing one that was refused.
-    const texts = [
-      ...unsent.map(({ tempId, message }) => draftOf(id, tempId).text || message.content),
-      draft.text,
-    ];
-    const items = [draft.itemId, ...unsent.map(({ message }) => message.item?.id)];
-    draft.write({ text: texts.filter(Boolean).join("\n"), itemId: items.find(Boolean) });
-    draft.save();
-    for (const pending of unsent) {
-      draftOf(id, pending.tempId).clear();
-      removePending(pending);
-    }
-  }
+/** Nobody wants to send it as it is, but its words stay: in the composer below, where nothing else is in their way. */
+export function takeBack(conversationId: string, message: Message): void {
+  const draft = draftOf(conversationId);
+  if (!draft.isEmpty) return beginEdit(conversationId, message);
+  const { content, item, linkedConversationEdge } = message;
+  draft.write({ text: content, itemId: item?.id, replyTo: toReplyLink(linkedConversationEdge) });
+  discardPendingMessage(conversationId, message.id);
+  return undefined;
 }
 
-/** Of a page that ended before the answer came. Under the same id none of them arrives twice. */
-export function sendUnanswered(): void {
-  for (const { conversationId, message } of findUnanswered()) {
+/** Of pages and sign-ins that ended before the answer came. Under the same id none of them arrives twice. */
+export function sendOutbox(): void {
+  for (const { conversationId, message } of findOutbox(accountStore.authUser?.person_id ?? "")) {
+    if (message.id.startsWith("msg")) {
+      // New words for one that had arrived before. It isn't here yet, so they wait in its composer.
+      beginEdit(conversationId, message);
+      takeFromOutbox(message);
+      continue;
+    }
     const conversation = conversations.of(conversationId);
     if (conversation.findPending(message.id)) continue;
+    const pending = new PendingMessage(message);
+    // Its author was just changing it, and goes on with that.
+    if (draftOf(conversationId).editingMessageId === message.id) pending.end();
     runInAction(() => {
-      conversation.pendingMessages = [...conversation.pendingMessages, new PendingMessage(message)];
+      conversation.pendingMessages = [...conversation.pendingMessages, pending];
     });
     void sendWaiting(conversation);
   }
@@ -156,8 +153,6 @@ async function sendWaiting(conversation: Conversation): Promise<void> {
 
 async function send(conversation: Conversation, pending: PendingMessage): Promise<ApiError | undefined> {
   const { content, item, linkedConversationEdge: link } = pending.message;
-  pending.isSending = true;
-  keepUnanswered(conversation.id, pending.message);
   try {
     const variables = {
       conversationId: conversation.id,
@@ -176,8 +171,5 @@ async function send(conversation: Conversation, pending: PendingMessage): Promis
   } catch (error) {
     if (error instanceof ApiError) return error;
     throw error;
-  } finally {
-    pending.isSending = false;
-    forgetUnanswered(pending.message);
   }
 }

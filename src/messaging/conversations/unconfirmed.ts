@@ -7,8 +7,6 @@ import type { Message } from "../graphql/records";
 export class PendingMessage {
   /** It loads from the beginning, also while it waits for its turn. */
   @observableRef accessor requestState: RequestState = { isLoading: true };
-  /** Its request is under way. */
-  isSending = false;
 
   /** Other words that went out under the same id, and may have arrived. */
   readonly #earlierWords: readonly string[];

@@ -1,5 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { EVENTS } from "../../core/store/user_data";
 import { Draft, draftOf } from "./draft";
 
 const KEY = "messaging:draftText:person.a:conv.b";
@@ -33,12 +35,12 @@ test("what was sent doesn't come back from a save that was still to come", () =>
   expect(stored()).toBeNull();
 });
 
-test("the edit of a message goes on after a reload, unless it was never sent", () => {
-  const reload = () => new Draft(["person.a", "conv.b"]).editingMessageId;
-  draft.write({ editingMessageId: "msg.1" });
-  expect(reload()).toBe("msg.1");
-  draft.write({ editingMessageId: "1767000000000" });
-  expect(reload()).toBeUndefined();
+test("whoever signs in after somebody else finds their own words again", () => {
+  const mine = draftOf("conv.b");
+  mine.write({ text: "Half", editingMessageId: "1767000000000" });
+  callbacksService.notify(EVENTS.CLEAR_USER_DATA);
+  expect(draftOf("conv.b")).not.toBe(mine);
+  expect(draftOf("conv.b")).toMatchObject({ text: "Half", editingMessageId: "1767000000000" });
 });
 
 test("drafts are saved when the page may end, and follow other tabs while nobody writes here", () => {

@@ -89,14 +89,20 @@ export class Draft implements DraftContent {
     if (!changes.text) this.save();
   }
 
+  /** Words from elsewhere, behind those that stand here already. */
+  add({ text, itemId }: { text: string; itemId?: string }): void {
+    this.write({
+      text: [this.text, text].filter(Boolean).join("\n"),
+      itemId: this.itemId ?? itemId,
+    });
+  }
+
   save = (): void => {
     if (this.#timer === undefined) return;
     this.#stopTimer();
     for (const field of FIELDS) {
       const value = this[field];
-      // The edit of a message that was never sent ends with the page.
-      const isLasting = field !== "editingMessageId" || this.editingMessageId?.startsWith("msg");
-      if (value === EMPTY[field] || !isLasting) removeDraftValue(KEYS[field], ...this.scope);
+      if (value === EMPTY[field]) removeDraftValue(KEYS[field], ...this.scope);
       else setDraftValue(KEYS[field], value, ...this.scope);
     }
   };
@@ -156,10 +162,9 @@ function followOtherTabs({ key }: StorageEvent): void {
 }
 
 clearWithUser({
+  /** Their writer finds them again: the device keeps them until they are sent, or until their writer signs out. */
   clearUserData() {
-    // Whoever follows may be the same person again. After a sign-out nothing may be left.
-    if (accountStore.status === "LOADING") saveAll();
-    else drafts.forEach((draft) => draft.clear());
+    saveAll();
     drafts.clear();
   },
 });

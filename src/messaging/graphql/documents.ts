@@ -10,6 +10,7 @@ import type {
   PageInfo,
   ReadEdge,
   ScheduledMessage,
+  UnsentMessage,
 } from "./records";
 
 export * from "./count_documents";
@@ -169,6 +170,18 @@ export const ConversationScheduledMessagesPageQuery = conversationQuery(
     pageInfo { endCursor hasNextPage } edges { ...ScheduledMessageEdgeFields }
   }`,
 );
+
+/** What could not be sent at its time. */
+export const unsentMessages = gqlDocument<{ messages: readonly UnsentMessage[] }>(`
+  query unsentMessages {
+    unsentMessages(input: {}) {
+      __typename
+      ... on UnsentMessagesPayload {
+        messages { scheduledMessage { ...ScheduledMessageFields } recipients isClosedToGroup isArchived }
+      }
+      ${ERROR}
+    }
+  }`);
 
 export const blockedUsers = gqlDocument<{
   person: { id: string; blockUsersConnection: Connection<{ blockedPersonId: string }> };

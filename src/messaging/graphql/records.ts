@@ -125,6 +125,14 @@ export interface ScheduledMessageEdge {
   conversationId?: string | null;
 }
 
+/** Its author had lost the right by then, or the conversation was archived. */
+export interface UnsentMessage {
+  scheduledMessage: ScheduledMessage;
+  recipients: readonly string[];
+  isClosedToGroup: boolean;
+  isArchived: boolean;
+}
+
 export interface PeopleEdge {
   __typename?: string;
   personId: string;

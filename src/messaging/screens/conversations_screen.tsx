@@ -37,6 +37,7 @@ import { ListSearch } from "./list/list_search";
 import { ConversationSkeleton } from "./list/skeletons";
 import { RemovedConversationToast } from "./removed_conversation_toast";
 import { chooseConversation } from "./route_choice";
+import { UnsentMessages } from "./schedule/unsent_messages";
 import { useListTiming } from "./timings";
 import { useArchivedAlert } from "./use_archived_alert";
 import { useUnreadTitle, useWelcome } from "./use_welcome";
@@ -165,6 +166,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
         }
       />
       <RemovedConversationToast selectedConversationId={conversationId} />
+      <UnsentMessages goToConversation={goToConversation} />
     </main>
   );
 });

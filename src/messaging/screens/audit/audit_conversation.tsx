@@ -95,7 +95,7 @@ const AuditInfoDrawer = observer(function AuditInfoDrawer({
   const { id, isClosedToGroup, isArchived, permissions, esRoutingEntityName } = conversation;
   const messageType = isClosedToGroup ? "announcement" : "conversation";
   const archive = async () => {
-    if (!(await askToArchive(isClosedToGroup))) return;
+    if (!(await askToArchive(conversation))) return;
     recordEvent({ eventType: "archiveConversation", messageType });
     await messagingAudit.closeConversation(id);
   };

@@ -17,7 +17,6 @@ import {
 import { scheduleMessage } from "../../conversations/scheduling";
 import { sendMessage } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
-
 import type { ConversationRecord } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
@@ -29,6 +28,7 @@ import styles from "./composer_area.module.css";
 import { ComposerSkeleton } from "./composer_skeleton";
 import { useConversationContext } from "./conversation_context";
 import { findEdited } from "./edit_message";
+import { KeptWords } from "./kept_words";
 import { MessageComposer } from "./message_composer";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
 
@@ -38,9 +38,12 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   const isWidescreen = useIsWidescreen();
   const draft = draftOf(id);
   const notice = (text: string, testId?: string) => (
-    <p className={styles.notice} data-testid={testId}>
-      {text}
-    </p>
+    <>
+      <KeptWords draft={draft} />
+      <p className={styles.notice} data-testid={testId}>
+        {text}
+      </p>
+    </>
   );
   if (isArchived) {
     return notice(
@@ -50,7 +53,12 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   if (requests.of("updateReplies").isLoading) return <ComposerSkeleton />;
   if (isAnnouncementRecipient(conversation, accountStore.authUser?.person_id ?? "")) {
     const isOffered = flagStore.isOn("messaging-gc-reply-button-in-announcements");
-    return isOffered && <RespondToClosedConversationButton conversation={conversation} />;
+    return (
+      <>
+        <KeptWords draft={draft} />
+        {isOffered && <RespondToClosedConversationButton conversation={conversation} />}
+      </>
+    );
   }
   if (!permissions?.canReply) return notice(t("messaging:repliesAreDisabled"), ":disabled-replies-container");
 

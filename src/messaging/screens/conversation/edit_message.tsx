@@ -8,17 +8,6 @@ import type { Message } from "../../graphql/records";
 import { makePost } from "../attachment/post_editor";
 import { MessageComposer } from "./message_composer";
 
-/** The words move into a composer that stands in the message's place. */
-export function beginEdit(conversationId: string, { id, content, item }: Message): void {
-  draftOf(conversationId, id).write({
-    text: content,
-    itemId: item?.id,
-    itemEditCount: -1,
-    itemUpdated: false,
-  });
-  draftOf(conversationId).write({ editingMessageId: id });
-}
-
 /** The message of the conversation whose words are being changed. Nobody can end the edit of one that isn't here. */
 export function findEdited({ id, messages, pendingMessages }: Conversation): string | undefined {
   const { editingMessageId } = draftOf(id);

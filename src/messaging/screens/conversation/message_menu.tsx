@@ -18,7 +18,7 @@ import { Show } from "../../../design/icons/show";
 import { t } from "../../../strings";
 import { isUserBlocked } from "../../conversations/blocking";
 import type { Conversation } from "../../conversations/conversation";
-import { removeMessage } from "../../conversations/messages";
+import { beginEdit, removeMessage } from "../../conversations/messages";
 import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
 import type { Message } from "../../graphql/records";
 import { peopleCache } from "../../people/people_cache";
@@ -26,7 +26,7 @@ import { nameOf } from "../list/conversation_subtitle";
 import { useMenuRoute, type MenuRoute } from "../frame/menu_route";
 import { BlockUserMenuItem } from "../recipients/block_user_menu_item";
 import { useConversationContext } from "./conversation_context";
-import { beginEdit, findEdited } from "./edit_message";
+import { findEdited } from "./edit_message";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
 import { shownBlockedMessages } from "./shown_blocked_messages";
 

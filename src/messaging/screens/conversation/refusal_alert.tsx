@@ -3,13 +3,12 @@ import { useEffect, useEffectEvent } from "react";
 import type { ApiError } from "../../../core/api/api_error";
 import { tellApiError } from "../../../design/dialogs/tell_api_error";
 import type { Conversation } from "../../conversations/conversation";
-import { discardEdit } from "../../conversations/messages";
-import { discardPendingMessage } from "../../conversations/sending";
+import { beginEdit } from "../../conversations/messages";
+import { takeBack } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
 import type { Message } from "../../graphql/records";
-import { beginEdit } from "./edit_message";
 
-/** Says why the service didn't take a message or its new words, which somebody can then change, or give up. */
+/** Says why the service didn't take a message or its new words, which somebody can then change. They stay either way. */
 export const RefusalAlert = observer(function RefusalAlert({ conversation }: { conversation: Conversation }) {
   const refused = findRefused(conversation);
   const tell = useEffectEvent(async () => {
@@ -17,8 +16,9 @@ export const RefusalAlert = observer(function RefusalAlert({ conversation }: { c
     const { message, error } = refused;
     const edit = () => beginEdit(conversation.id, message);
     if ((await tellApiError(error, { edit })) !== "cancel") return;
-    if (message.id.startsWith("msg")) discardEdit(conversation.id, message.id);
-    else discardPendingMessage(conversation.id, message.id);
+    // They can still be thrown away from there.
+    if (message.id.startsWith("msg")) edit();
+    else takeBack(conversation.id, message);
   });
   const error = refused?.error;
   useEffect(() => {

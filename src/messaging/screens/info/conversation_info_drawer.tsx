@@ -40,7 +40,7 @@ export const ConversationInfoDrawer = observer(function ConversationInfoDrawer(
   const isOwner = ownerIds?.includes(accountStore.authUser?.person_id ?? "");
 
   const change = async (isArchiving: boolean) => {
-    if (isArchiving && !(await askToArchive(isClosedToGroup))) return;
+    if (isArchiving && !(await askToArchive(conversation))) return;
     const messageType = isClosedToGroup ? "announcement" : "conversation";
     recordEvent({ eventType: isArchiving ? "archiveConversation" : "unarchiveConversation", messageType });
     const isDone = await (isArchiving ? closeConversation : reopenConversation)(conversation.id);

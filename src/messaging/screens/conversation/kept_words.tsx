@@ -1,0 +1,35 @@
+import { observer } from "mobx-react-lite";
+import { copyToClipboard } from "../../../core/environment/clipboard";
+import { Button } from "../../../design/core/button";
+import { tellFailure } from "../../../design/dialogs/tell_failure";
+import { t } from "../../../strings";
+import type { Draft } from "../../drafts/draft";
+import { AttachmentBar, useAttachedItem } from "../attachment/attachment_bar";
+import styles from "./composer_area.module.css";
+
+/** Where somebody can't write any more: what they had begun there, as they may want to say it elsewhere. */
+export const KeptWords = observer(function KeptWords({ draft }: { draft: Draft }) {
+  const item = useAttachedItem(draft);
+  if (draft.isEmpty) return null;
+  return (
+    <section className={styles.kept} data-testid=":msg-kept-words">
+      <b>{t("messaging:keptWords")}</b>
+      {draft.itemId && <AttachmentBar draft={draft} item={item} />}
+      <p dir="auto">{draft.text}</p>
+      <div>
+        {draft.text && (
+          <Button
+            size="small"
+            variant="outlined"
+            onClick={() => void copyToClipboard(draft.text).catch(() => tellFailure())}
+          >
+            {t("messaging:copyMessageText")}
+          </Button>
+        )}{" "}
+        <Button size="small" color="error" onClick={() => draft.clear()}>
+          {t("common:delete")}
+        </Button>
+      </div>
+    </section>
+  );
+});
