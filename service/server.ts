@@ -41,7 +41,7 @@ type PageListener = (request: IncomingMessage, response: ServerResponse, next: (
 const MAX_HEADER_SIZE = 128 * 1024;
 
 const SERVICE_PATH =
-  /^\/(api|upload|files|kv2_gql|ws|admin_tool_uploads|outbox|outside|auth|is_ok|a|app_redirect|admin\/pages|pages\/(activity_library|infographic))(\/|$)/;
+  /^\/(api|upload|files|kv2_gql|ws|admin_tool_uploads|outbox|outside|auth|is_ok|a|activities|(class_)?app_redirect|admin\/pages|pages\/(activity_library|infographic))(\/|$)/;
 
 export async function startServer(
   settings: ServiceSettings,

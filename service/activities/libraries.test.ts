@@ -229,7 +229,12 @@ test("the library says what it has for whom", async () => {
   expect(await infoFor(teacher)).toEqual(["Community", "School", "My Library", "Lessons", "My Profile"]);
   expect(await infoFor(newTeacher)).not.toContain("School");
   expect(await infoFor(kivora.as(DEMO.family))).toBeUndefined();
-  expect((await kivora.visitor.fetch("/pages/activity_library/%ff")).status).toBe(404);
+  const open = (path: string) => kivora.visitor.fetch(path, { redirect: "manual" });
+  expect((await open("/pages/activity_library/%ff")).status).toBe(404);
+  const shared = await open("/class_app_redirect/activities/library?collection=a%26b");
+  expect(shared.headers.get("location")).toBe("/#/activities/library?collection=a%26b");
+  const browse = (await open("/activities")).headers.get("location")!;
+  expect(await (await open(browse)).text()).toContain("My Weather Diary");
   const paper = await teacher.post("/api/prompt/to_pdf", moon);
   expect((await fetch(paper.response.url)).headers.get("content-type")).toBe("application/pdf");
 });

@@ -61,6 +61,8 @@ export function addLibraryPages(api: Api): void {
     });
   });
   api.open("/pages/activity_library/*", anyone, showPage);
+  // What people type, and visitors come back to.
+  api.app.get("/activities", (context) => context.redirect("/pages/activity_library/community"));
 }
 
 /** The page that visitors may read in place of a screen of the library. */

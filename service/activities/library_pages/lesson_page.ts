@@ -1,5 +1,6 @@
 import { html } from "hono/html";
 import { activityRow, viewerOfActivity } from "../../access/activities";
+import { isStaff } from "../../school/rights";
 import { containedActivities } from "../copies";
 import type { PageRequest } from "./index";
 import { gradeName, ICONS, type Markup } from "./parts";
@@ -28,6 +29,7 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
         data-prompt-id="${id}"
         data-user-prompt-id="${copyId}"
         data-name="${lesson.name}"
+        data-has-editor="${String(viewer.personId !== undefined && isStaff(db, viewer.personId))}"
         data-is-in-school="${String(Boolean(shown!.permissions?.can_remove_from_org_library))}"
       >
         <div>

@@ -80,9 +80,9 @@ const ACTIONS = {
       if (isRemoved) window.nativeBridge.promptWasDeleted(userPromptId);
       return;
     }
-    // The heart answers at once, and takes it back when the console couldn't save.
+    // The heart answers at once, and takes it back when the console couldn't save. Until then the card has no copy to open.
     control.disabled = true;
-    showCopy(promptId, "saving");
+    control.setAttribute("aria-pressed", "true");
     showCopy(promptId, await send("bookmarkPrompt", { promptId }));
     control.disabled = false;
   },
@@ -101,10 +101,12 @@ const ACTIONS = {
   preview: ({ promptId, userPromptId }) =>
     send("openItemModalForPreview", { promptId, userPromptId, containerId: lesson().dataset.promptId }),
   lessonMenu({ promptId, userPromptId }, control) {
-    const { promptId: containerId, userPromptId: containerUserPromptId, name, isInSchool } = lesson().dataset;
+    const { promptId: containerId, userPromptId: containerUserPromptId, name } = lesson().dataset;
+    const { isInSchool, hasEditor } = lesson().dataset;
     const parameters = {
       ...{ promptId, userPromptId, containerId, containerUserPromptId, promptName: name },
       canRemoveFromOrgLibrary: isInSchool === "true",
+      showEditorialSettingsOption: hasEditor === "true",
     };
     return send("viewLessonContainerRowMenu", { ...parameters, shareType: "freeTeacherLesson" }, control);
   },

@@ -8,6 +8,7 @@ import type { ActivityCollection } from "../../core/records/activity";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { openCollectionOrder, openCollectionResources } from "../dialogs";
 import { editCollection, getCollection } from "../library_requests";
+import { isChanged, type PublicWords } from "./public_words";
 
 export type CollectionPage = "main" | "picture";
 
@@ -20,19 +21,13 @@ export const PICTURES = {
 } as const;
 export type PictureName = keyof typeof PICTURES;
 
-interface Fields {
-  name: string;
-  description: string;
-  theme?: ActivityCollection["theme"];
-}
-
 /** Changes a collection. Closes with the saved one. */
 export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollection> {
-  readonly fields: Fields = observable({ name: "", description: "", theme: undefined } as Fields);
+  readonly fields: PublicWords = observable({ name: "", description: "", theme: undefined } as PublicWords);
   /** Data URLs, until they are saved. */
   readonly newPictures = observable.map<PictureName, string>();
   pictureName: PictureName = "webCard";
-  #isChanged = false;
+  #hasSaved = false;
   readonly isEditorial =
     flagStore.isOn("enable_prompt_collections_editorial_options") && !isMobileWebviewApp();
   readonly collection: Loaded<ActivityCollection>;
@@ -48,6 +43,10 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
       runInAction(() => Object.assign(this.fields, { name, description, theme }));
       return collection;
     });
+  }
+
+  override get holdsWork(): boolean {
+    return this.newPictures.size > 0 || isChanged(this.fields, this.collection.value);
   }
 
   readonly goBack = (): void => this.returnTo("main");
@@ -73,8 +72,11 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
 
   /* The dialogs of the editorial options save by themselves */
 
+  /** All is done then, unless something else waits here to be saved. */
   readonly changeOrder = async (): Promise<void> => {
-    this.#take(await openCollectionOrder({ collection: this.collection.value! }).result);
+    const ordered = await openCollectionOrder({ collection: this.collection.value! }).result;
+    this.#take(ordered);
+    if (ordered && !this.holdsWork) this.leave();
   };
 
   readonly changeResources = async (): Promise<void> => {
@@ -85,12 +87,12 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
   #take(saved?: ActivityCollection): void {
     if (!saved) return;
     runInAction(() => (this.collection.value = { ...this.collection.value!, ...saved }));
-    this.#isChanged = true;
+    this.#hasSaved = true;
   }
 
   /** The library shows what was saved on the way. */
   override leave(): void {
-    if (this.#isChanged) this.dialog.close(this.collection.value!);
+    if (this.#hasSaved) this.dialog.close(this.collection.value!);
     else super.leave();
   }
 }

@@ -14,14 +14,11 @@ import { editPublicProfile, getPublicProfile } from "../library_requests";
 import styles from "./collections.module.css";
 import { PicturePage } from "./picture_page";
 import { PublicFields, SaveNamed } from "./public_fields";
+import { isChanged, type PublicWords } from "./public_words";
 
 /** How an author appears to those who find their activities. */
 class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
-  readonly fields = observable<Pick<PublicProfile, "theme"> & { name: string; description: string }>({
-    name: "",
-    description: "",
-    theme: undefined,
-  });
+  readonly fields = observable<PublicWords>({ name: "", description: "", theme: undefined });
   /** A data URL, until it is saved. */
   @observable accessor newPhoto: string | undefined;
   readonly profile: Loaded<PublicProfile>;
@@ -37,6 +34,13 @@ class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
       runInAction(() => Object.assign(this.fields, { name, description, theme }));
       return profile;
     });
+  }
+
+  override get holdsWork(): boolean {
+    const { value: profile } = this.profile;
+    return Boolean(
+      this.newPhoto ?? isChanged(this.fields, profile && { ...profile, name: profile.display_name }),
+    );
   }
 
   readonly save = async (): Promise<void> => {

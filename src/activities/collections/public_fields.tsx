@@ -2,11 +2,11 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { ThemePicker } from "../../console/elements/theme_picker";
-import type { ActivityCollection } from "../../core/records/activity";
 import { TextField } from "../../design/core/text_field";
+import type { PublicWords } from "./public_words";
 
 interface PublicFieldsProps {
-  fields: { name: string; description: string; theme?: ActivityCollection["theme"] };
+  fields: PublicWords;
   name: FieldTexts;
   description: FieldTexts;
   colorHeading: string;

@@ -1,8 +1,9 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
+import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import type { ActivityCollection } from "../../core/records/activity";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { Button } from "../../design/core/button";
@@ -32,7 +33,9 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
   const [rows, setRows] = useState(() =>
     toRows(collection.prompts?.objects ?? [], collection.editorial_sections_json?.sections ?? []),
   );
+  const [first] = useState(rows);
   const [isSaving, setSaving] = useState(false);
+  useEffect(() => askBeforeLeaving(dialog, () => rows !== first), [dialog, rows, first]);
   const names = rows.flatMap((row) => ("section" in row ? row.section.section_name : []));
 
   const editSection = async (edited?: Section) => {

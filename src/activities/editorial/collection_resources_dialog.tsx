@@ -1,8 +1,9 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
+import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import type { ActivityCollection } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
@@ -20,7 +21,17 @@ import styles from "./editorial.module.css";
 type Resource = NonNullable<ActivityCollection["implementation_resources"]>["resources"][number];
 
 const FIELDS = ["title", "description", "thumbnail", "cta", "url"] as const satisfies (keyof Resource)[];
+/** Stands for one that isn't in the list yet. */
+const NEW = "new";
 const EMPTY: Resource = { title: "", description: "", thumbnail: "", cta: "", url: "" };
+
+/** Two may say the same, so each has an id of its own here. */
+interface Row {
+  id: string;
+  resource: Resource;
+}
+
+const toRow = (resource: Resource): Row => ({ id: crypto.randomUUID(), resource });
 
 interface CollectionResourcesDialogProps {
   /** Closes with the collection as it is then. */
@@ -31,79 +42,83 @@ interface CollectionResourcesDialogProps {
 /** Cards that point teachers to what helps them with a collection. Every change is saved at once. */
 export default function CollectionResourcesDialog({ dialog, ...given }: CollectionResourcesDialogProps) {
   const [collection, setCollection] = useState(given.collection);
-  const resources = collection.implementation_resources?.resources ?? [];
-  /** -1 stands for a new one. */
-  const [editedIndex, setEditedIndex] = useState<number>();
-  const isAdding = editedIndex === -1;
+  const [rows, setRows] = useState(() =>
+    (collection.implementation_resources?.resources ?? []).map((resource) => toRow(resource)),
+  );
+  const [edited, setEdited] = useState<string>();
+  const isAdding = edited === NEW;
 
-  const save = async (next: Resource[]): Promise<boolean> => {
+  const save = async (next: Row[]): Promise<boolean> => {
     const { prompt_collection_id, name, description, theme } = collection;
     const saved = await orTell(
       editCollection(prompt_collection_id, {
         name,
         description,
         themeId: theme?.theme_id,
-        implementationResources: { resources: next },
+        implementationResources: { resources: next.map(({ resource }) => resource) },
       }),
     );
     if (!saved) return false;
     setCollection(saved);
+    setRows(next);
     void tell({ title: t("common:changesSaved") });
     return true;
   };
 
   const submit = async (resource: Resource) => {
     const next = isAdding
-      ? [resource, ...resources]
-      : resources.map((old, index) => (index === editedIndex ? resource : old));
-    if (await save(next)) setEditedIndex(undefined);
+      ? [toRow(resource), ...rows]
+      : rows.map((row) => (row.id === edited ? { ...row, resource } : row));
+    if (await save(next)) setEdited(undefined);
   };
 
-  const remove = async (resource: Resource) => {
+  const remove = async (removed: Row) => {
     const isSure = await ask({
-      title: `Are you sure you would like to delete ${resource.title}`,
+      title: `Are you sure you would like to delete ${removed.resource.title}`,
       ok: "Confirm",
       testId: ":delete-collection-confirm-btn",
       cancelTestId: ":delete-collection-cancel-btn",
     });
-    if (isSure) await save(resources.filter((other) => other !== resource));
+    if (isSure) await save(rows.filter((row) => row !== removed));
   };
 
   return (
     <>
       <ModalHeader
         title="Implementation Resources"
-        endButton={<CheckButton disabled={isAdding} onClick={() => dialog.close(collection)} />}
+        endButton={<CheckButton disabled={edited !== undefined} onClick={() => dialog.close(collection)} />}
       />
       <DialogContent className={styles.fields}>
         <Button
           variant="outlined"
           testId=":add-new-collection-btn"
-          disabled={editedIndex !== undefined}
-          onClick={() => setEditedIndex(-1)}
+          disabled={edited !== undefined}
+          onClick={() => setEdited(NEW)}
         >
           Add New
         </Button>
         {isAdding && (
           <ResourceForm
+            dialog={dialog}
             resource={EMPTY}
             testId="adding-new-collection"
             onSubmit={submit}
-            onCancel={() => setEditedIndex(undefined)}
+            onCancel={() => setEdited(undefined)}
           />
         )}
         <SortableList
-          entries={resources}
-          idOf={(resource) => `${resources.indexOf(resource)} ${resource.url}`}
-          onMove={(from, to) => void save(moveEntry(resources, from, to))}
+          entries={rows}
+          idOf={({ id }) => id}
+          onMove={(from, to) => void save(moveEntry(rows, from, to))}
         >
-          {(resource, index) =>
-            index === editedIndex ? (
+          {(row) =>
+            row.id === edited ? (
               <ResourceForm
-                resource={resource}
+                dialog={dialog}
+                resource={row.resource}
                 testId="add-new"
                 onSubmit={submit}
-                onCancel={() => setEditedIndex(undefined)}
+                onCancel={() => setEdited(undefined)}
               />
             ) : (
               <>
@@ -111,18 +126,18 @@ export default function CollectionResourcesDialog({ dialog, ...given }: Collecti
                   {FIELDS.map((field) => (
                     <div key={field}>
                       <dt>{field}</dt>
-                      <dd dir="auto">{resource[field]}</dd>
+                      <dd dir="auto">{row.resource[field]}</dd>
                     </div>
                   ))}
                 </dl>
                 <IconButton
                   aria-label="Edit"
-                  disabled={editedIndex !== undefined}
-                  onClick={() => setEditedIndex(index)}
+                  disabled={edited !== undefined}
+                  onClick={() => setEdited(row.id)}
                 >
                   <Drawing size={20} />
                 </IconButton>
-                <IconButton aria-label="Delete" onClick={() => void remove(resource)}>
+                <IconButton aria-label="Delete" onClick={() => void remove(row)}>
                   <Delete size={20} />
                 </IconButton>
               </>
@@ -135,14 +150,17 @@ export default function CollectionResourcesDialog({ dialog, ...given }: Collecti
 }
 
 interface ResourceFormProps {
+  dialog: OpenDialog<ActivityCollection>;
   resource: Resource;
   testId: string;
   onSubmit: (resource: Resource) => Promise<void>;
   onCancel: () => void;
 }
 
-function ResourceForm({ resource, testId, onSubmit, onCancel }: ResourceFormProps) {
+function ResourceForm({ dialog, resource, testId, onSubmit, onCancel }: ResourceFormProps) {
   const [edited, setEdited] = useState(resource);
+  const isChanged = FIELDS.some((field) => edited[field] !== resource[field]);
+  useEffect(() => askBeforeLeaving(dialog, () => isChanged), [dialog, isChanged]);
   const submit = async () => {
     if (FIELDS.every((field) => edited[field].trim())) await onSubmit(edited);
     else await tell({ title: "All fields required" });

@@ -3,7 +3,7 @@ import { LIBRARY_TABS, type LibraryInfo } from "../../core/records/activity";
 import { startTestConsole } from "../../console/test_console";
 
 await startTestConsole();
-const { libraryLocations } = await import("./locations");
+const { appPathOf, libraryLocations } = await import("./locations");
 const { readSearch } = await import("../../console/router/search");
 
 const tab = (id: string, page: string, initial_grade_level?: string) => ({
@@ -37,6 +37,14 @@ test.each([
 ])("%s stands in the address as %s", (page, address) => {
   expect(libraryLocations.libraryPathToAppPath(page)).toBe(address);
   expect(`/${libraryLocations.appPathToLibraryPath(address)}`).toBe(page);
+});
+
+test.each(["100% fun", "sun & moon #2", "C++ = 1?"])("a search for “%s” comes back whole", (words) => {
+  const page = `/pages/activity_library/community?${new URLSearchParams({ query: words })}`;
+  const search = readSearch(libraryLocations.libraryPathToAppPath(page).split("?")[1]!);
+  const back = new URL(`https://kivora.test/${libraryLocations.appPathToLibraryPath(appPathOf(search))}`);
+  expect(back.pathname).toBe("/pages/activity_library/community");
+  expect(back.searchParams.get("query")).toBe(words);
 });
 
 test("an address that names nothing opens the community, in the grade of the class", () => {

@@ -1,7 +1,7 @@
 import { observableRef, runInAction } from "mobx";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import type { SearchParams } from "../../console/router/search";
+import { writeSearch, type SearchParams } from "../../console/router/search";
 import { accountStore } from "../../core/account/account_store";
 import type { RecordList } from "../../core/records/account";
 import {
@@ -57,7 +57,8 @@ class LibraryLocations {
     let path = pagePath;
     for (const [from, to] of steps) path = path.replace(from, to as string);
     for (const name of ["subject", "query"]) {
-      path = changeValue(path, name, (value) => value.replace(/%20| |\+/g, "%2B"));
+      // A blank is written as a plus, and a plus therefore as its own code.
+      path = changeValue(path, name, (value) => value.replace(/%2B/g, "%252B").replace(/%20| |\+/g, "%2B"));
     }
     return path;
   }
@@ -78,7 +79,7 @@ class LibraryLocations {
     let path = appPath;
     for (const [from, to] of steps) path = path.replace(from, to);
     for (const name of ["subject", "query"]) {
-      path = changeValue(path, name, (value) => value.replace(/%2B|%20/g, " "));
+      path = changeValue(path, name, (value) => value.replace(/%2B|%20/g, " ").replace(/%252B/g, "%2B"));
     }
     return path === PAGES ? this.#communityPage : path;
   }
@@ -116,7 +117,7 @@ class LibraryLocations {
       if (tab?.initial_grade_level) path = withParameter(path, "grade_level", tab.initial_grade_level);
     } else if (isNamed) {
       const { recently_added_prompt_id: _, ...rest } = search;
-      path = decodeURIComponent(this.appPathToLibraryPath(appPathOf(rest)));
+      path = this.appPathToLibraryPath(appPathOf(rest));
     } else if (names.length && !search.classId && !search.default_grade) {
       path = this.appPathToLibraryPath(appPathOf(search));
     }
@@ -153,8 +154,7 @@ const NAMES_PAGE = /collection|profile|my_library|my_activities|kivora|product|p
 
 /** As the console writes the address of the library. */
 export function appPathOf(search: SearchParams): string {
-  const parts = Object.entries(search).map(([name, value]) => (value === true ? name : `${name}=${value}`));
-  return `${LIBRARY}${parts.length ? `?${parts.join("&")}` : ""}`;
+  return LIBRARY + writeSearch(search);
 }
 
 function withParameter(path: string, name: string, value: string): string {

@@ -20,7 +20,8 @@ const ACTIONS: Record<string, Action> = {
     if (!promptId) return undefined;
     trackScreenEvent("lmsActivityLibraryPromptBookmarked", SCREEN, { promptId });
     const saved = await orTell(bookmarkPrompt(promptId, null, library.classId));
-    return returnPromptObj ? saved?.duplicatedPrompt : saved?.duplicatedPrompt.prompt_id;
+    if (!saved) return false;
+    return returnPromptObj ? saved.duplicatedPrompt : saved.duplicatedPrompt.prompt_id;
   },
 
   createNewPrompt: (library) => library.createActivity(),
