@@ -1,6 +1,7 @@
 import { isIOSWebviewApp } from "../environment/environment";
 import { rateLimiter } from "../utils/rate_limiter";
 import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
+import { isSilence, transfer } from "./transfer";
 
 /** For whom requests speak. */
 interface Identity {
@@ -102,14 +103,17 @@ export async function exchange<Reply>(
   }
 }
 
-/** Tries again when no reply came, or only a part of it; one that reports an error stands. */
-async function reach(address: string, init: RequestInit, isRetry = false) {
+/**
+ * Tries again when no reply came, or only a part of it; one that reports an error stands. Who has waited for a line that
+ * hangs is told.
+ */
+async function reach(address: string, init: RequestInit, isRetry = false): ReturnType<typeof transfer> {
   try {
-    const reply = await fetch(address, init);
-    const { ok, status, statusText } = reply;
-    return { ok, status, statusText, text: await reply.text() };
+    return await transfer(address, init);
   } catch (failure) {
-    if (isRetry || init.signal?.aborted || globalThis.navigator?.onLine === false) throw failure;
+    if (isRetry || isSilence(failure) || init.signal?.aborted || globalThis.navigator?.onLine === false) {
+      throw failure;
+    }
     await new Promise((done) => setTimeout(done, RETRY_MS));
     return reach(address, init, true);
   }

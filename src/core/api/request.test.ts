@@ -5,6 +5,7 @@ import { OutdatedError } from "./api_error";
 import { identifyRequests, startVisit } from "./exchange";
 import { get, getOnce, post, setRequestPolicy } from "./request";
 import { getAsUser, postAsUser } from "./request_as_user";
+import { SILENCE_MS } from "./transfer";
 
 const sent = vi.fn<(address: string, init: RequestInit) => Promise<Response>>();
 const ok = (response?: unknown) => Response.json({ status: "OK", response });
@@ -101,6 +102,34 @@ test("a deed whose reply was lost keeps its key until the service has answered",
   await Promise.all([comment(), comment()]);
   expect(new Set(keys().slice(0, 3)).size).toBe(1);
   expect(new Set([first, ...keys()]).size).toBe(4);
+});
+
+test("a line that hangs ends, but none on which a long reply still comes", async () => {
+  vi.useFakeTimers();
+  const part = new TextEncoder().encode(" ");
+  const slow = new ReadableStream({
+    async pull(stream) {
+      await new Promise((done) => setTimeout(done, SILENCE_MS - 1));
+      stream.enqueue(part);
+    },
+  });
+  sent.mockImplementation(async (_, { signal }) => {
+    signal!.addEventListener("abort", () => void slow.cancel().catch(() => {}));
+    return sent.mock.calls.length === 1
+      ? new Response(slow)
+      : new Promise((_done, fail) => signal!.addEventListener("abort", () => fail(signal!.reason)));
+  });
+  const ends = vi.fn<() => void>();
+  const long = new AbortController();
+  get("/api/long", null, { signal: long.signal }).catch(ends);
+  await vi.advanceTimersByTimeAsync(SILENCE_MS * 3);
+  expect(ends).not.toHaveBeenCalled();
+  const hangs = expect(get("/api/x")).rejects.toMatchObject({ code: -1, suggestedAction: "retry" });
+  await vi.advanceTimersByTimeAsync(SILENCE_MS);
+  await hangs;
+  expect(sent).toHaveBeenCalledTimes(2);
+  long.abort();
+  vi.useRealTimers();
 });
 
 test("a GET that sends a mail goes out again under the same key, but a further one is another", async () => {

@@ -32,7 +32,7 @@ beforeEach(() => {
   vi.stubGlobal("fetch", ask);
   vi.spyOn(console, "error").mockImplementation(() => {});
   vi.spyOn(console, "info").mockImplementation(() => {});
-  send.mockReset().mockResolvedValue({} as XMLHttpRequest);
+  send.mockReset().mockResolvedValue();
   ask.mockReset().mockImplementation(async () => Response.json({ status: "OK", response: grant("a") }));
 });
 

@@ -1,5 +1,6 @@
 import { HttpError } from "../api/api_error";
-import { getS3UploadUrlProxy, type UploadProgress, uploadXHR } from "../api/upload";
+import type { TransferProgress } from "../api/transfer";
+import { getS3UploadUrlProxy, uploadXHR } from "../api/upload";
 import { isNativeError, NativeBridge, NativeNamespace } from "../host/native_bridge";
 import { loggingService } from "../logging/logging_service";
 import type { AssetUploadGrant } from "../records/uploads";
@@ -10,7 +11,7 @@ interface TransferOptions {
   signal: AbortSignal;
   /** Called for each grant that is tried, the first one included. */
   onStart(grant: AssetUploadGrant): void;
-  onProgress(progress: UploadProgress): void;
+  onProgress(progress: TransferProgress): void;
 }
 
 /** How often and since when each stored file has been tried, over all retries. */
@@ -46,7 +47,7 @@ export async function transferAsset(
     data_url_shorten: asset.assetUrl.slice(0, 100),
     time_since_first_attempt: Date.now() - firstAttemptTime,
   });
-  const track = (progress: UploadProgress) => {
+  const track = (progress: TransferProgress) => {
     loaded = progress.loaded;
     onProgress(progress);
   };
@@ -75,7 +76,7 @@ async function sendThroughHost(
   { assetUrl, mimeType }: AssetData,
   { upload_request: { url, method, headers } }: AssetUploadGrant,
   signal: AbortSignal,
-  onProgress: (progress: UploadProgress) => void,
+  onProgress: (progress: TransferProgress) => void,
 ): Promise<void> {
   const cancelMessage = {
     namespace: NativeNamespace.File,
@@ -107,7 +108,7 @@ async function sendFromPage(
   { file, mimeType }: AssetData,
   { upload_request: { url, method, headers } }: AssetUploadGrant,
   signal: AbortSignal,
-  onProgress: (progress: UploadProgress) => void,
+  onProgress: (progress: TransferProgress) => void,
 ): Promise<void> {
   await uploadXHR(getS3UploadUrlProxy(url), method, file!, {
     headers: { ...headers, "Content-Type": mimeType },
