@@ -124,9 +124,9 @@ test("a line that hangs ends, but none on which a long reply still comes", async
   get("/api/long", null, { signal: long.signal }).catch(ends);
   await vi.advanceTimersByTimeAsync(SILENCE_MS * 3);
   expect(ends).not.toHaveBeenCalled();
-  const hangs = expect(get("/api/x")).rejects.toMatchObject({ code: -1, suggestedAction: "retry" });
+  const hanging = get("/api/x").catch((error: unknown) => error);
   await vi.advanceTimersByTimeAsync(SILENCE_MS);
-  await hangs;
+  expect(await hanging).toMatchObject({ code: -1, suggestedAction: "retry" });
   expect(sent).toHaveBeenCalledTimes(2);
   long.abort();
   vi.useRealTimers();
