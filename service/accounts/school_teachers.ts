@@ -15,6 +15,7 @@ import { noteDeed } from "../core/deeds";
 import { refuseToHandOver } from "../school/hand_over";
 import { changePersonSettings } from "../school/person_settings";
 import { changeEmail } from "./email_address";
+import { leaveGoogle } from "./google_account";
 import { presentManagedAccount, saveSettings } from "./settings";
 import { accountSettingsPermissions } from "./settings_permissions";
 
@@ -47,7 +48,11 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
     });
     if (isStaff(db, session.personId)) changeRosterIds(request, teacherId);
     // It sends mails, so nothing may be refused after it.
-    if (email) changeEmail(service, teacherId, email);
+    if (email && email.trim().toLowerCase() !== personRow(db, teacherId)!.email?.toLowerCase()) {
+      changeEmail(service, teacherId, email);
+      // The Google account of the former address would still let its owner in.
+      leaveGoogle(db, teacherId, false);
+    }
   });
   return presentManagedAccount(service, teacherId, session.personId);
 }

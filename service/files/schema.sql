@@ -25,4 +25,5 @@ CREATE VIEW held_file AS
   UNION ALL SELECT name, held_by, NULL FROM activity_file
   UNION ALL SELECT photo, person_id, NULL FROM person
   UNION ALL SELECT json_extract(settings, '$.icon'), class_id, NULL FROM class
-  UNION ALL SELECT header_image, blog_id, NULL FROM blog;
+  UNION ALL SELECT header_image, blog_id, NULL FROM blog
+  UNION ALL SELECT csv_name, org_id, NULL FROM roster_import;

@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { IMPORT_RUNS } from "../../src/core/records/bulk_update";
 import type { Database } from "../database/database";
 import { ServiceError } from "../http/errors";
@@ -19,6 +20,54 @@ export function refuseSecondImport(db: Database, orgId: string, field: StatusFie
     "Import in progress",
     "Please wait to make further changes until all current imports are complete.",
   );
+}
+
+/** Milliseconds. */
+const TRY_AGAIN = 1000;
+const stopping = new WeakSet<Service>();
+
+/** Call it when the service stops: whatever can't be written until then is left to the next start. */
+export function leaveImports(service: Service): void {
+  stopping.add(service);
+}
+
+interface Import {
+  orgId: string;
+  field: StatusField;
+  /** Undoes what a failed one has done. It may be called again, also after a restart. */
+  takeBack?: () => Promise<void>;
+}
+
+/** Does the work of an import, and lets the school go when it has ended, however it has. */
+export async function runImport<Result>(
+  service: Service,
+  running: Import,
+  work: () => Promise<Result>,
+): Promise<Result> {
+  let code = "error";
+  try {
+    const result = await work();
+    code = "activated";
+    return result;
+  } finally {
+    await letGo(service, running, code);
+  }
+}
+
+/**
+ * On a full disk nothing can be undone or written, so the import lasts until that works again: otherwise nobody at the
+ * school could import any more.
+ */
+async function letGo(service: Service, { orgId, field, takeBack }: Import, code: string): Promise<void> {
+  do {
+    try {
+      if (code === "error") await takeBack?.();
+      setImportStatus(service, orgId, field, code);
+      return;
+    } catch {
+      await pause(TRY_AGAIN);
+    }
+  } while (!stopping.has(service));
 }
 
 export function setImportStatus({ db, now }: Service, orgId: string, field: StatusField, code: string): void {

@@ -201,6 +201,17 @@ test("students move, families connect and teachers leave", async () => {
   expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);
 });
 
+test("with a new address the Google account of the former one lets nobody in any more", async () => {
+  db.put("outside_id", { provider: "google", outside_id: "google.wanda", owner_id: DEMO.coteacher });
+  db.put("person_role", { person_id: DEMO.coteacher, role: "teacher", scope_id: org_id });
+  await change("teacher", `Kivora ID,Email\n${DEMO.coteacher},new.address@kivora.test`);
+  const isLeft = db.has("SELECT 1 FROM outside_id WHERE owner_id = @coteacher", DEMO);
+  expect([isLeft, service.outbox.to("new.address@kivora.test")?.subject]).toEqual([
+    false,
+    "Confirm your new email address",
+  ]);
+});
+
 test("hidden lessons aren't found by the school's teachers", async () => {
   const find = async () => (await kivora.as(DEMO.teacher).fetch("/pages/activity_library/kivora")).text();
   const [header, ...lessons] = await download("lesson_restrictions");
@@ -255,4 +266,21 @@ test("an import does what its preview has shown, and leaves alone what a colleag
   expect(after).toContain("Readers,6");
   expect(after).toContain("Room 3,2");
   expect(service.outbox.to("schooladmin@kivora.test")?.text).toContain("Not imported, 1 of the changes:");
+});
+
+test("two administrators with the same new students add them once", async () => {
+  const text = "First Name,Last Name\nNoor,Haddad\nNoor,Haddad";
+  const [mine, theirs] = [await upload("student", text), await upload("student", text, district)];
+  for (const [caller, { file }] of [
+    [admin, mine],
+    [district, theirs],
+  ] as const) {
+    expect((await caller.post("/api/org/import_bulk_updater_csv", file)).outcome).toBe("OK");
+    await Promise.all(service.running);
+  }
+  expect(db.count("SELECT count(*) FROM person WHERE display_name = 'Noor Haddad'")).toBe(2);
+  expect(service.outbox.to("districtadmin@kivora.test")!.text).toContain(
+    "Row 2: Somebody else has added Noor Haddad since the preview. Please upload the file again.",
+  );
+  expect((await upload("student", text, district)).preview.counts.warnings).toBe(2);
 });

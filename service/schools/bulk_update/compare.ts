@@ -13,6 +13,10 @@ import type { SchoolWork } from "./models/model";
  */
 export type SeenChanges = Partial<Record<number, Record<string, string>>>;
 
+/** No column is called that. */
+const NAMESAKES = "";
+const ONCE_MORE = "Please upload the file again.";
+
 /** The whole file is no use. The message says why. */
 export class UnreadableFile extends Error {}
 
@@ -25,6 +29,8 @@ export interface FileSubject {
   columns: readonly string[];
   cells: (id: string) => Cells | undefined;
   judge: (row: FileRow) => void;
+  /** Those that are called the same: a new record may be one of them, once more. */
+  namesakes?: (row: FileRow) => string[];
 }
 
 interface ComparedFile {
@@ -48,13 +54,14 @@ export function compareFile(
     columns: COLUMNS[type],
     cells: (id) => model.cells(school, id),
     judge: (row) => model.judge(school, row),
+    namesakes: (row) => model.namesakes?.(school, row) ?? [],
   };
   return compareRows(subject, file);
 }
 
 /** Row by row. Each row is judged by what the earlier ones have changed, if they were applied; nothing here writes. */
 export function* compareRows(
-  { noun, idKind, columns: known, cells: cellsOf, judge }: FileSubject,
+  { noun, idKind, columns: known, cells: cellsOf, judge, namesakes = () => [] }: FileSubject,
   { id: fileId, text, seen }: ComparedFile,
 ): Generator<FileRow> {
   const [idColumn = ""] = known;
@@ -69,6 +76,8 @@ export function* compareRows(
     throw new UnreadableFile("Its first row doesn't name the columns.");
   }
   const claims = new Map<string, number>();
+  /** The records of the rows so far. */
+  const own = new Set<string>();
   const top = new FileRow(header.row, "", undefined, {}, claims);
   for (const [index, name] of header.cells.entries()) {
     if (!columns[index] && name.trim()) top.warn(name.trim(), "Unknown column.", "It changes nothing.");
@@ -85,6 +94,7 @@ export function* compareRows(
     const givenId = values[idColumn];
     const id = givenId || idOfNew(idKind, fileId, row);
     const before = cellsOf(id);
+    own.add(id);
     // An import that broke off has added it.
     if (!givenId && before) continue;
     if (before && seen) keepOnly(values, Object.keys(seen[row]!));
@@ -99,19 +109,31 @@ export function* compareRows(
     } else {
       if (givenId) fileRow.claim(idColumn, givenId);
       if (!fileRow.errors.length) judge(fileRow);
+      if (!before && !fileRow.errors.length) {
+        fileRow.namesakes = namesakes(fileRow).filter((other) => !own.has(other)).length;
+        if (fileRow.namesakes) {
+          const other = idKind === "person" ? "somebody else" : "another one";
+          const message = `${fileRow.name} is at your school already. Check that this is ${other}.`;
+          fileRow.warn("", "Same name.", message);
+        }
+        // A colleague may have imported the same file.
+        if (seen && fileRow.namesakes > Number(seen[row]![NAMESAKES] ?? 0)) {
+          fileRow.refuse("", `Somebody else has added ${fileRow.name} since the preview. ${ONCE_MORE}`);
+        }
+      }
       const marks = marksOf(fileRow);
       // What an import has written before it broke off is no change any more.
       if (seen && before && Object.entries(marks).some(([column, mark]) => seen[row]![column] !== mark)) {
-        fileRow.refuse("", "Somebody else has changed this since the preview. Please upload the file again.");
+        fileRow.refuse("", `Somebody else has changed this since the preview. ${ONCE_MORE}`);
       }
     }
     yield fileRow;
   }
 }
 
-/** Of a row that changes something, as the preview keeps them. A new record has none. */
-export function marksOf({ before, updates }: FileRow): Record<string, string> {
-  if (!before) return {};
+/** Of a row that changes something, as the preview keeps them. A new record has only the number of its namesakes. */
+export function marksOf({ before, updates, namesakes }: FileRow): Record<string, string> {
+  if (!before) return namesakes ? { [NAMESAKES]: String(namesakes) } : {};
   return Object.fromEntries(
     updates.map(({ field = "" }) => [field, hashOf(before[field] ?? "").slice(0, 8)]),
   );

@@ -1,4 +1,5 @@
 import type { BulkUpdateDetail } from "../../../src/core/records/bulk_update";
+import { hasLostZeros } from "../known_students";
 import { ARCHIVED } from "./columns";
 
 /** What stands in a row, by column. */
@@ -37,8 +38,7 @@ export function tidyCell(text: string): string {
 
 /** What a spreadsheet loses by itself when it opens and saves a file is no change. */
 function isOnlyDamaged(before: string, text: string): boolean {
-  // It takes numbers for amounts: 00123 comes back as 123.
-  if (/^0\d+$/.test(before) && before.replace(/^0+/, "") === text) return true;
+  if (hasLostZeros(before, text)) return true;
   // Under Windows it knows only western letters: "Yılmaz" comes back as "Y?lmaz".
   return (
     text.includes("?") &&
@@ -54,6 +54,8 @@ export class FileRow {
   readonly updates: BulkUpdateDetail[] = [];
   /** What the preview calls the record. */
   name = "";
+  /** How many others are called the same, where the row adds a record. */
+  namesakes = 0;
   /** The people whom it brings into a class or takes out of one. */
   readonly reassigned = { teachers: new Set<string>(), students: new Set<string>() };
   /** Writes what the row says. */

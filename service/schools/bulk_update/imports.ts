@@ -1,3 +1,4 @@
+import { SqliteError } from "better-sqlite3";
 import type { OrgInfo } from "../../../src/core/records/school";
 import { presentOrg } from "../../console/schools";
 import { inSlices } from "../../core/slices";
@@ -8,7 +9,7 @@ import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { orgRow } from "../../school/presenters";
 import type { Service } from "../../service";
-import { refuseSecondImport, setImportStatus } from "../import_status";
+import { refuseSecondImport, runImport, setImportStatus } from "../import_status";
 import { compareFile, type SeenChanges } from "./compare";
 import { modelType } from "./download";
 import type { FileRow } from "./file_row";
@@ -102,7 +103,7 @@ const makeChanges = taskKind({
       if (problem) result.problems.push(`Row ${row.row}: ${problem}`);
       else if (row.outcome) result.counts[row.outcome] += 1;
     };
-    try {
+    const importRows = async () => {
       const school = { service, orgId, adminId, mailsTeachers };
       const file = { id: csv_s3_id, text: await textOf(service, upload), seen };
       const rows = compareFile(school, model_type, file);
@@ -112,12 +113,9 @@ const makeChanges = taskKind({
           noteResult(service, task.task_info_id, { counts: result.counts });
         }),
       );
-    } catch (error) {
-      if (status) setImportStatus(service, orgId, status.field, "error");
-      throw error;
-    }
-    if (status) setImportStatus(service, orgId, status.field, "activated");
-    return result;
+      return result;
+    };
+    return status ? runImport(service, { orgId, field: status.field }, importRows) : importRows();
   },
 
   mail(service, { status, param, result }) {
@@ -152,7 +150,8 @@ export function problemOf({ db }: Pick<Service, "db">, row: FileRow): string | u
     return undefined;
   } catch (error) {
     if (error instanceof ServiceError) return error.errorDict.error_title;
-    // The other rows have nothing to do with it.
+    // On a full disk no other row can be written either.
+    if (error instanceof SqliteError && !error.code.startsWith("SQLITE_CONSTRAINT")) throw error;
     console.error(`Row ${row.row} could not be imported:`, error);
     return "Something went wrong.";
   }

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { RosterErrors } from "../../../src/core/records/school_imports";
 import { DEMO } from "../../school/demo";
 import { startTestService } from "../../test_service";
@@ -216,6 +216,42 @@ test("somebody who takes an address meanwhile leaves the school as it was", asyn
   expect(statusOf("import_status_code")).toEqual({ code: "error" });
   expect([people(), db.count("SELECT count(*) FROM class")]).toEqual([before + 1, classes]);
   expect(service.outbox.to("schooladmin@kivora.test")!.subject).toBe("Your roster import has failed");
+});
+
+test("students whose numbers have lost their zeros are those who are there", async () => {
+  db.run("UPDATE person SET org_person_id = '00042' WHERE person_id = 'person.hana'");
+  const report = await dryRun("Greens,Hana Sato,42", "Greens,Hana Sato,43", "Greens,Felix,7");
+  expect(report).toMatchObject({ existing_students: 1, new_students: 2 });
+  expect(report.warnings.new_students_with_known_names).toEqual([{ student_id: "43", name: "Hana Sato" }]);
+  // Where the file has whole numbers, a short one is somebody else's.
+  expect(await dryRun("Greens,Hana Sato,00042", "Greens,Bo,42")).toMatchObject({ existing_students: 1 });
+});
+
+test("a colleague who has seen the school before the same import is told to look again", async () => {
+  const rows = ["Owls,Mia Roth,971", "Owls,Tim Roth,972"];
+  const { report_key } = await dryRun(...rows);
+  expect((await send("upload_org", roster(...rows), { report_key })).outcome).toBe(200);
+  await Promise.all(service.running);
+  const { outcome, error } = await send("upload_org", roster(...rows), { report_key });
+  expect([outcome, error.error_title]).toEqual([409, "Your school has changed."]);
+});
+
+test("an import that meets a full disk is taken back whole, and lets the school go", async () => {
+  const before = people();
+  const rows = Array.from({ length: 300 }, (_, id) => `Bears ${id % 4},Cub ${id},${8000 + id}`);
+  await send("upload_org", roster(...rows));
+  await expect.poll(() => people() > before, { interval: 0 }).toBe(true);
+  const disk = vi.spyOn(db, "transaction").mockImplementation(() => {
+    throw new Error("database or disk is full");
+  });
+  await expect.poll(() => disk.mock.calls.length).toBeGreaterThan(1);
+  expect(statusOf("import_status_code")).toEqual({ code: "importing_roster" });
+  disk.mockRestore();
+  await Promise.all(service.running);
+  expect(statusOf("import_status_code")).toEqual({ code: "error" });
+  expect(people()).toBe(before);
+  expect((await send("upload_org", roster("Bears,Cub,8000"))).outcome).toBe(200);
+  await Promise.all(service.running);
 });
 
 test("skills are found by their code", async () => {

@@ -5,6 +5,7 @@ import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";
 import { isTeacher } from "../../school/listed_teachers";
 import { standingOf, type schoolOf } from "../people/transfers";
+import { hasLostZeros, studentsCalled, studentWithNumber } from "../known_students";
 import type { FileStudent, FileTeacher } from "./roster_file";
 import { passwordFault } from "./roster_passwords";
 
@@ -64,19 +65,17 @@ export function matchStudent(
   { db }: Service,
   school: School,
   student: FileStudent,
+  /** All of the file, by their keys. */
+  students: ReadonlyMap<string, FileStudent>,
   report: RosterDryRunReport,
-): Matched {
-  const { key, studentId } = student;
+): Matched & { studentId?: string } {
+  const { key } = student;
+  let { studentId } = student;
   const [email] = student.emails;
   const byId =
     studentId === undefined
       ? undefined
-      : // In this order: a school has more students than an ID has owners.
-        db.get<PersonRow>(
-          `SELECT person.* FROM person CROSS JOIN org_student USING (person_id)
-           WHERE org_person_id = @studentId AND org_id = @orgId`,
-          { studentId, orgId: school.org_id },
-        );
+      : studentWithNumber(db, school.org_id, studentId, (whole) => students.has(whole));
   const byEmail =
     email === undefined
       ? undefined
@@ -97,14 +96,20 @@ export function matchStudent(
     note(report, "students_with_invalid_emails", email);
   }
   const known = byId ?? (isOwn ? byEmail : undefined);
-  if (known && !byId && studentId !== undefined) {
+  if (known?.org_person_id && hasLostZeros(known.org_person_id, studentId ?? "")) {
+    studentId = known.org_person_id;
+  } else if (known && !byId && studentId !== undefined) {
     report.warnings.students_reusing_email_and_overwriting_id.push({
       email: email!,
       current_student_id: known.org_person_id,
       new_student_id: studentId,
     });
   }
-  return { personId: known?.person_id ?? newId("person"), known };
+  const name = [...student.names][0]!;
+  if (!known && studentsCalled(db, school.org_id, name).length) {
+    report.warnings.new_students_with_known_names.push({ student_id: key, name });
+  }
+  return { personId: known?.person_id ?? newId("person"), known, studentId };
 }
 
 /** Whether the student can sign in as their classes ask for it. */

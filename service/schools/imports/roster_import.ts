@@ -2,6 +2,7 @@ import { readFile } from "node:fs/promises";
 import { Readable } from "node:stream";
 import type { ImportStarted, RosterDryRunReport } from "../../../src/core/records/school_imports";
 import { keepConsents } from "../../accounts/consents";
+import { inBackground } from "../../background";
 import { presentOrg } from "../../console/schools";
 import { inSlices } from "../../core/slices";
 import { startTask, taskKind } from "../../core/tasks";
@@ -18,7 +19,7 @@ import { changedClassSettings } from "../../school/class_settings";
 import { orgRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
 import type { Service } from "../../service";
-import { refuseSecondImport, setImportStatus } from "../import_status";
+import { refuseSecondImport, runImport, setImportStatus } from "../import_status";
 import { readRosterFile } from "./roster_file";
 import { inLanes } from "./roster_passwords";
 import { checkReusedPasswords, planRoster, RosterPlan } from "./roster_plan";
@@ -52,14 +53,16 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
     return context.json({ status: "OK", response: { result: plan.report } });
   }
   const { report } = plan;
-  const hasErrors =
+  const seenKey = parameters.optionalText("report_key") ?? report.report_key;
+  const hasChanged =
+    seenKey !== report.report_key ||
     Object.keys(report.errors).length > 0 ||
     Object.values(report.class_data).some(({ errors }) => errors.repeated_student_ids.length > 0);
-  if (hasErrors) {
+  if (hasChanged) {
     throw new ServiceError(
       409,
       "Your school has changed.",
-      "Please choose the file again to see what is wrong with it.",
+      "Please choose the file again to see what its import would do now.",
     );
   }
   const address = await offerFile({ service }, "csv", Readable.from(roster.keptLines()));
@@ -87,12 +90,7 @@ function begin(
     refuseSecondImport(db, orgId, STATUS);
     setImportStatus(service, orgId, STATUS, "importing_roster");
     // Only the newest file of a school is kept.
-    db.run(
-      `INSERT INTO unused_file (name, remove_date) SELECT csv_name, @now FROM roster_import WHERE org_id = @orgId
-       ON CONFLICT DO NOTHING`,
-      { orgId, now: now() },
-    );
-    db.run("DELETE FROM unused_file WHERE name = @csvName", { csvName });
+    db.run("UPDATE roster_import SET csv_name = '' WHERE org_id = @orgId AND csv_name != ''", { orgId });
     db.put("roster_import", { import_id: importId, org_id: orgId, csv_name: csvName, create_date: now() });
     arriving.set(importId, [...first, ...later]);
     startTask(service, {
@@ -112,35 +110,25 @@ const importRoster = taskKind({
   async work(service, task) {
     const { db } = service;
     const { import_id: importId } = JSON.parse(task.param) as ImportParam;
-    const { org_id: orgId, state } = db.get<{ org_id: string; state: string }>(
-      "SELECT org_id, state FROM roster_import WHERE import_id = @importId",
-      { importId },
-    )!;
-    try {
-      if (state === "failed") throw new Error("An earlier start has given it up.");
-      if (state === "arriving") await keepSteps(service, importId);
-      await inSlices(
-        stepsOf(service, importId, false),
-        ({ position, step }) => {
-          takeStep(service, orgId, step);
-          db.run("UPDATE roster_step SET is_done = 1 WHERE import_id = @importId AND position = @position", {
-            importId,
-            position,
-          });
-        },
-        (slice) => db.transaction(slice),
-      );
-    } catch (error) {
-      setState(service, importId, "failed");
-      await inSlices(
-        [...stepsOf(service, importId, true)].reverse(),
-        ({ step }) => takeBack(service, step),
-        (slice) => db.transaction(slice),
-      );
-      await end(service, importId, orgId, "error");
-      throw error;
-    }
-    await end(service, importId, orgId, "activated");
+    const { org_id: orgId, state } = importRow(service, importId);
+    await runImport(
+      service,
+      { orgId, field: STATUS, takeBack: () => takeAllBack(service, importId) },
+      async () => {
+        if (state === "failed") throw new Error("An earlier start has given it up.");
+        if (state === "arriving") await keepSteps(service, importId);
+        await inSlices(
+          stepsOf(service, importId, false),
+          ({ position, step }) => {
+            takeStep(service, orgId, step);
+            db.change("roster_step", { import_id: importId, position, is_done: true });
+          },
+          (slice) => db.transaction(slice),
+        );
+        setState(service, importId, "done");
+      },
+    );
+    inBackground(service, "Clearing a roster import", () => dropSteps(service, importId));
     return {};
   },
 
@@ -199,24 +187,36 @@ function* stepsOf({ db }: Service, importId: string, isDone: boolean) {
   }
 }
 
+function importRow({ db }: Service, importId: string): { org_id: string; state: string } {
+  return db.get("SELECT org_id, state FROM roster_import WHERE import_id = @importId", { importId })!;
+}
+
 function setState({ db }: Service, importId: string, state: "ready" | "failed" | "done"): void {
   db.change("roster_import", { import_id: importId, state });
 }
 
-async function end(
-  service: Service,
-  importId: string,
-  orgId: string,
-  code: "activated" | "error",
-): Promise<void> {
+/** Beginning with the last. What has been taken back is no step any more, so it can break off and go on. */
+async function takeAllBack(service: Service, importId: string): Promise<void> {
   const { db } = service;
-  const { last } = db.get<{ last: number | null }>(
-    "SELECT max(position) AS last FROM roster_step WHERE import_id = @importId",
-    { importId },
-  )!;
-  // There is one for each student: all at once would keep everybody waiting.
+  setState(service, importId, "failed");
   await inSlices(
-    Array.from({ length: (last ?? -1) + 1 }).keys(),
+    [...stepsOf(service, importId, true)].reverse(),
+    ({ position, step }) => {
+      takeBack(service, step);
+      db.change("roster_step", { import_id: importId, position, is_done: false });
+    },
+    (slice) => db.transaction(slice),
+  );
+  await dropSteps(service, importId);
+}
+
+/** There is one for each student: all at once would keep everybody waiting. */
+async function dropSteps({ db }: Service, importId: string): Promise<void> {
+  const positions = db.column<number>("SELECT position FROM roster_step WHERE import_id = @importId", {
+    importId,
+  });
+  await inSlices(
+    positions,
     (position) =>
       db.run("DELETE FROM roster_step WHERE import_id = @importId AND position = @position", {
         importId,
@@ -224,10 +224,6 @@ async function end(
       }),
     (slice) => db.transaction(slice),
   );
-  db.transaction(() => {
-    setState(service, importId, "done");
-    setImportStatus(service, orgId, STATUS, code);
-  });
 }
 
 /** For Kivora's staff, who help when an import went wrong. */

@@ -33,7 +33,7 @@ export async function planRoster(
   { classes, teachers, students }: RosterFile,
   { orgId, defaults, mailsTeachers, archivesOthers }: Choices,
 ): Promise<RosterPlan> {
-  const plan = new RosterPlan(service, orgId);
+  const plan = new RosterPlan(service, orgId, students);
   const modes = await modesOfStudents(classes.values());
   await inSlices(teachers.values(), (teacher) => plan.addTeacher(teacher));
   await inSlices(students.values(), (student) => plan.addStudent(student, modes.get(student)!));
@@ -46,6 +46,7 @@ export async function planRoster(
   await plan.countOthers();
   if (archivesOthers) plan.later.push({ type: "archive" });
   if (mailsTeachers) plan.mailTeachers();
+  plan.noteKey();
   return plan;
 }
 
@@ -66,6 +67,7 @@ export class RosterPlan {
   constructor(
     private readonly service: Service,
     private readonly orgId: string,
+    private readonly students: ReadonlyMap<string, FileStudent>,
   ) {
     this.#school = schoolOf(service.db, orgId);
   }
@@ -92,11 +94,11 @@ export class RosterPlan {
 
   addStudent(student: FileStudent, modes: ReadonlySet<string>): void {
     const { service, report } = this;
-    const match = matchStudent(service, this.#school, student, report);
+    const match = matchStudent(service, this.#school, student, this.students, report);
     this.#matched.set(student, match);
     checkAccount(service, student, modes, match.known, report);
-    const { personId: person_id, known } = match;
-    const { key, studentId } = student;
+    const { personId: person_id, known, studentId } = match;
+    const { key } = student;
     const [[name], [email], [password]] = [[...student.names], [...student.emails], [...student.passwords]];
     const account = { person_id, email, org_person_id: studentId, password };
     report[known ? "existing_students" : "new_students"] += 1;
@@ -167,6 +169,13 @@ export class RosterPlan {
     }
   }
 
+  /** A colleague who has imported the same file meanwhile leaves fewer new people, and more classes that are there. */
+  noteKey(): void {
+    const { new_teachers, new_students, class_data } = this.report;
+    const repeated = Object.values(class_data).filter(({ exists_already }) => exists_already);
+    this.report.report_key = [new_teachers, new_students, repeated.length].join("-");
+  }
+
   mailTeachers(): void {
     for (const [teacher, classNames] of this.#taught) {
       this.later.push({ type: "mail", person_id: this.#matched.get(teacher)!.personId, classNames });
@@ -189,12 +198,14 @@ function emptyReport(): RosterDryRunReport {
     new_students: 0,
     existing_students: 0,
     class_data: {},
+    report_key: "",
     errors: {},
     warnings: {
       existing_teachers_in_different_org: [],
       new_teachers_to_be_added_warnings: [],
       students_with_multiple_names: {},
       students_reusing_email_and_overwriting_id: [],
+      new_students_with_known_names: [],
       num_students_to_archive: 0,
     },
   };

@@ -18,7 +18,7 @@ import { administeredSchool } from "../../school/administered_school";
 import { GRADE_LEVELS } from "../../school/class_settings";
 import { orgRow } from "../../school/presenters";
 import type { Service } from "../../service";
-import { refuseSecondImport, setImportStatus } from "../import_status";
+import { refuseSecondImport, runImport, setImportStatus } from "../import_status";
 
 const MOST_BYTES = 20_000_000;
 const STATUS = "skills_import_status_code";
@@ -111,7 +111,7 @@ const writeSkills = taskKind({
       { csv_s3_id },
     )!;
     const counts: Counts = { created: 0, updated: 0 };
-    try {
+    return runImport(service, { orgId: org_id, field: STATUS }, async () => {
       const { table } = await readSkills(await readFile(pathOf(service, csv_s3_id)));
       const known = skillsByCode(service, org_id);
       await inSlices(
@@ -128,12 +128,8 @@ const writeSkills = taskKind({
         },
         (slice) => db.transaction(slice),
       );
-    } catch (error) {
-      setImportStatus(service, org_id, STATUS, "error");
-      throw error;
-    }
-    setImportStatus(service, org_id, STATUS, "activated");
-    return counts;
+      return counts;
+    });
   },
 
   mail({ pageOrigin }, { status, result }) {

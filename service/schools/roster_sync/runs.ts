@@ -1,4 +1,5 @@
 import { RUN_STEPS, rosterSyncStepLabels, type RosterSyncStep } from "../../../src/core/records/roster_sync";
+import { repeat } from "../../background";
 import { rosterProvider } from "../../console/schools";
 import { newId } from "../../ids";
 import { changeDistrictSettings, districtSettings } from "../../school/district_settings";
@@ -68,11 +69,10 @@ export function resetRun(
 
 /** What goes on by itself. Answers how to stop it. */
 export function startClock(service: Service): () => void {
-  const timer = setInterval(() => {
+  return repeat(TICK, "Following roster syncs", () => {
     startNightlyRuns(service);
     followRuns(service);
-  }, TICK);
-  return () => clearInterval(timer);
+  });
 }
 
 function startNightlyRuns(service: Service): void {
@@ -97,9 +97,12 @@ export function followRuns(service: Service): void {
     try {
       follow(service, run);
     } catch (error) {
+      // On a full disk that can't be written either: then the run goes on as soon as there is room.
+      service.db.transaction(() => {
+        writeLog(service, run, `Failed: ${String(error)}`);
+        endRun(service, run, "error", "error");
+      });
       console.error(`The roster sync of ${run.scope_id} failed:`, error);
-      writeLog(service, run, `Failed: ${String(error)}`);
-      endRun(service, run, "error", "error");
     }
   }
 }

@@ -36,6 +36,8 @@ interface RosterWarnings {
     current_student_id: string | null;
     new_student_id: string;
   }[];
+  /** The school has others who are called the same. */
+  new_students_with_known_names: { student_id: string; name: string }[];
   num_students_to_archive: number;
 }
 
@@ -59,6 +61,8 @@ export interface RosterDryRunReport {
   class_data: Record<string, RosterClass>;
   errors: RosterErrors;
   warnings: RosterWarnings;
+  /** The import sends it along: once it would do something else, somebody has to look at the report again. */
+  report_key: string;
 }
 
 /** POST /api/org/upload_skills_csv */

@@ -237,6 +237,7 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
       student_editing_enabled: editing === "Use Default" ? undefined : Number(editing === "Enabled"),
       email_teachers: this.confirmed.email ? "1" : undefined,
       archive_students: archives ? "1" : undefined,
+      report_key: this.report!.report_key,
     });
     if (!reply) return;
     orgDataManager.updateOrgInfo(this.options.orgId, reply.org);

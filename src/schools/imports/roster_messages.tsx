@@ -113,6 +113,12 @@ export function dataWarnings({ warnings }: RosterDryRunReport): Map<string, stri
       `Student with email "${email}" already exists. ${present}If you proceed, the existing student with email "${email}" will be updated to have student ID ${new_student_id}.`,
     );
   }
+  for (const { student_id, name } of warnings.new_students_with_known_names) {
+    texts.set(
+      `new ${student_id}`,
+      `Student "${name}" (${student_id}) will be added, but your school has a student of this name already. If it is the same student, please correct the student ID in your CSV file.`,
+    );
+  }
   return texts;
 }
 

@@ -38,6 +38,12 @@ export const classes: Model = {
     );
   },
 
+  namesakes: ({ service: { db }, orgId }, { name }) =>
+    db.column(
+      "SELECT class_id FROM class WHERE org_id = @orgId AND archive_date IS NULL AND folded(class_name) = folded(@name)",
+      { orgId, name },
+    ),
+
   judge(school, row) {
     const { service, orgId } = school;
     const { db, now } = service;

@@ -101,13 +101,16 @@ export function savePerson(
 
 function changeAddress(service: Service, person_id: string, email: string): void {
   const { db } = service;
+  const { email: former, password_hash } = personRow(db, person_id)!;
+  if (email.toLowerCase() === former?.toLowerCase()) return;
+  const isGoogle = usesGoogle(db, person_id);
+  // Some have a password, too.
+  leaveGoogle(db, person_id, isGoogle && email !== "");
   // Who has signed in with the former address hears of it there, too.
-  if (email && personRow(db, person_id)!.password_hash) {
+  if (email && password_hash) {
     changeEmail(service, person_id, email);
     return;
   }
-  const isGoogle = usesGoogle(db, person_id);
-  if (isGoogle) leaveGoogle(db, person_id, email !== "");
   if (isGoogle && email) {
     replaceEmail(service, person_id, email);
     return;

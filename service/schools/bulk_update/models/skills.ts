@@ -35,6 +35,15 @@ export const skills: Model = {
     return row && { ...Object.fromEntries(texts), [ARCHIVED]: flagText(Boolean(row.is_archived)) };
   },
 
+  /** A code tells them apart. */
+  namesakes: ({ service: { db }, orgId }, row) =>
+    row.value("Quick Code")
+      ? []
+      : db.column("SELECT skill_id FROM skill WHERE org_id = @orgId AND folded(name) = folded(@name)", {
+          orgId,
+          name: row.name,
+        }),
+
   judge(school, row) {
     const { service, orgId } = school;
     const { db, now } = service;

@@ -1,6 +1,7 @@
 import { holderOfStudentId } from "../../../school/student_ids";
 import { rolesOf, type PersonRow } from "../../../school/presenters";
 import { activateSchoolStudent, archiveSchoolStudent } from "../../tables/archiving";
+import { studentsCalled } from "../../known_students";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
 import { idsOf, type Model } from "./model";
@@ -37,6 +38,8 @@ export const students: Model = {
     );
   },
 
+  namesakes: ({ service, orgId }, { name }) => studentsCalled(service.db, orgId, name),
+
   judge(school, row) {
     const { service, orgId } = school;
     const { db } = service;
@@ -55,20 +58,7 @@ export const students: Model = {
       row.refuse("Email", "This account isn't only a student's. Its owner changes the address.");
     }
     const isArchived = row.takeArchived();
-    if (!row.before) {
-      row.note("", "New student");
-      const isKnown = db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND display_name = @name", {
-        orgId,
-        name: row.name,
-      });
-      if (isKnown) {
-        row.warn(
-          "",
-          "Same name.",
-          `${row.name} is at your school already. Check that this is somebody else.`,
-        );
-      }
-    }
+    if (!row.before) row.note("", "New student");
 
     row.apply = () => {
       const number = studentId !== undefined && { org_person_id: studentId || null };
