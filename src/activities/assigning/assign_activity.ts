@@ -5,6 +5,7 @@ import type { ClassSummary } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
 import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { FolderChoice } from "../../journal";
 import { editOwnCopy } from "../editing/edit_own_copy";
 import { createClassCopies } from "../library_requests";
 import { ClassChoice, skillsOf, toClassMaps } from "./class_choice";
@@ -29,6 +30,7 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
   @observableRef accessor listed: readonly ClassChoice[] = [];
   /** Whose students, skills or folders are being chosen; back on the list its card is in sight. */
   @observable accessor editedClassId: string | undefined;
+  folders: FolderChoice | undefined;
   readonly #edit: AssignInputs["onEdit"];
 
   constructor(dialog: OpenDialog<Assigned>, { activity, classes, onEdit = editOwnCopy }: AssignInputs) {
@@ -78,6 +80,7 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
 
   openFor({ classId }: ClassChoice, page: AssignPage): void {
     runInAction(() => (this.editedClassId = classId));
+    if (page === "folders") this.folders = new FolderChoice(classId, true);
     this.open(page);
   }
 

@@ -13,7 +13,7 @@ import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import { AssignActivity, type AssignInputs, type AssignPage } from "./assign_activity";
 import styles from "./assigning.module.css";
-import { FoldersPage, SkillsPage, StudentsPage } from "./chooser_pages";
+import { FoldersPage, leaveFolders, SkillsPage, StudentsPage } from "./chooser_pages";
 import type { ClassChoice } from "./class_choice";
 import { DueDate, StartDate } from "./date_choosers";
 import type { Assigned } from "./tell_assigned";
@@ -195,7 +195,7 @@ const PAGES: Record<AssignPage, DialogPage<AssignActivity>> = {
   home: { title, Body: Home, Footer: AssignNow },
   students: { title, Body: StudentsPage, back },
   skills: { title, Body: SkillsPage, back },
-  folders: { title, Body: FoldersPage, back },
+  folders: { title, Body: FoldersPage, back: leaveFolders },
 };
 
 interface AssignActivityDialogProps extends AssignInputs {

@@ -9,7 +9,7 @@ import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
-import { FolderChoice, SkillChoice, TaggedFoldersList, TaggedSkillsList } from "../../journal";
+import { SkillChoice, TaggedFoldersList, TaggedSkillsList, type FolderChoice } from "../../journal";
 import { FolderEditor } from "../../classes";
 import { t } from "../../strings";
 import styles from "./assigning.module.css";
@@ -21,11 +21,13 @@ export interface Choosing {
   /** Whoever leaves is asked by what lies below already. */
   readonly isGuarded?: boolean;
   readonly edited: ClassChoice;
+  /** While they are being chosen. */
+  readonly folders?: FolderChoice;
   /** Tells which skills are asked for already. */
   readonly activity?: { prompt_id: string };
   /** Whose skills are offered where there is no class. */
   readonly orgId?: string;
-  goHome(): void;
+  readonly goHome: () => void;
 }
 
 type Props = { model: Choosing };
@@ -129,8 +131,14 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
   );
 });
 
+/** What the arrow above the folders does: from the form for a new one it leads to them. */
+export function leaveFolders({ folders, goHome }: Choosing): void {
+  if (folders?.inputData) void folders.leaveNewFolder();
+  else goHome();
+}
+
 export const FoldersPage = observer(function FoldersPage({ model }: Props) {
-  const [choice] = useState(() => new FolderChoice(model.edited.classId, true));
+  const choice = model.folders!;
   useEffect(() => {
     runInAction(() => choice.checkedFolderIds.replace(model.edited.folders));
     void choice.load();

@@ -6,8 +6,15 @@ import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_d
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { ButtonBase } from "../../design/core/button_base";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
+import { FolderChoice } from "../../journal";
 import { useText } from "../../strings";
-import { FoldersPage, SkillsPage, StudentsPage, type Choosing } from "../assigning/chooser_pages";
+import {
+  FoldersPage,
+  leaveFolders,
+  SkillsPage,
+  StudentsPage,
+  type Choosing,
+} from "../assigning/chooser_pages";
 import { StartDate } from "../assigning/date_choosers";
 import { namesOfAssignees } from "../card/card_texts";
 import type { ActivityForm } from "./activity_form";
@@ -23,7 +30,11 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
   const named = isInClass
     ? (classDataManager.classInfo(activity.class_id ?? "").students?.objects ?? [])
     : [];
-  const names = activity.tags?.objects.filter(({ tag_id }) => folders.includes(tag_id)) ?? [];
+  const names = folders.flatMap((id) => {
+    const isHere = ({ tag_id }: { tag_id: string }) => tag_id === id;
+    const folder = classDataManager.getFolder(choice.classId, id) ?? activity.tags?.objects.find(isHere);
+    return folder?.tag_name ?? [];
+  });
   const edit = (page: ChoicePage) => () => void openChoice(form, page).result;
   return (
     <div className={styles.options}>
@@ -59,7 +70,7 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
           )}
           <Option label="Folders" onEdit={edit("folders")}>
             {names.length === folders.length
-              ? names.map(({ tag_name }) => tag_name).join(", ") || "None"
+              ? names.join(", ") || "None"
               : t("assignActivity:folderCount", { count: folders.length })}
           </Option>
         </>
@@ -85,12 +96,15 @@ function Option({ label, onEdit, children }: { label: string; onEdit?: () => voi
 type ChoicePage = "students" | "folders" | "skills";
 
 class ActivityChoice extends PagedModel<ChoicePage, void> implements Choosing {
+  readonly folders: FolderChoice;
+
   constructor(
     dialog: OpenDialog,
     page: ChoicePage,
     private readonly form: ActivityForm,
   ) {
     super(dialog, page);
+    this.folders = new FolderChoice(form.choice.classId, true);
   }
 
   get edited() {
@@ -110,7 +124,12 @@ class ActivityChoice extends PagedModel<ChoicePage, void> implements Choosing {
 
 const PAGES: Record<ChoicePage, DialogPage<ActivityChoice>> = {
   students: { title: "Select Students", Body: StudentsPage },
-  folders: { title: "Select Folders", Body: FoldersPage },
+  folders: {
+    title: "Select Folders",
+    Body: FoldersPage,
+    back: leaveFolders,
+    isFirst: ({ folders }) => !folders.inputData,
+  },
   skills: { title: "Tag Skill", Body: SkillsPage },
 };
 

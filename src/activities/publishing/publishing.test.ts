@@ -13,7 +13,11 @@ const { Publishing } = await import("./publishing");
 test("an activity that was withdrawn can go back to the one school that there is", async () => {
   requests.getPromptLibraryV2Info.mockResolvedValue({
     subjects: { objects: [] },
-    orgs_and_districts: { orgs: { objects: [{ object_id: "org.1", display_name: "Willowbrook" }] } },
+    orgs_and_districts: {
+      orgs: { objects: [{ object_id: "org.1", display_name: "Willowbrook" }] },
+      // Its library is off.
+      districts: { objects: [{ object_id: "district.1", display_name: "Green Valley" }] },
+    },
   } as unknown as LibraryInfo);
   const withdrawn: Activity = { prompt_id: "prompt.sea", library_audiences: { objects: [] } };
   const published = {

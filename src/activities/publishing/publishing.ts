@@ -5,6 +5,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { Loaded } from "../../console/elements/loaded";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { accountStore } from "../../core/account/account_store";
+import type { RecordList } from "../../core/records/account";
 import type { Activity, LibraryOfSchool } from "../../core/records/activity";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -51,7 +52,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   readonly info = new Loaded(async () => {
     const info = await getPromptLibraryV2Info();
     const { orgs, districts } = info.orgs_and_districts;
-    runInAction(() => this.#take(this.activity, orgs.objects, districts?.objects ?? []));
+    runInAction(() => this.#take(this.activity, orgs.objects, this.#offered(districts)));
     return info;
   });
   /** On the list that is open. */
@@ -104,7 +105,12 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   }
 
   get districts(): readonly LibraryOfSchool[] {
-    return this.info.value?.orgs_and_districts.districts?.objects ?? [];
+    return this.#offered(this.info.value?.orgs_and_districts.districts);
+  }
+
+  /** A district may have no library of its own. */
+  #offered(districts?: RecordList<LibraryOfSchool>): readonly LibraryOfSchool[] {
+    return this.hasDistrict ? (districts?.objects ?? []) : [];
   }
 
   get librariesText(): string {
