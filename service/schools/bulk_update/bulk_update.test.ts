@@ -136,7 +136,7 @@ person.priya,Priya,,,
     "Kivora ID,First Name,Last Name,Email\n,Ann,Lee,\n,Rosa,M,family@kivora.test\nperson.aiko,Aiko,Tanaka,no address",
     [
       "2 | Email | A teacher needs an email address.",
-      '3 | Email | This address has a Kivora account. To bring a teacher to your school, use "Add Existing Teacher Accounts".',
+      "3 | Email | This address has a Kivora account. Its owner isn't a teacher yet. Please let a teacher invite them to a class as a co-teacher first, or use another address.",
       "4 | Email | This account also opens what you don't administer. Its owner changes the address.",
       "4 | Email | Please enter a valid email address.",
     ],

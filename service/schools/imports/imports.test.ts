@@ -72,7 +72,7 @@ test.each<[string, string[], RosterErrors]>([
   [
     "a family member's address",
     ["family@kivora.test|Reds,Tom,1"],
-    { existing_teachers_in_different_org: ["family@kivora.test"] },
+    { teacher_emails_of_others: ["family@kivora.test"] },
   ],
   [
     "a teacher among the students",

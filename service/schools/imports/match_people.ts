@@ -3,8 +3,7 @@ import { newId } from "../../ids";
 import { rolesOf, type PersonRow } from "../../school/presenters";
 import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";
-import { isTeacher } from "../../school/listed_teachers";
-import { standingOf, type schoolOf } from "../people/transfers";
+import { mayBeListed, standingOf, type schoolOf } from "../people/transfers";
 import { hasLostZeros, studentsCalled, studentWithNumber } from "../known_students";
 import type { FileStudent, FileTeacher } from "./roster_file";
 import { passwordFault } from "./roster_passwords";
@@ -40,8 +39,11 @@ export function matchTeacher(
   }
   const matched = { personId: known.person_id, known };
   if (administersSchool(db, known.person_id, school.org_id)) return { ...matched, joins: true };
-  // A family member's or student's account must not get a teacher's rights by a line in a file.
-  const standing = isTeacher(db, known.person_id) ? standingOf(db, school, known) : "other district";
+  if (!mayBeListed(db, school, known.person_id)) {
+    note(report, "teacher_emails_of_others", email);
+    return matched;
+  }
+  const standing = standingOf(db, school, known);
   switch (standing) {
     case "listed":
       return matched;

@@ -8,10 +8,10 @@ import { newId } from "../../ids";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { randomIcon } from "../../school/icons";
-import { isTeacher, listTeacher, presentTeacher } from "../../school/listed_teachers";
+import { listTeacher, presentTeacher } from "../../school/listed_teachers";
 import { personRow, type PersonRow } from "../../school/presenters";
 import type { Service } from "../../service";
-import { presentOutsider, refuseMove, schoolOf, standingOf } from "./transfers";
+import { FIRST_COTEACHER, mayBeListed, presentOutsider, refuseMove, schoolOf, standingOf } from "./transfers";
 
 /** Where the address has an account already, the page asks whether to move that one. */
 export function createSchoolTeacher(request: ApiRequest<PersonSession>): NewTeacherReply {
@@ -19,8 +19,11 @@ export function createSchoolTeacher(request: ApiRequest<PersonSession>): NewTeac
   const orgId = administeredSchool(request);
   const email = parameters.text("email").trim();
   const known = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
-  if (known && isTeacher(db, known.person_id)) {
+  if (known) {
     const school = schoolOf(db, orgId);
+    if (!mayBeListed(db, school, known.person_id)) {
+      throw new ServiceError(409, "This address has a Kivora account.", FIRST_COTEACHER);
+    }
     refuseMove(standingOf(db, school, known));
     return { teacher_obj: presentOutsider(db, school, known), move_existing_teacher: true };
   }

@@ -59,7 +59,14 @@ const CASES: [
     false,
   ],
   ["here", "here@home.test", { schools: [DEMO.school] }, "teachers_with_valid_domain_already_in_org", true],
-  ["parent", "parent@willowbrook.test", { role: "parent" }, "teachers_emails_with_no_account", false],
+  ["parent", "parent@willowbrook.test", { role: "parent" }, "emails_of_others", false],
+  [
+    "principal",
+    "principal@home.test",
+    { schools: [DEMO.school], role: "org_admin" },
+    "teachers_to_be_added_to_first_org",
+    true,
+  ],
 ];
 
 for (const [who, email, { schools = [""], hasNamedSchool, role = "teacher" }] of CASES) {

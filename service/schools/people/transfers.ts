@@ -21,6 +21,7 @@ import {
   presentTeacher,
   taughtClasses,
 } from "../../school/listed_teachers";
+import { administersSchool } from "../../school/rights";
 import { changeSchoolSettings, schoolSettings } from "../../school/school_settings";
 
 /**
@@ -40,6 +41,15 @@ export function schoolOf(db: Database, orgId: string): School {
   return { org_id: org.org_id, district_id: org.district_id, domains };
 }
 
+/** Those who run the school may teach there, too. Nobody becomes a teacher by what somebody else has typed. */
+export function mayBeListed(db: Database, { org_id }: Pick<School, "org_id">, personId: string): boolean {
+  return isTeacher(db, personId) || administersSchool(db, personId, org_id);
+}
+
+/** How somebody becomes a teacher whose account is a family member's or a student's. */
+export const FIRST_COTEACHER =
+  "Its owner isn't a teacher yet. Please let a teacher invite them to a class as a co-teacher first, or use another address.";
+
 const hasDomainOf = ({ domains }: School, email: string) =>
   domains.includes(email.slice(email.lastIndexOf("@") + 1).toLowerCase());
 
@@ -50,7 +60,11 @@ export function standingOf(db: Database, school: School, teacher: PersonRow): St
     "SELECT 1 FROM school_record WHERE school_record_id = @id AND org_id = @org_id",
     { id: teacher.school_record_id, org_id },
   );
-  if (!hasNamedSchool && !hasDomainOf(school, teacher.email ?? "")) return "foreign address";
+  const isOfSchool =
+    hasNamedSchool ||
+    hasDomainOf(school, teacher.email ?? "") ||
+    administersSchool(db, teacher.person_id, org_id);
+  if (!isOfSchool) return "foreign address";
   const others = listingSchools(db, teacher.person_id);
   if (!others.length) return "first school";
   const isOfDistrict = district_id !== null && others.every((other) => other.district_id === district_id);
@@ -131,6 +145,7 @@ export function transferSummary(request: ApiRequest<PersonSession>): TransferSum
     teachers_without_valid_domain: [],
     teachers_without_valid_domain_with_no_account: [],
     teachers_emails_with_no_account: [],
+    emails_of_others: [],
   };
   const lists = {
     "first school": summary.teachers_to_be_added_to_first_org,
@@ -140,10 +155,14 @@ export function transferSummary(request: ApiRequest<PersonSession>): TransferSum
   };
   for (const email of separated(request, "teacher_emails")) {
     const row = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
-    if (!row || !isTeacher(db, row.person_id)) {
+    if (!row) {
       const isOfSchool = hasDomainOf(school, email);
       if (isOfSchool) summary.teachers_emails_with_no_account.push(email);
       else summary.teachers_without_valid_domain_with_no_account.push(email);
+      continue;
+    }
+    if (!mayBeListed(db, school, row.person_id)) {
+      summary.emails_of_others.push(email);
       continue;
     }
     const standing = standingOf(db, school, row);
@@ -160,7 +179,8 @@ export function transferTeachers(request: ApiRequest<PersonSession>): TransferRe
   const moved = db.transaction(() =>
     separated(request, "teacher_ids").flatMap((id) => {
       const teacher = personRow(db, id);
-      if (!teacher || !isTeacher(db, id)) throw new ServiceError(404, "This teacher no longer exists.");
+      if (!teacher || !mayBeListed(db, school, id))
+        throw new ServiceError(404, "This teacher no longer exists.");
       const standing = standingOf(db, school, teacher);
       // A colleague was faster.
       if (standing === "listed") return [];

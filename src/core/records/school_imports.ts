@@ -4,6 +4,8 @@ import type { OrgInfo } from "./school";
 export interface RosterErrors {
   teacher_emails_with_invalid_domains?: string[];
   existing_teachers_in_different_org?: string[];
+  /** Accounts of family members and students. */
+  teacher_emails_of_others?: string[];
   classes_with_too_many_students?: string[];
   classes_with_too_many_teachers?: string[];
   too_many_classes?: true;

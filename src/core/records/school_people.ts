@@ -41,6 +41,8 @@ export interface TransferSummary {
   teachers_without_valid_domain: string[];
   teachers_without_valid_domain_with_no_account: string[];
   teachers_emails_with_no_account: string[];
+  /** Accounts of family members and students. */
+  emails_of_others: string[];
 }
 
 /** POST /api/org/bulk_transfer_teachers_into_org */

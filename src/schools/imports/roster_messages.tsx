@@ -24,6 +24,8 @@ const DATA_ERRORS: Partial<Record<keyof RosterErrors, (subject: string) => React
       contact <SupportLink /> for assistance.
     </>
   ),
+  teacher_emails_of_others: (email) =>
+    `Teacher email "${email}" has a Kivora account whose owner isn't a teacher yet. Please let a teacher invite them to a class as a co-teacher first, or use another address in your CSV file.`,
   classes_with_too_many_students: (name) =>
     `Classes cannot have more than 100 students. Please modify (${name}) in your CSV file to contain fewer than 100 students.`,
   classes_with_too_many_teachers: (name) =>

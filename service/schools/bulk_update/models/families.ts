@@ -41,7 +41,7 @@ export const families: Model = {
     const email = takeEmail(
       school,
       row,
-      "This address has a Kivora account. Please invite them to the journal from the student's class.",
+      () => "This address has a Kivora account. Please invite them to the journal from the student's class.",
     );
     const known = row.before && personRow(db, row.id)!;
     if (email !== undefined && (known?.password_hash || known?.email_verified)) {

@@ -45,7 +45,8 @@ export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow
 export function takeEmail(
   { service, adminId }: Pick<SchoolWork, "service" | "adminId">,
   row: FileRow,
-  whenTaken: string,
+  /** Why the address of that person can't be used. */
+  whenTaken: (holderId: string) => string,
 ) {
   const email = row.take("Email");
   if (email === undefined) return undefined;
@@ -63,7 +64,7 @@ export function takeEmail(
     email,
   });
   if (holder && holder.person_id !== row.id) {
-    row.refuse("Email", whenTaken);
+    row.refuse("Email", whenTaken(holder.person_id));
     return undefined;
   }
   if (!holder) {

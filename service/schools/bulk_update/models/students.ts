@@ -53,7 +53,7 @@ export const students: Model = {
         row.warn("Student ID", "Changed ID.", "Check that it is the same student.");
       }
     }
-    const email = takeEmail(school, row, "This address belongs to somebody else.");
+    const email = takeEmail(school, row, () => "This address belongs to somebody else.");
     if (email !== undefined && row.before && rolesOf(db, row.id).some((role) => role !== "student")) {
       row.refuse("Email", "This account isn't only a student's. Its owner changes the address.");
     }

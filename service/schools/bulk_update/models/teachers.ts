@@ -1,6 +1,7 @@
 import { mailActivationLink } from "../../../accounts/passwords";
 import { takeTeacherOut } from "../../../accounts/school_teachers";
 import { personRow, type PersonRow } from "../../../school/presenters";
+import { FIRST_COTEACHER, mayBeListed } from "../../people/transfers";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
 import { idsOf, type Model } from "./model";
@@ -40,7 +41,12 @@ export const teachers: Model = {
     const email = takeEmail(
       school,
       row,
-      'This address has a Kivora account. To bring a teacher to your school, use "Add Existing Teacher Accounts".',
+      (holderId) =>
+        `This address has a Kivora account. ${
+          mayBeListed(db, { org_id: orgId }, holderId)
+            ? 'To bring a teacher to your school, use "Add Existing Teacher Accounts".'
+            : FIRST_COTEACHER
+        }`,
     );
     if (!row.value("Email")) row.refuse("Email", "A teacher needs an email address.");
     const leaves = row.takeArchived();

@@ -56,6 +56,13 @@ const GROUPS: Record<keyof TransferSummary, Group> = {
       `The following ${count} teacher${count === 1 ? " does not have an existing Kivora account" : "s don't have existing Kivora accounts"}:`,
     below: "You can create accounts for these teachers on the Teachers tab or upload your class rosters.",
   },
+  emails_of_others: {
+    heading: (count) =>
+      count === 1
+        ? "The following address has a Kivora account whose owner isn't a teacher yet:"
+        : `The following ${count} addresses have Kivora accounts whose owners aren't teachers yet:`,
+    below: "Please let a teacher invite them to a class as a co-teacher first. Then you can add them here.",
+  },
   teachers_to_be_added_to_subsequent_org_blocked: {
     heading: (count) =>
       count === 1
