@@ -6,6 +6,7 @@ import { launchStrictBrowser } from "./chromium";
 import { Kivora } from "./kivora";
 import { draw, pressDone } from "./post_page";
 import { pressToClose } from "./press_to_close";
+import { openAs } from "./sign_in";
 
 /**
  * A learning platform at one site frames Kivora, which is at another. Browsers that block the cookies of others are the
@@ -83,6 +84,7 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
 test("a teacher whom Kivora doesn't know signs in once, and connects a course to a class", async () => {
   const teacher = await openCourse("jonas", "numbers");
   const kivoraPage = await openInCourse(teacher, "Add a Kivora activity");
+  await press(kivoraPage, "Yes, Sign In");
   const signIn = async (password: string) => {
     await kivoraPage.getByLabel("Email").fill("coteacher@kivora.test");
     await kivoraPage.getByLabel("Password", { exact: true }).fill(password);
@@ -102,6 +104,32 @@ test("a teacher whom Kivora doesn't know signs in once, and connects a course to
   await teacher.goto(teacher.url());
   await kivoraPage.getByRole("tab", { name: "Community" }).waitFor();
   expect(kivora.service.db.has("SELECT 1 FROM lms_course WHERE class_id = 'class.room-3'")).toBe(true);
+});
+
+test("no link from a platform signs anybody out unasked, or opens a visit that began elsewhere", async () => {
+  const family = await openAs(kivora, "family", "/");
+  const isStillThere = () => family.getByTestId(":navSummaryTitle").getByText("Rosa Marchetti").waitFor();
+  await isStillThere();
+  await family.goto("/#/lti/login");
+  await isStillThere();
+
+  const course = await openCourse("priya");
+  const asked = course.waitForRequest("**/?id_token=*");
+  await openInCourse(course, "Add a Kivora activity");
+  await family.goto("about:blank");
+  await family.goto(`${(await asked).url()}#/lti/login`);
+  await family.getByText("This visit began in another browser").waitFor();
+
+  await family.goto(course.url().replace(/\/launch.*/, "/?user=lms-priya&course=course-garden"));
+  await family.getByRole("link", { name: "Add a Kivora activity" }).click();
+  const link = await family.locator("iframe").getAttribute("src");
+  await family.goto(link!);
+  await family.getByText("Rosa Marchetti is signed in here.").waitFor();
+  await press(family, "Cancel");
+  await isStillThere();
+  await family.goto(link!);
+  await press(family, "Sign Out");
+  await family.getByRole("tab", { name: "Community" }).waitFor();
 });
 
 test("on a phone the page says that a computer is needed, and sends nothing", async () => {
@@ -126,6 +154,7 @@ test("a student signs in with ClassLink in another tab, and their frame goes on"
   });
   const student = await openCourse("mateo", "books");
   const page = await openInCourse(student, "Read");
+  await press(page, "Yes, Sign In");
   const opened = student.waitForEvent("popup");
   await press(page, /ClassLink/);
   const wrong = await opened;

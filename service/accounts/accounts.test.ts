@@ -304,8 +304,10 @@ test("nobody confirms an address that isn't theirs, nor keeps a way into its own
   ).toBe("OK");
   expect((await visitor.post("/api/person/verify_email", { token: verification })).outcome).toBe(613);
   await thief.post("/api/person/update_password", { password: new_password, new_password: "another one" });
+  service.db.put("lms_user", { issuer: "https://platform.test", subject: "thief", person_id });
 
   expect((await enter(email)).response.person.person_id).toBe(person_id);
+  expect(service.db.has("SELECT 1 FROM lms_user WHERE subject = 'thief'")).toBe(false);
   expect((await signIn(email, { password: "another one" })).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
   const again = (await enter("thief@school.test")).response.person.person_id;
   expect(again).not.toBe(person_id);

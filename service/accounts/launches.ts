@@ -28,25 +28,26 @@ export interface LaunchRow {
 /** Codes after which the page offers to sign in with another account. */
 const OTHER_ACCOUNT = { isTaken: 1201, lacksRole: 1218 };
 
-/** Seconds in which somebody may find out which account is theirs. */
-const TIME_TO_SIGN_IN = 3600;
-
 /**
- * The id of a launch stands in addresses, which others may send on. The browser in which it began also has this
- * cookie, which no link carries.
+ * What names a visit from a platform stands in addresses, which others may send on. The browser in which it began also
+ * has this cookie, which no link carries.
  */
-const cookieOf = (launchId: string) => `ltiLaunch-${launchId}`;
-const proofOf = ({ secrets }: Service, launchId: string) => secrets.sign(`launch ${launchId}`);
+const cookieOf = (visit: string) => `ltiLaunch-${visit}`;
+const proofOf = ({ secrets }: Service, visit: string) => secrets.sign(`launch ${visit}`);
 
-export function markBrowser(service: Service, context: Context, launchId: string): void {
-  setCookie(context, cookieOf(launchId), proofOf(service, launchId), {
+export function markBrowser(service: Service, context: Context, visit: string, maxAge: number): void {
+  setCookie(context, cookieOf(visit), proofOf(service, visit), {
     path: "/api/",
     httpOnly: true,
     secure: true,
     sameSite: "None",
     partitioned: true,
-    maxAge: TIME_TO_SIGN_IN,
+    maxAge,
   });
+}
+
+export function isMarked(service: Service, context: Context, visit: string): boolean {
+  return getCookie(context, cookieOf(visit)) === proofOf(service, visit);
 }
 
 /**
@@ -89,10 +90,6 @@ export function endPlatformLinks(db: Database, personId: string): void {
 export function isInLaunch({ service, parameters, context }: ApiRequest): boolean {
   const launchId = parameters.optionalText("lti_launch_id");
   return launchId !== undefined && isMarked(service, context, launchId);
-}
-
-function isMarked(service: Service, context: Context, launchId: string): boolean {
-  return getCookie(context, cookieOf(launchId)) === proofOf(service, launchId);
 }
 
 function launchRow({ db }: Pick<Service, "db">, launchId: string | undefined): LaunchRow | undefined {

@@ -26,7 +26,7 @@ interface SignedClaims {
   aud: string | string[];
   iat: number;
   exp: number;
-  /** No two messages have the same. */
+  /** No two messages have the same. That of a launch is what Kivora gave to the browser in which it began. */
   nonce: string;
 }
 
@@ -42,10 +42,12 @@ export interface CustomClaims {
 /** Somebody comes from a course. */
 export interface LaunchClaims extends SignedClaims {
   sub: string;
+  /** Some platforms keep it to themselves. */
+  name?: string;
   [CLAIMS.messageType]: "LtiResourceLinkRequest" | "LtiDeepLinkingRequest";
   [CLAIMS.deployment]: string;
   [CLAIMS.roles]: string[];
-  [CLAIMS.course]: { id: string; title: string };
+  [CLAIMS.course]: { id: string; title?: string };
   [CLAIMS.custom]?: CustomClaims;
   /** To choose something for the course. */
   [CLAIMS.linkingSettings]?: { deep_link_return_url: string; data?: string };

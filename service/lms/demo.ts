@@ -2,8 +2,12 @@ import { DEMO } from "../school/demo";
 import { changeDistrictSettings } from "../school/district_settings";
 import type { Service } from "../service";
 
-/** The platform that the local service plays, and the id by which it knows Kivora. */
-export const DEMO_PLATFORM = { issuer: "https://canvas.willowbrook.test", clientId: "10000000000042" };
+/** The platform that the local service plays, the id by which it knows Kivora, and where it says who somebody is. */
+export const DEMO_PLATFORM = {
+  issuer: "https://canvas.willowbrook.test",
+  clientId: "10000000000042",
+  authorizePath: "/outside/lms/authorize",
+};
 
 export const DEMO_COURSES = [
   { id: "course-garden", name: "Garden Science", about: "connected to Room 12", classId: DEMO.room12 },

@@ -15,6 +15,20 @@ export function platformsOf(db: Database, districtId: string): string[] {
   );
 }
 
+/** The district that has connected the platform. */
+export function registeredDistrict(db: Database, issuer: string, clientId: string | undefined): string {
+  const registered = db.get<{ district_id: string }>(
+    "SELECT district_id FROM lms_registration WHERE issuer = @issuer AND client_id = @clientId",
+    { issuer, clientId },
+  );
+  if (registered) return registered.district_id;
+  throw new ServiceError(
+    400,
+    "Your learning platform isn't connected to Kivora",
+    "Your district's administrator can connect it on Kivora's page for the district.",
+  );
+}
+
 export function isWebAddress(text: string): boolean {
   return URL.canParse(text) && /^https?:$/.test(new URL(text).protocol);
 }
@@ -35,6 +49,7 @@ export function platformConfig({ service, db, parameters, context }: ApiRequest)
   return context.json({
     title: "Kivora",
     description: "Students show what they know, and teachers see how they think.",
+    oidc_initiation_url: `${service.pageOrigin}/api/lti/begin`,
     target_link_uri: launchPage,
     messages: ["LtiResourceLinkRequest", "LtiDeepLinkingRequest"].map((type) => ({
       type,

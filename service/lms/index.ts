@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { anyone, person } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { assignActivity } from "./assign_activity";
+import { beginLaunch } from "./begin_launch";
 import { connectClass, launchClass, teacherInfo } from "./courses";
 import { connectDemoPlatform } from "./demo";
 import { createConfig, platformConfig, registerPlatform } from "./districts";
@@ -13,6 +14,7 @@ export const lms: Subsystem = {
   makeDemoData: connectDemoPlatform,
 
   addRoutes(api) {
+    api.open("/api/lti/begin", anyone, beginLaunch);
     // It tells a repeated request itself: its cookie has to go out again, too.
     api.repeatable("/api/lti/login", anyone, startLaunch);
 

@@ -1,13 +1,14 @@
 import { beforeAll, expect, test } from "vitest";
+import { setPassword } from "../accounts/passwords";
 import { demoActivityId, demoClassActivityId } from "../activities/demo";
 import { launchClaims } from "../outside/lms_platform";
-import { DEMO } from "../school/demo";
+import { DEMO, DEMO_PASSWORD } from "../school/demo";
 import { startTestService } from "../test_service";
 import { CLAIMS, LMS_ROLES, type CustomClaims, type LaunchClaims, type LinkingClaims } from "./claims";
 import { DEMO_COURSES, DEMO_PLATFORM, DEMO_USERS } from "./demo";
 import { readMessage, signMessage } from "./signed_messages";
 
-const { service, url, visitor, as } = await startTestService();
+const { service, url, as } = await startTestService();
 const [garden, , numbers] = DEMO_COURSES as [Course, Course, Course];
 const user = (id: string) => DEMO_USERS.find((one) => one.id === id)!;
 
@@ -21,12 +22,39 @@ interface Launch {
 }
 
 /** Without an activity, to choose one. */
-function claimsOf({ who = "lms-priya", course = garden, custom, changes }: Launch): LaunchClaims {
-  return { ...launchClaims(service, { user: user(who), course }, custom ?? {}, !custom), ...changes };
+function claimsOf(
+  { who = "lms-priya", course = garden, custom, changes }: Launch,
+  nonce: string,
+): LaunchClaims {
+  const message = { custom: custom ?? {}, isChoosing: !custom, nonce };
+  return { ...launchClaims(service, { user: user(who), course }, message), ...changes };
 }
 
-const launch = (options: Launch = {}) =>
-  visitor.post("/api/lti/login", { id_token: signMessage(service, "platform", claimsOf(options)) });
+const sign = (claims: object) => signMessage(service, "platform", claims);
+
+/** A platform has led a browser here, which got a cookie for it. */
+async function begin() {
+  const { issuer, clientId } = DEMO_PLATFORM;
+  const visit = new URLSearchParams({ iss: issuer, client_id: clientId, login_hint: "lms-priya" });
+  const reply = await fetch(`${url}/api/lti/begin?${visit}`, { redirect: "manual" });
+  const nonce = new URL(reply.headers.get("location")!).searchParams.get("nonce")!;
+  return { nonce, cookie: reply.headers.getSetCookie()[0]! };
+}
+
+const valueOf = (cookie: string) => cookie.split(";")[0]!;
+
+async function send(id_token: string, cookie = "") {
+  const body = new URLSearchParams({ id_token });
+  const headers = { cookie: valueOf(cookie) };
+  const reply = await fetch(`${url}/api/lti/login`, { method: "POST", body, headers });
+  const { response, error_dict: error } = (await reply.json()) as Record<string, any>;
+  return { response, error, cookie: reply.headers.getSetCookie()[0] ?? "" };
+}
+
+async function launch(options: Launch = {}) {
+  const { nonce, cookie } = await begin();
+  return send(sign(claimsOf(options, nonce)), cookie);
+}
 
 async function launchOf(options: Launch = {}) {
   const { response } = await launch(options);
@@ -37,75 +65,57 @@ beforeAll(() => {
   service.db.put("district", { district_id: "district.other", name: "Other", create_date: 0 });
 });
 
-test.each<[string, RegExp, () => string | Promise<string>]>([
+test.each<[string, RegExp, (claims: LaunchClaims) => string]>([
   ["nothing", /doesn't come from a learning platform/, () => ""],
-  [
-    "no signature",
-    /doesn't come from/,
-    () => signMessage(service, "platform", claimsOf({})).replace(/[^.]+$/, ""),
-  ],
-  ["a signature of Kivora's own", /doesn't come from/, () => signMessage(service, "kivora", claimsOf({}))],
+  ["no signature", /doesn't come from/, (claims) => sign(claims).replace(/[^.]+$/, "")],
+  ["a signature of Kivora's own", /doesn't come from/, (claims) => signMessage(service, "kivora", claims)],
   [
     "other claims than were signed",
     /doesn't come from/,
-    () => {
-      const [head, , signature] = signMessage(service, "platform", claimsOf({})).split(".");
-      const claims = Buffer.from(JSON.stringify(claimsOf({ who: "lms-felix" }))).toString("base64url");
-      return [head, claims, signature].join(".");
+    (claims) => {
+      const [head, , signature] = sign(claims).split(".");
+      const others = Buffer.from(JSON.stringify({ ...claims, sub: "lms-felix" })).toString("base64url");
+      return [head, others, signature].join(".");
     },
   ],
   [
     "a platform that nobody has connected",
     /isn't connected/,
-    () => signMessage(service, "platform", claimsOf({ changes: { iss: "https://elsewhere.test" } })),
+    (claims) => sign({ ...claims, iss: "https://elsewhere.test" }),
   ],
-  [
-    "a client id that isn't ours",
-    /isn't connected/,
-    () => signMessage(service, "platform", claimsOf({ changes: { aud: "1" } })),
-  ],
+  ["a client id that isn't ours", /isn't connected/, (claims) => sign({ ...claims, aud: "1" })],
   [
     "the set-up of another district",
     /another district/,
-    () =>
-      signMessage(
-        service,
-        "platform",
-        claimsOf({ changes: { [CLAIMS.custom]: { district_id: "district.other" } } }),
-      ),
+    (claims) => sign({ ...claims, [CLAIMS.custom]: { district_id: "district.other" } }),
   ],
-  [
-    "an end that has passed",
-    /expired/,
-    () => signMessage(service, "platform", claimsOf({ changes: { exp: 1 } })),
-  ],
-  [
-    "a beginning long ago",
-    /expired/,
-    () => signMessage(service, "platform", claimsOf({ changes: { iat: service.now() - 400 } })),
-  ],
+  ["an end that has passed", /expired/, (claims) => sign({ ...claims, exp: 1 })],
+  ["a beginning long ago", /expired/, (claims) => sign({ ...claims, iat: service.now() - 400 })],
+  ["nobody", /who you are/, (claims) => sign({ ...claims, sub: undefined })],
+  ["no course", /from a course/, (claims) => sign({ ...claims, [CLAIMS.course]: undefined })],
   [
     "a way back that would run code",
     /no web address/,
-    () => {
-      const settings = { deep_link_return_url: "javascript:alert(1)" };
-      return signMessage(service, "platform", claimsOf({ changes: { [CLAIMS.linkingSettings]: settings } }));
-    },
+    (claims) =>
+      sign({ ...claims, [CLAIMS.linkingSettings]: { deep_link_return_url: "javascript:alert(1)" } }),
   ],
-  [
-    "what was opened before",
-    /opened before/,
-    async () => {
-      const id_token = signMessage(service, "platform", claimsOf({}));
-      expect(await visitor.post("/api/lti/login", { id_token })).toMatchObject({ outcome: "OK" });
-      return id_token;
-    },
-  ],
-])("a launch with %s is refused with words", async (_, words, token) => {
-  const reply = await visitor.post("/api/lti/login", { id_token: await token() });
-  expect(reply.outcome).toBe(400);
-  expect(reply.error!.error_title).toMatch(words);
-  expect(reply.error!.error_message).not.toBe("");
+])("a launch with %s is refused with words", async (_, words, write) => {
+  const { nonce, cookie } = await begin();
+  const { error } = await send(write(claimsOf({}, nonce)), cookie);
+  expect(error).toMatchObject({ error_code: 400, error_title: expect.stringMatching(words) });
+  expect(error.error_message).not.toBe("");
+});
+
+test("a launch counts once, and only in the browser in which the platform began it", async () => {
+  const { nonce, cookie } = await begin();
+  const message = sign(claimsOf({}, nonce));
+  const titles = [];
+  // Somebody sends their link to a colleague, who has been here themselves.
+  for (const browser of ["", (await begin()).cookie, cookie, cookie]) {
+    titles.push((await send(message, browser)).error?.error_title);
+  }
+  const elsewhere = "This visit began in another browser";
+  expect(titles).toEqual([elsewhere, elsewhere, undefined, "This visit was opened before"]);
 });
 
 test("whoever is known is signed in, and led to what they came for", async () => {
@@ -125,26 +135,22 @@ test("whoever is known is signed in, and led to what they came for", async () =>
     continue_path: `/lti/activities/class/${DEMO.room12}/prompt/${prompt_id}`,
   });
   const later = await launch({ who: "lms-felix", custom: { prompt_id: demoClassActivityId("number-line") } });
-  expect(later.outcome).toBe(1214);
+  expect(later.error.error_code).toBe(1214);
 });
 
-test("others sign in once, in the browser of the launch alone", async () => {
-  const claims = claimsOf({ who: "lms-jonas" });
-  const id_token = signMessage(service, "platform", claims);
-  const reply = await fetch(`${url}/api/lti/login`, {
-    method: "POST",
-    body: new URLSearchParams({ id_token }),
-  });
-  const [cookie = ""] = reply.headers.getSetCookie();
+test("others sign in once, in the browser of the launch alone, until they have a new password", async () => {
+  const { response, cookie } = await launch({ who: "lms-jonas" });
   for (const mark of ["HttpOnly", "Secure", "SameSite=None", "Partitioned"]) expect(cookie).toContain(mark);
-  const { response } = (await reply.json()) as { response: { launch_id: string; ordered_roles: string[] } };
-  expect(response).toMatchObject({ ordered_roles: ["teacher"] });
+  expect(response).toMatchObject({
+    ordered_roles: ["teacher"],
+    lms_account: { name: "Jonas Lindqvist", course_name: garden.name },
+  });
   expect(response).not.toHaveProperty("login_response");
 
   const signIn = async (email: string, headers: Record<string, string>) => {
     const body = new URLSearchParams({
       email,
-      password: "learning-journal",
+      password: DEMO_PASSWORD,
       lti_launch_id: response.launch_id,
     });
     const answer = await fetch(`${url}/api/auth/login`, { method: "POST", body, headers });
@@ -156,13 +162,15 @@ test("others sign in once, in the browser of the launch alone", async () => {
     response: { person: { current_session_type: "session/user" } },
   });
   expect(service.db.has(linked)).toBe(false);
-  const inBrowser = { cookie: cookie.split(";")[0]! };
+  const inBrowser = { cookie: valueOf(cookie) };
   expect(await signIn("teacher@kivora.test", inBrowser)).toMatchObject({ error_dict: { error_code: 1201 } });
   expect(await signIn("family@kivora.test", inBrowser)).toMatchObject({ error_dict: { error_code: 1218 } });
   expect(await signIn("coteacher@kivora.test", inBrowser)).toMatchObject({
     response: { person: { current_session_type: "session/lti_user" } },
   });
   expect((await launch({ who: "lms-jonas" })).response).toHaveProperty("login_response");
+  await setPassword(service, DEMO.coteacher, DEMO_PASSWORD);
+  expect((await launch({ who: "lms-jonas" })).response).not.toHaveProperty("login_response");
 });
 
 test("whose account isn't in the class of the activity signs in anew", async () => {

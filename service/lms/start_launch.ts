@@ -1,7 +1,7 @@
 import { randomBytes } from "node:crypto";
 import type { LtiLoginResponse, LtiRole } from "../../src/core/records/lms";
 import { activityRow } from "../access/activities";
-import { markBrowser, type LaunchRow } from "../accounts/launches";
+import { isMarked, markBrowser, type LaunchRow } from "../accounts/launches";
 import { signInPerson } from "../accounts/signed_in";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -9,13 +9,15 @@ import { ServiceError } from "../http/errors";
 import { rolesOf } from "../school/presenters";
 import { isStudentOf, managesClass } from "../school/rights";
 import type { Service } from "../service";
+import { MESSAGE_LIVES } from "./begin_launch";
 import { CLAIMS, LMS_ROLES, type LaunchClaims } from "./claims";
-import { isWebAddress } from "./districts";
+import { isWebAddress, registeredDistrict } from "./districts";
 import { readMessage } from "./signed_messages";
 
-/** Seconds that a platform's message holds, and by which its clock may be ahead. */
-const MESSAGE_LIVES = 300;
+/** Seconds by which a platform's clock may be ahead. */
 const CLOCK_DRIFT = 60;
+/** Seconds in which somebody may find out which account is theirs. */
+const TIME_TO_SIGN_IN = 3600;
 /** Seconds after which nobody works in a launch any more. */
 const LAUNCH_LIVES = 7 * 24 * 3600;
 
@@ -25,8 +27,6 @@ const SIGN_IN_ROLES = ["teacher", "student", "org_admin"] as const;
 const REFUSED = 400;
 /** For notices rather than failures: the page shows the message alone. */
 const NOTICE = 1214;
-
-const OPEN_AGAIN = "Please go back to your course and open Kivora from there again.";
 
 /** Somebody comes from their learning platform, which says who they are. */
 export function startLaunch(request: ApiRequest): LtiLoginResponse {
@@ -48,8 +48,9 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
   // Whoever no longer is what they are in the course signs in with another account. Who isn't in the class, as after a
   // mistyped code, can do the same there, or join it.
   if (!linked || !login_role || !isInClass(db, linked.person_id, claims)) {
-    markBrowser(service, context, launch_id);
-    return { launch_id, ordered_roles: roles, continue_path };
+    markBrowser(service, context, launch_id, TIME_TO_SIGN_IN);
+    const lms_account = { name: claims.name ?? "", course_name: launch.course_name };
+    return { launch_id, ordered_roles: roles, continue_path, lms_account };
   }
   db.change("lms_launch", { launch_id, person_id: linked.person_id });
   const signedIn = signInPerson(request, linked.person_id, "lms");
@@ -67,42 +68,38 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
   };
 }
 
-/** The claims of a message that is a registered platform's, for us, of this moment. */
-function readLaunch({ service, db, parameters }: ApiRequest): LaunchClaims {
+/** The claims of a message that is a registered platform's, for us, for this browser, and of this moment. */
+function readLaunch({ service, db, parameters, context }: ApiRequest): LaunchClaims {
   const claims = readMessage<LaunchClaims>(service, "platform", parameters.optionalText("id_token") ?? "");
-  if (!claims) {
-    throw new ServiceError(REFUSED, "This visit doesn't come from a learning platform", OPEN_AGAIN);
-  }
+  if (!claims) throw refusal("This visit doesn't come from a learning platform");
   const client = [claims.aud].flat();
-  const registered = db.get<{ district_id: string }>(
-    "SELECT district_id FROM lms_registration WHERE issuer = @issuer AND client_id = @client",
-    { issuer: claims.iss, client: client.length === 1 ? client[0] : undefined },
-  );
-  if (!registered) {
-    throw new ServiceError(
-      REFUSED,
-      "Your learning platform isn't connected to Kivora",
-      "Your district's administrator can connect it on Kivora's page for the district.",
-    );
-  }
-  if (claims[CLAIMS.custom]?.district_id !== registered.district_id) {
-    throw new ServiceError(
-      REFUSED,
+  const districtId = registeredDistrict(db, claims.iss, client.length === 1 ? client[0] : undefined);
+  if (claims[CLAIMS.custom]?.district_id !== districtId) {
+    throw refusal(
       "Your learning platform was set up for another district",
       "Please ask your district's administrator to set up Kivora there again.",
     );
   }
+  if (!claims.nonce || !isMarked(service, context, claims.nonce)) {
+    throw refusal("This visit began in another browser");
+  }
   const now = service.now();
-  const isCurrent =
-    claims.exp > now && claims.iat > now - MESSAGE_LIVES && claims.iat < now + CLOCK_DRIFT && claims.nonce;
+  const isCurrent = claims.exp > now && claims.iat > now - MESSAGE_LIVES && claims.iat < now + CLOCK_DRIFT;
+  if (!isCurrent) throw refusal("This visit has expired");
+  if (!claims.sub) throw refusal("Your learning platform doesn't say who you are");
+  if (!claims[CLAIMS.course]?.id) throw refusal("This visit doesn't come from a course");
   const returnUrl = claims[CLAIMS.linkingSettings]?.deep_link_return_url;
   // The page posts a form there: any other kind of address could run code in it.
   if (returnUrl !== undefined && !isWebAddress(returnUrl)) {
-    throw new ServiceError(REFUSED, "Your learning platform has no web address", OPEN_AGAIN);
+    throw refusal("Your learning platform has no web address");
   }
-  if (!isCurrent) throw new ServiceError(REFUSED, "This visit has expired", OPEN_AGAIN);
   return claims;
 }
+
+const refusal = (
+  title: string,
+  message = "Please go back to your course and open Kivora from there again.",
+) => new ServiceError(REFUSED, title, message);
 
 /** Whether they belong to the class of the activity that they came for, if they came for one. */
 function isInClass(db: Database, personId: string, claims: LaunchClaims): boolean {
@@ -137,7 +134,7 @@ function keepLaunch(
       { issuer, message_id },
     );
     if (used?.request_key && used.request_key === request_key) return used;
-    if (used) throw new ServiceError(REFUSED, "This visit was opened before", OPEN_AGAIN);
+    if (used) throw refusal("This visit was opened before");
     const settings = claims[CLAIMS.linkingSettings];
     const launch: LaunchRow = {
       launch_id: randomBytes(16).toString("hex"),
@@ -149,7 +146,7 @@ function keepLaunch(
       district_id: claims[CLAIMS.custom]!.district_id!,
       subject: claims.sub,
       course_id: claims[CLAIMS.course].id,
-      course_name: claims[CLAIMS.course].title,
+      course_name: claims[CLAIMS.course].title ?? "",
       person_id: null,
       deployment_id: claims[CLAIMS.deployment],
       return_url: settings?.deep_link_return_url ?? null,

@@ -1,5 +1,5 @@
-import { randomUUID } from "node:crypto";
 import type { Context, Hono } from "hono";
+import { getCookie, setCookie } from "hono/cookie";
 import { html } from "hono/html";
 import { CLAIMS, LMS_ROLES, type CustomClaims, type LaunchClaims, type LinkingClaims } from "../lms/claims";
 import { DEMO_COURSES, DEMO_PLATFORM, DEMO_USERS, type PlatformUser } from "../lms/demo";
@@ -43,6 +43,8 @@ export function addLmsPlatform(app: Hono, service: Service): void {
   app.get(`${HOME}/`, (context) => {
     const visit = visitOf(context);
     const { user, course } = visit;
+    // In another tab somebody else may go on working.
+    setCookie(context, signedInAs(user.id), "yes", { path: HOME, httpOnly: true, sameSite: "Lax" });
     const isTeacher = user.role === "teacher";
     const assignments = assignmentsOf(course).map(
       (assignment) => html`
@@ -94,11 +96,15 @@ export function addLmsPlatform(app: Hono, service: Service): void {
     const visit = visitOf(context);
     const { assignment: id, item: item_id } = context.req.query();
     const assignment = assignmentsOf(visit.course).find(({ assignment_id }) => assignment_id === Number(id));
-    const custom = { ...(assignment && { prompt_id: assignment.prompt_id }), ...(item_id && { item_id }) };
-    const claims = launchClaims(service, visit, custom, !assignment);
-    const message = signMessage(service, "platform", claims);
-    // Each is good once: the way back must not bring the page that held it.
-    context.header("cache-control", "no-store");
+    const hint = placeOf(visit);
+    if (assignment) hint.set("prompt_id", assignment.prompt_id);
+    if (item_id) hint.set("item_id", item_id);
+    const beginning = new URLSearchParams({
+      iss: DEMO_PLATFORM.issuer,
+      client_id: DEMO_PLATFORM.clientId,
+      login_hint: visit.user.id,
+      lti_message_hint: hint.toString(),
+    });
     return context.html(
       html`<!doctype html>
         <html lang="en">
@@ -113,13 +119,28 @@ export function addLmsPlatform(app: Hono, service: Service): void {
             </nav>
             <iframe
               title="Kivora"
-              src="${service.pageOrigin}/?id_token=${message}#/lti/login"
+              src="${service.pageOrigin}/api/lti/begin?${beginning}"
               allow="camera; microphone; fullscreen; clipboard-write"
               style="flex: 1; border: 0"
             ></iframe>
           </body>
         </html>`,
     );
+  });
+
+  // Kivora asks who has come, and hears it of nobody but those who are signed in here, in this very browser.
+  app.get(DEMO_PLATFORM.authorizePath, (context) => {
+    const { login_hint = "", lti_message_hint, nonce = "", state = "" } = context.req.query();
+    const hint = new URLSearchParams(lti_message_hint);
+    const visit = visitIn(hint);
+    if (visit.user.id !== login_hint || !getCookie(context, signedInAs(login_hint))) {
+      return context.text("Please sign in to your learning platform, and open Kivora from your course.", 403);
+    }
+    const [prompt_id, item_id] = [hint.get("prompt_id"), hint.get("item_id")];
+    const custom = { ...(prompt_id && { prompt_id }), ...(item_id && { item_id }) };
+    const claims = launchClaims(service, visit, { custom, isChoosing: !prompt_id, nonce });
+    const answer = new URLSearchParams({ id_token: signMessage(service, "platform", claims), state });
+    return context.redirect(`${service.pageOrigin}/?${answer}#/lti/login`);
   });
 
   // Kivora's page hands over what was chosen. Cookies don't come along, so the message has to say it all.
@@ -164,6 +185,8 @@ function visitIn(query: URLSearchParams): Visit {
   };
 }
 
+const signedInAs = (userId: string) => `signed-in-${userId}`;
+
 const placeOf = ({ user, course }: Visit) => new URLSearchParams({ user: user.id, course: course.id });
 
 function open(visit: Visit, what: Record<string, string | number>, text: string) {
@@ -184,21 +207,29 @@ function choice(name: string, label: string, chosen: string, options: string[][]
   >`;
 }
 
+interface Message {
+  custom: CustomClaims;
+  /** Something for the course, in place of opening what was chosen before. */
+  isChoosing: boolean;
+  /** As Kivora named the visit. */
+  nonce: string;
+}
+
 /** What real platforms say, too. Tests say something else on purpose. */
 export function launchClaims(
   service: Service,
   { user, course }: Visit,
-  custom: CustomClaims,
-  isChoosing: boolean,
+  { custom, isChoosing, nonce }: Message,
 ): LaunchClaims {
   const now = Math.floor(service.now());
   return {
     iss: DEMO_PLATFORM.issuer,
     aud: DEMO_PLATFORM.clientId,
     sub: user.id,
+    name: user.name,
     iat: now,
     exp: now + LAUNCH_LIVES,
-    nonce: randomUUID(),
+    nonce,
     [CLAIMS.messageType]: isChoosing ? "LtiDeepLinkingRequest" : "LtiResourceLinkRequest",
     [CLAIMS.deployment]: "1",
     [CLAIMS.roles]: [LMS_ROLES[user.role]],

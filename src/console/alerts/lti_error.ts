@@ -36,7 +36,7 @@ export function toLtiError({ error_title, error_message, error_code }: ErrorDict
 }
 
 export function ltiErrorTexts(
-  reason: "unauthorized" | "unexpectedError" | "onMobileDevice" | "blockedCookies",
+  reason: "unauthorized" | "unexpectedError" | "onMobileDevice" | "blockedCookies" | "otherPerson",
 ): LtiError {
   return {
     uiTitle: { i18nKey: `ltiIntegration:errors.${reason}.title` as const },

@@ -4,8 +4,10 @@ import { signOut } from "../../console/account/sign_out";
 import { rememberSchool } from "../../core/account/open_account";
 import { errorWords } from "../../console/alerts/or_tell";
 import { clearLtiError, ltiErrorTexts, setLtiError, showLtiError } from "../../console/alerts/lti_error";
+import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
+import { accountStore } from "../../core/account/account_store";
 import { takeLaunchMessage } from "../../core/account/launch_message";
 import { setLtiLaunchId, setLtiRole } from "../../core/account/lti_launch";
 import { forgetLaunchAccounts } from "../../core/account/stored_accounts";
@@ -15,12 +17,13 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { LtiLoginResponse } from "../../core/records/lms";
 import * as cookies from "../../core/storage/cookies";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
+import { ask } from "../../design/dialogs/ask";
 // So that it is there when the network isn't.
 import "../../console/learning_platform/error_page";
 
 const PROBE = { name: "ltiDummyCookieKey", value: "ltiDummyCookieValue" };
 
-type Refusal = "onMobileDevice" | "blockedCookies" | "unexpectedError";
+type Refusal = "onMobileDevice" | "blockedCookies" | "unexpectedError" | "otherPerson";
 
 /** The door for all who come from a learning platform: it leads to what they came for, or first to the sign-in. */
 class LtiLoginController extends ScreenController {
@@ -31,20 +34,33 @@ class LtiLoginController extends ScreenController {
   }
 
   async #signIn(): Promise<void> {
+    const message = takeLaunchMessage();
+    if (!message.id_token && accountStore.isLoggedIn()) {
+      // Any page could have linked here.
+      navService.goToAccountHome().replace();
+      return;
+    }
     localStorage.removeItem("ltiLaunchId");
     localStorage.removeItem("ltiContinueUrl");
     // On a shared device the last student must not wait in the list of accounts.
     for (const token of await forgetLaunchAccounts()) endSession(token);
-    await signOut({ reason: "lti_login" });
     let reply: LtiLoginResponse;
     try {
-      reply = await post<LtiLoginResponse>("/api/lti/login", takeLaunchMessage(), { outlivesAccount: true });
+      reply = await post<LtiLoginResponse>("/api/lti/login", message, { outlivesAccount: true });
     } catch (error) {
       setLtiError(errorWords(error));
       return;
     }
-    if (reply.login_response) this.#enter(reply, reply.login_response);
-    else this.#leadToSignIn(reply);
+    const { login_response } = reply;
+    if (!(await mayTakeOver(login_response?.person.person_id))) {
+      if (login_response) endSession(login_response.user_token);
+      if (!this.signal.aborted) navService.goToAccountHome().replace();
+      return;
+    }
+    await signOut({ reason: "lti_login" });
+    if (login_response) this.#enter(reply, login_response);
+    else if (await isTheirs(reply)) this.#leadToSignIn(reply);
+    else if (!this.signal.aborted) await refuse("otherPerson");
   }
 
   #enter(reply: LtiLoginResponse, signedIn: NonNullable<LtiLoginResponse["login_response"]>): void {
@@ -83,6 +99,28 @@ class LtiLoginController extends ScreenController {
       })
       .replace();
   }
+}
+
+/** Somebody may be signed in here already, outside of their learning platform. */
+async function mayTakeOver(personId: string | undefined): Promise<boolean> {
+  if (!accountStore.isLoggedIn() || (personId && personId === accountStore.personId)) return true;
+  const name = accountStore.displayName ?? accountStore.authClass?.name ?? "";
+  return ask({
+    title: { i18nKey: "ltiIntegration:launch.signOutTitle" },
+    message: { i18nKey: "ltiIntegration:launch.signOutMessage", values: { name } },
+    ok: { i18nKey: "ltiIntegration:launch.signOutCta" },
+  });
+}
+
+/** From their sign-in on, this account of the platform opens theirs at Kivora. Somebody else may have left it open. */
+async function isTheirs({ lms_account }: LtiLoginResponse): Promise<boolean> {
+  const account = [lms_account?.name, lms_account?.course_name].filter(Boolean).join(", ");
+  return ask({
+    title: { i18nKey: "ltiIntegration:launch.connectTitle" },
+    message: { i18nKey: "ltiIntegration:launch.connectMessage", values: { account } },
+    ok: { i18nKey: "ltiIntegration:launch.connectCta" },
+    cancel: { i18nKey: "ltiIntegration:launch.notMeCta" },
+  });
 }
 
 function findRefusal(): Refusal | undefined {
