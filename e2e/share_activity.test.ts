@@ -66,8 +66,11 @@ test("a collection gets an order with headings, and what helps teachers with it"
   }
   await page.getByRole("button", { name: "View Collection" }).click();
   await library.getByRole("heading", { name: "Spring" }).waitFor();
-  await library.getByRole("button", { name: "More Options" }).click();
-  await page.getByText("Edit Collection", { exact: true }).click();
+  const editCollection = async () => {
+    await library.getByRole("button", { name: "More Options" }).click();
+    await page.getByText("Edit Collection", { exact: true }).click();
+  };
+  await editCollection();
 
   await page.getByText("Change Activity Order").click();
   const order = page.getByRole("dialog", { name: /^Change Order/ });
@@ -86,8 +89,16 @@ test("a collection gets an order with headings, and what helps teachers with it"
   await page.getByRole("button", { name: "Add", exact: true }).click();
   await order.getByText("First weeks").waitFor();
   await order.getByRole("button", { name: "Save", exact: true }).click();
+  await library.getByRole("heading", { name: "First weeks" }).waitFor();
 
+  await editCollection();
   await page.getByText("View / Update").click();
+  const resources = page.getByRole("dialog", { name: "Implementation Resources" });
+  const isSaved = async () => {
+    await page.getByText("Changes saved").waitFor();
+    await page.keyboard.press("Enter");
+    await page.getByText("Changes saved").waitFor({ state: "detached" });
+  };
   await page.getByRole("button", { name: "Add New" }).click();
   const fields = {
     title: "Film",
@@ -102,18 +113,29 @@ test("a collection gets an order with headings, and what helps teachers with it"
   await page.keyboard.press("Enter");
   await page.getByLabel("url", { exact: true }).fill("https://kivora.test/seeds");
   await page.getByRole("button", { name: "Submit" }).click();
-  await page.getByText("Changes saved").waitFor();
-  await page.keyboard.press("Enter");
-  await page
-    .getByRole("dialog", { name: "Implementation Resources" })
-    .getByRole("button", { name: "Save", exact: true })
-    .click();
+  await isSaved();
+  await page.getByRole("button", { name: "Add New" }).click();
+  for (const [name, text] of Object.entries({ ...fields, title: "Song", url: "https://kivora.test/song" })) {
+    await page.getByLabel(name, { exact: true }).fill(text);
+  }
+  await page.getByRole("button", { name: "Submit" }).click();
+  await isSaved();
+  // What is typed for one stays while another goes.
+  await resources.getByRole("button", { name: "Edit", exact: true }).last().click();
+  await page.getByLabel("title", { exact: true }).fill("Seeds");
+  await resources.getByRole("button", { name: "Delete" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Confirm" }).click();
+  await isSaved();
+  expect(await page.getByLabel("title", { exact: true }).inputValue()).toBe("Seeds");
+  await page.getByRole("button", { name: "Submit" }).click();
+  await isSaved();
+  await resources.getByRole("button", { name: "Save", exact: true }).click();
   await page
     .getByRole("dialog", { name: "Edit Collection" })
     .getByRole("button", { name: "Save", exact: true })
     .click();
 
   await library.getByRole("link", { name: "Watch", exact: true }).waitFor();
-  await library.getByRole("heading", { name: "First weeks" }).waitFor();
+  await library.getByRole("heading", { name: "Seeds" }).waitFor();
   expect(await library.locator(".card .name").allTextContents()).toEqual(["A Bean Grows", "Watch the Moon"]);
 });

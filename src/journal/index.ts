@@ -4,6 +4,7 @@
 export { unfinishedPosts } from "./autosave/unfinished_posts";
 export { ClassFilterBar } from "./filters/class_filter_bar";
 export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
+export { isRightStudent } from "./feeds/confirm_student";
 export { localDay, readCounts, type CalendarCell } from "./calendar/calendar_days";
 export { CalendarGrid } from "./calendar/calendar_grid";
 export { CalendarModel, type Day } from "./calendar/calendar_model";
@@ -30,7 +31,6 @@ export { SkillChoice } from "./tagging/skill_choice";
 export { TaggedSkillsList } from "./tagging/tagged_skills_list";
 export type * from "./item_modal/item_modal_options";
 export { openInFeed } from "./item_modal/open_in_feed";
-export { takePlaceInHistory } from "./item_modal/place_in_history";
 export { holdApart, isWaiting, posts, renewPost, type Post } from "./records/posts";
 export { loadItem, loadItemForEditing } from "./records/load_item";
 export { WrittenComments } from "./records/written_comments";

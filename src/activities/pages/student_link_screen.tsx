@@ -20,6 +20,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { tell } from "../../design/dialogs/ask";
+import { isRightStudent } from "../../journal";
 import { getPromptStudentLinkInfo } from "../library_requests";
 import { openStudentLink } from "../open_student_link";
 import styles from "./student_link_screen.module.css";
@@ -92,7 +93,12 @@ class StudentLinkController extends ScreenController {
   async #pickName(): Promise<void> {
     const { personId, authClass } = accountStore;
     if (personId || !authClass || !isOneToOneCodeSignInStudent()) return;
-    const student = await openStudentSelectorList(authClass.class_id).result;
+    const picker = openStudentSelectorList(authClass.class_id, async (chosen) => {
+      // The picker stays open.
+      if (!(await isRightStudent(chosen))) throw new Error("Somebody else was meant.");
+      picker.close(chosen);
+    });
+    const student = await picker.result;
     if (student) await setCurrentStudentId(student.person_id);
     await refreshDashboardInfo();
   }
