@@ -1,6 +1,7 @@
 import { readFile } from "node:fs/promises";
 import fontkit from "@pdf-lib/fontkit";
 import { PDFDocument, rgb, type PDFFont, type PDFPage } from "pdf-lib";
+import { withPicture } from "./pictures";
 
 /** A4, in points. */
 const PAGE = { width: 595, height: 842, margin: 48 };
@@ -113,13 +114,14 @@ export class PdfWriter {
   }
 
   async picture(bytes: Uint8Array): Promise<void> {
-    const { default: sharp } = await import("sharp");
-    const { data, info } = await sharp(bytes)
-      .autoOrient()
-      .flatten({ background: "#ffffff" })
-      .resize(PICTURE_PIXELS, PICTURE_PIXELS, { fit: "inside", withoutEnlargement: true })
-      .jpeg({ quality: 82 })
-      .toBuffer({ resolveWithObject: true });
+    const { data, info } = await withPicture(bytes, (picture) =>
+      picture
+        .autoOrient()
+        .flatten({ background: "#ffffff" })
+        .resize(PICTURE_PIXELS, PICTURE_PIXELS, { fit: "inside", withoutEnlargement: true })
+        .jpeg({ quality: 82 })
+        .toBuffer({ resolveWithObject: true }),
+    );
     const most = { width: INNER, height: PAGE.height - 2 * PAGE.margin - 120 };
     const scale = Math.min(most.width / info.width, most.height / info.height);
     const [width, height] = [info.width * scale, info.height * scale];

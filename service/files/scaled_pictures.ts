@@ -1,4 +1,4 @@
-import { readFile } from "node:fs/promises";
+import { withPicture } from "./pictures";
 
 export interface Box {
   width?: number;
@@ -6,6 +6,13 @@ export interface Box {
   /** Cut to fill the box; otherwise the whole picture fits into it. */
   isClipped: boolean;
 }
+
+/**
+ * Large pictures are first brought to one of these sides, in dots, from which all smaller sizes are made: whoever asks for
+ * many sizes has the large one read once for each.
+ */
+const SIDES = [512, 2048, 4096];
+const LARGE = 4_000_000;
 
 /** A whole class opens the same posts at once, so what was asked for lately is kept, the latest last. */
 const latest = new Map<string, Promise<Buffer | undefined>>();
@@ -15,8 +22,21 @@ const MOST_BYTES = 64_000_000;
 
 /** Nothing for a picture that can't be read: the browser then gets it as it is. */
 export function scaledPicture(path: string, changeDate: number, box: Box): Promise<Buffer | undefined> {
-  const key = JSON.stringify([path, changeDate, box]);
-  const picture = latest.get(key) ?? scale(path, box).then((made) => makeRoom(key, made));
+  return keep([path, changeDate, box], async () => {
+    const side = SIDES.find((side) => side >= Math.max(box.width ?? 0, box.height ?? 0));
+    const reduced = await keep([path, changeDate, side], () => reduce(path, side));
+    return scale(reduced ?? path, box);
+  });
+}
+
+function keep(name: unknown[], make: () => Promise<Buffer | undefined>): Promise<Buffer | undefined> {
+  const key = JSON.stringify(name);
+  const picture =
+    latest.get(key) ??
+    make().then(
+      (made) => makeRoom(key, made),
+      () => makeRoom(key, undefined),
+    );
   latest.delete(key);
   latest.set(key, picture);
   return picture;
@@ -35,15 +55,18 @@ function makeRoom(key: string, picture: Buffer | undefined): Buffer | undefined 
   return picture;
 }
 
-async function scale(path: string, { width, height, isClipped }: Box): Promise<Buffer | undefined> {
-  // Loaded with the first picture, as it takes longer than the rest of the service.
-  const { default: sharp } = await import("sharp");
-  try {
-    return await sharp(await readFile(path))
+/** Nothing for those that aren't large. */
+const reduce = (path: string, side?: number): Promise<Buffer | undefined> =>
+  withPicture(path, async (picture, { width, height }) =>
+    width * height > LARGE
+      ? picture.autoOrient().resize(side, side, { fit: "outside", withoutEnlargement: true }).toBuffer()
+      : undefined,
+  );
+
+const scale = (source: string | Buffer, { width, height, isClipped }: Box): Promise<Buffer> =>
+  withPicture(source, (picture) =>
+    picture
       .autoOrient()
       .resize({ width, height, fit: isClipped ? "cover" : "inside", withoutEnlargement: true })
-      .toBuffer();
-  } catch {
-    return undefined;
-  }
-}
+      .toBuffer(),
+  );

@@ -33,13 +33,29 @@ export function grantFile({ service, session, classId }: FileOrigin, extension: 
   return name;
 }
 
-/** Writes the bytes beside the file and puts them in place when all have come: a broken upload leaves no trace. */
+/** Puts the bytes in place when all have come: a broken upload leaves no trace. */
 export async function storeFile(
   service: Service,
   name: string,
   bytes: Readable,
   largest = LARGEST_FILE,
 ): Promise<void> {
+  const size = await withIncoming(service, bytes, largest, async (incoming, length) => {
+    const path = pathOf(service, name);
+    await mkdir(dirname(path), { recursive: true });
+    await rename(incoming, path);
+    return length;
+  });
+  service.db.run("UPDATE stored_file SET size = @size WHERE name = @name", { name, size });
+}
+
+/** Writes the bytes to a place of their own, does something with all of them, and clears away what is still there. */
+export async function withIncoming<Result>(
+  service: Service,
+  bytes: Readable,
+  largest: number,
+  work: (path: string, size: number) => Promise<Result>,
+): Promise<Result> {
   const incoming = join(incomingFolder(service), randomBytes(16).toString("hex"));
   let size = 0;
   const count = new Transform({
@@ -51,14 +67,10 @@ export async function storeFile(
   try {
     await mkdir(dirname(incoming), { recursive: true });
     await pipeline(bytes, count, createWriteStream(incoming));
-    const path = pathOf(service, name);
-    await mkdir(dirname(path), { recursive: true });
-    await rename(incoming, path);
-  } catch (error) {
+    return await work(incoming, size);
+  } finally {
     await rm(incoming, { force: true });
-    throw error;
   }
-  service.db.run("UPDATE stored_file SET size = @size WHERE name = @name", { name, size });
 }
 
 /** Clears what a kill in the middle of uploads left behind, before new ones come. */

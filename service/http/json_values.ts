@@ -1,5 +1,37 @@
 /** Values within JSON that came from outside: each is taken for what it has to be, or left out. */
 
+/** No record of ours comes near these. Deeper ones could be read, but not written again. */
+const DEEPEST = 200;
+const MOST_VALUES = 2_000_000;
+/** A list or record takes as long to read as several numbers. */
+const LIST = 4;
+
+/** Reads JSON unless that would take long: very many small values hold everybody up, however short the text is. */
+export function readJson(text: string): unknown {
+  let [depth, values] = [0, 0];
+  for (let place = 0; place < text.length; place++) {
+    const letter = text[place];
+    if (letter === '"') place = endOfText(text, place);
+    else if (letter === ",") values++;
+    else if (letter === "]" || letter === "}") depth--;
+    else if (letter === "[" || letter === "{") {
+      values += LIST;
+      if (++depth > DEEPEST || values > MOST_VALUES) throw new SyntaxError("This is too much at once.");
+    }
+  }
+  if (values > MOST_VALUES) throw new SyntaxError("This is too much at once.");
+  return JSON.parse(text);
+}
+
+function endOfText(json: string, start: number): number {
+  for (let end = json.indexOf('"', start + 1); end > 0; end = json.indexOf('"', end + 1)) {
+    let before = end;
+    while (json[before - 1] === "\\") before--;
+    if ((end - before) % 2 === 0) return end;
+  }
+  return json.length;
+}
+
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }

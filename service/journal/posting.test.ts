@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { strToU8 } from "fflate";
+import { strToU8, zipSync } from "fflate";
 import { expect, test } from "vitest";
 import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
 import { DEMO } from "../school/demo";
@@ -261,6 +261,24 @@ test("uploads that try to do harm", async () => {
     headers: { "content-type": "application/zip" },
   });
   expect((await noZip.json()).error_dict.error_code).toBe(400);
+});
+
+test("what would hold others up is refused: pages far larger than their zip, of endless objects, or very deep", async () => {
+  const send = async (canvas: string, caller = teacher) => {
+    const { entries } = packPost(DEMO.room12, { a: {} });
+    const reply = await caller.fetch("/api/item/add_zip?type=new_item", {
+      method: "POST",
+      headers: { "content-type": "application/zip" },
+      body: new Uint8Array(zipSync({ ...entries, "canvas_a.json": strToU8(canvas) })),
+    });
+    return reply.status === 200 ? (await reply.json()).error_dict?.error_code : reply.status;
+  };
+  const objects = (count: number) => `{"objects":[${Array.from({ length: count }, () => "{}").join()}]}`;
+  expect(await send(objects(10_000))).toBeUndefined();
+  expect(await send(objects(20_001))).toBe(413);
+  const large = " ".repeat(11_000_000);
+  expect([await send(large), await send(large, family)]).toEqual([413, 403]);
+  expect(await send(`{"objects":[],"x":${"[".repeat(5000)}${"]".repeat(5000)}}`)).toBe(400);
 });
 
 test("a student tags only themselves, unless the class lets them; strangers' ids are left out", async () => {

@@ -5,6 +5,7 @@ import { answeredActivity } from "../access/activities";
 import { conversationsHolding } from "../access/conversations";
 import type { ItemRow } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
+import { withPicture } from "../files/pictures";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -25,6 +26,9 @@ export async function loadItem(request: ApiRequest): Promise<{ item: ItemRecord 
   return { item: record };
 }
 
+/** Dots of a side. */
+const LARGEST_PREVIEW = 2048;
+
 /** Links and PDFs are edited around their preview picture, which the page takes as the Base64 of a PNG. */
 async function previewData(
   service: Service,
@@ -32,8 +36,13 @@ async function previewData(
 ): Promise<string | undefined> {
   if (!image || !(primary_item_type === ItemType.LINK || primary_item_type === ItemType.PDF))
     return undefined;
-  const { default: sharp } = await import("sharp");
-  return (await sharp(pathOf(service, image)).png().toBuffer()).toString("base64");
+  const picture = await withPicture(pathOf(service, image), (preview) =>
+    preview
+      .resize(LARGEST_PREVIEW, LARGEST_PREVIEW, { fit: "inside", withoutEnlargement: true })
+      .png()
+      .toBuffer(),
+  );
+  return picture.toString("base64");
 }
 
 export function deleteItem(request: ApiRequest<Session>): void {

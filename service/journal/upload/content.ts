@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import type { CompositeImageMap } from "../../../src/core/records/item";
 import type {
   CanvasUploadManifest,
@@ -17,7 +18,15 @@ import { isMeasure, removeUnsoundObjects } from "../sound_canvas";
 import { flatten } from "./flatten";
 import { parse } from "./manifest";
 import { isRecord, numberOf, textOf, webAddressOf } from "../../http/json_values";
-import { isPdf, unreadable } from "./read_upload";
+import { isPdf, tooLarge, unreadable, type Entries } from "./read_upload";
+
+/**
+ * What a page and a post may hold, far above what people draw: after an hour without a pause a page has about half of it.
+ * Everybody would wait while larger ones are read, with each look at the post.
+ */
+const LARGEST_CANVAS = 10_000_000;
+const MOST_OBJECTS = 20_000;
+const LARGEST_POST = 30_000_000;
 
 /** What an upload brings, with all its files on the disk, ready to be saved at one stroke. */
 export interface Content {
@@ -33,18 +42,19 @@ type NewPage = Omit<PageRow, "item_id" | "position" | "must_stay"> & { files: st
 export interface Upload {
   service: Service;
   session: Session;
-  entries: Map<string, Uint8Array>;
+  entries: Entries;
   itemId: string;
   classId?: string;
 }
 
 export async function canvasContent(upload: Upload, manifest: CanvasUploadManifest): Promise<Content> {
   const uploads = Object.entries(manifest.pages);
-  const changed = await Promise.all(
-    uploads.flatMap(([pageId, page]) =>
-      page.action === "update" ? changedPage(upload, manifest, pageId, page) : [],
-    ),
-  );
+  const changed: NewPage[] = [];
+  // One after the other: all at once would fill the memory.
+  for (const [pageId, page] of uploads) {
+    if (page.action === "update") changed.push(await changedPage(upload, manifest, pageId, page));
+  }
+  refuseLargePost(upload, changed);
   const attachment = await attachedPdf(upload, manifest);
   const { questions_json: questions, question_responses_json: responses } = manifest;
   return {
@@ -69,11 +79,15 @@ async function changedPage(
   item_page_id: string,
   page: ChangedPageUpload,
 ): Promise<NewPage> {
-  const entryOf = (key: unknown) => upload.entries.get(String(files[String(key)]?.file_name));
-  const canvas = parse(entryOf(page.canvas_json_file_key));
-  if (!isRecord(canvas) || !Array.isArray(canvas.objects) || removeUnsoundObjects(canvas)) throw unreadable();
+  const entryOf = (key: unknown, largest?: number) =>
+    upload.entries.read(files[String(key)]?.file_name, largest);
+  const canvas = parse(await entryOf(page.canvas_json_file_key, LARGEST_CANVAS));
+  if (!isRecord(canvas) || !Array.isArray(canvas.objects)) throw unreadable();
+  if (canvas.objects.length > MOST_OBJECTS) throw tooLarge();
+  await setImmediate();
+  if (removeUnsoundObjects(canvas)) throw unreadable();
   const hotspots = hotspotsOf(page);
-  const picture = entryOf(page.composite_image_file_key);
+  const picture = await entryOf(page.composite_image_file_key);
   const { width, height } = files[String(page.composite_image_file_key)] ?? {};
 
   const [audio, video] = [textOf(page.audio_caption_id), textOf(page.video_id)];
@@ -99,6 +113,17 @@ async function changedPage(
     canvas: JSON.stringify(withoutAddresses(canvas)),
     files: image ? [image, ...files_] : files_,
   };
+}
+
+function refuseLargePost({ service: { db }, itemId }: Upload, changed: NewPage[]): void {
+  const ids = JSON.stringify(changed.map(({ item_page_id }) => item_page_id));
+  const others = db.count(
+    `SELECT coalesce(sum(length(canvas)), 0) FROM item_page
+     WHERE item_id = @itemId AND item_page_id NOT IN (SELECT value FROM json_each(@ids))`,
+    { itemId, ids },
+  );
+  const size = changed.reduce((sum, { canvas }) => sum + (canvas?.length ?? 0), others);
+  if (size > LARGEST_POST) throw tooLarge();
 }
 
 /** Viewers walk through them without looking, so each must have its actions and corners. */
@@ -150,7 +175,7 @@ async function attachedPdf(
     if (!file.endsWith(".pdf")) throw unreadable();
     return { file, source_url, num_pages };
   }
-  const bytes = packed && upload.entries.get(String(packed.file_name));
+  const bytes = packed && (await upload.entries.read(packed.file_name));
   if (!bytes) return undefined;
   if (!isPdf(bytes)) throw unreadable();
   const file = await keepBytes(upload, "pdf", bytes);
@@ -163,16 +188,16 @@ export async function legacyContent(
   { metadata, files }: LegacyUploadManifest,
   before?: ItemRow,
 ): Promise<Content> {
-  const entryOf = (file?: { file_name?: string }) =>
-    file?.file_name ? upload.entries.get(file.file_name) : undefined;
+  const entryOf = (file?: { file_name?: string }) => upload.entries.read(file?.file_name);
   const text = textOf(isRecord(metadata) ? metadata.text?.content : undefined);
-  const layers = [files.drawing_image, files.text_image].flatMap((file) => entryOf(file) ?? []);
-  const rear = entryOf(files.rear_image);
+  const drawn = [await entryOf(files.drawing_image), await entryOf(files.text_image)];
+  const layers = drawn.filter((layer) => layer !== undefined);
+  const rear = await entryOf(files.rear_image);
   const picture = layers.length ? await flatten(upload.service, rear ?? before?.image, layers) : rear;
   const image = picture && (await keepPicture(upload, picture));
 
   const voice = files.audio_recording;
-  const sound = entryOf(voice);
+  const sound = await entryOf(voice);
   const audio = sound && (await keepBytes(upload, "mp3", sound));
   const columns: Partial<ItemRow> = {
     text,

@@ -1,18 +1,22 @@
 import { ItemType } from "../../../src/core/records/enums";
 import type { CanvasUploadManifest, ItemUploadManifest } from "../../../src/core/records/item_upload";
-import { isRecord } from "../../http/json_values";
-import { unreadable } from "./read_upload";
+import { isRecord, readJson } from "../../http/json_values";
+import { unreadable, type Entries } from "./read_upload";
 
 const POST_ID = /^(?:item\.)?([0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12})$/i;
 const PAGE_ID = /^[\w.:-]{1,100}$/;
 const MOST_PAGES = 100;
+/** Bytes. */
+const LARGEST_MANIFEST = 5_000_000;
 
 /**
  * What the zip says of the post. The lists and records are there as promised; the single values in them are read with
  * `textOf` and the like, as they come from outside.
  */
-export function readManifest(entries: Map<string, Uint8Array>): ItemUploadManifest {
-  const manifest = parse(entries.get("item.json")) as Partial<CanvasUploadManifest> | null;
+export async function readManifest(entries: Entries): Promise<ItemUploadManifest> {
+  const manifest = parse(
+    await entries.read("item.json", LARGEST_MANIFEST),
+  ) as Partial<CanvasUploadManifest> | null;
   if (!isRecord(manifest) || !isRecord(manifest.files)) throw unreadable();
   if (isCanvasUpload(manifest as ItemUploadManifest)) {
     const { sorted_item_page_ids: ids, pages } = manifest;
@@ -34,9 +38,9 @@ export function postId(value: unknown): string {
   return `item.${uuid.toLowerCase()}`;
 }
 
-export function parse(bytes: Uint8Array | undefined): unknown {
+export function parse(bytes: Buffer | undefined): unknown {
   try {
-    return bytes && JSON.parse(Buffer.from(bytes).toString("utf8"));
+    return bytes && readJson(bytes.toString("utf8"));
   } catch {
     throw unreadable();
   }

@@ -20,7 +20,7 @@ import { canvasContent, legacyContent, type Content, type Upload } from "./conte
 import { canKeepBoth, noteEditing, readEditing, refuseLateEdit, type Editing } from "./editing";
 import { isCanvasUpload, postId, readManifest } from "./manifest";
 import { textsIn, numberOf, textOf } from "../../http/json_values";
-import { readBytes, unpack } from "./read_upload";
+import { withUpload, type Entries } from "./read_upload";
 import { savePages } from "./save_pages";
 
 /** What the request is about. */
@@ -43,18 +43,28 @@ interface Posting {
   isSettled?: boolean;
 }
 
-/**
- * Takes the zip of a new, edited or copied post. The files are on the disk before a single transaction makes the post
- * of them, so a kill at any moment leaves the old post or the new one, never half of it.
- */
-export async function addItem(
+/** Takes the zip of a new, edited or copied post. */
+export function addItem(
   request: ApiRequest<Session>,
   /** The activity that it answers, where that isn't the one of the upload. */
   answeredId?: string,
 ): Promise<ItemRecord> {
-  const { service, db, session, parameters, context } = request;
-  const entries = unpack(await readBytes(context.req.raw));
-  const manifest = readManifest(entries);
+  return withUpload(request.service, request.context.req.raw, (entries) =>
+    takePost(request, entries, answeredId),
+  );
+}
+
+/**
+ * The files are on the disk before a single transaction makes the post of them, so a kill at any moment leaves the old post
+ * or the new one, never half of it.
+ */
+async function takePost(
+  request: ApiRequest<Session>,
+  entries: Entries,
+  answeredId: string | undefined,
+): Promise<ItemRecord> {
+  const { service, db, session, parameters } = request;
+  const manifest = await readManifest(entries);
   const itemId = postId(manifest.item_id);
   const isNewUpload = parameters.optionalText("type") !== "update_item";
   const classId = textOf(manifest.class_id, 200) ?? undefined;
