@@ -4,6 +4,8 @@ export interface Mail {
   text: string;
   /** Where the mail's button leads. */
   link?: string;
+  /** What may be done besides. It stands below the button, so that nobody presses it for that. */
+  below?: string;
   date: Date;
 }
 

@@ -49,11 +49,11 @@ export const outside: Subsystem = {
 
     app.get("/outbox", (context) => {
       const mails = service.outbox.mails.map(
-        ({ to, subject, text, link, date }) =>
+        ({ to, subject, text, link, below, date }) =>
           html`<section class="paper">
             <small>${date.toLocaleTimeString("en")} to ${to}</small><br /><strong>${subject}</strong>
             <pre>${text}</pre>
-            ${link && html`<a href="${link}">${link}</a>`}
+            ${link && html`<a href="${link}">${link}</a>`} ${below && html`<pre>${below}</pre>`}
           </section>`,
       );
       return context.html(

@@ -80,10 +80,12 @@ export function sendInvitation(
     to: contact,
     subject: `${personRow(db, teacherId)!.display_name} invites you to ${name}'s journal`,
     text:
-      `See what ${name} makes in ${classRow(db, class_id)!.class_name}, and be the first to like it.\n\n` +
-      `You don't want to see this journal? ${link}/decline\n` +
-      `You don't want to see any journal that this address was invited to? ${link}/decline/all`,
+      `See what ${name} makes in ${classRow(db, class_id)!.class_name}, and be the first to like it.\n` +
+      "To accept the invitation, follow this link:",
     link,
+    below:
+      `You don't want to see this journal? Decline for good: ${link}/decline\n` +
+      `You don't want to see any journal that this address was invited to? Decline all: ${link}/decline/all`,
   });
   return sent;
 }

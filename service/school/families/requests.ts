@@ -24,8 +24,9 @@ export function askTeachers(service: Service, request: FamilyRequest): void {
       subject: `${parent.display_name} wants to see ${student.display_name}'s journal`,
       text:
         `${parent.display_name} (${parent.email}) signed up as family in ${classRow(db, classId)!.class_name}. ` +
-        `With the link below you let them in.\n\nYou don't know them? Decline: ${page}/${DECLINED}?token=${token}`,
+        "To let them in, follow this link:",
       link: `${page}/${APPROVED}?token=${token}`,
+      below: `You don't know them? Decline: ${page}/${DECLINED}?token=${token}`,
     });
   }
 }

@@ -57,23 +57,25 @@ export function setSchoolDefaults(request: Request): ChangedSchool {
     // Whole, as what is missing now is left to teachers again.
     db.change("org", { org_id: orgId, settings: { default_class_settings: null } });
     const org = change(request, orgId, { default_class_settings: defaults });
-    changeClasses(request, orgId, choicesForClasses(former, defaults));
+    const confirmsAll = !parameters.has("changed_setting");
+    changeClasses(request, orgId, choicesForClasses(former, defaults, confirmsAll));
     return { org };
   });
 }
 
 /**
  * Pages send all that a school has decided. Only what is new reaches the classes: what their teachers have chosen since
- * is theirs. Whoever confirms the same once more wants all classes to have it again.
+ * is theirs. Whoever confirms all of them once more wants all classes to have them again.
  */
 function choicesForClasses(
   former: Record<string, unknown>,
   defaults: Record<string, unknown>,
+  confirmsAll: boolean,
 ): Partial<ClassSettings> {
   const changed = Object.keys(defaults).filter((name) => defaults[name] !== former[name]);
   return Object.fromEntries(
     Object.entries(CLASS_CHOICES)
-      .filter(([name]) => !changed.length || changed.includes(name))
+      .filter(([name]) => (confirmsAll && !changed.length) || changed.includes(name))
       // JSON leaves out what is left to teachers.
       .map(([name, setting]) => [setting, defaults[name]]),
   );

@@ -67,6 +67,24 @@ test("what a school decides holds in its classes and in no other", async () => {
   expect((await set({})).response.org.default_class_settings).toEqual({});
 });
 
+test("family access that is chosen once more leaves teachers what they have chosen in their classes", async () => {
+  const choice = {
+    student_likes_enabled: false,
+    parent_access_enabled: true,
+    changed_setting: "parent_access_enabled",
+  };
+  await set(choice);
+  await teacher.post("/api/class/edit", { class_id: DEMO.room12, student_likes_enabled: "1" });
+  await set(choice);
+  const likes = async () =>
+    (await teacher.get("/api/class/info_v2", { class_id: DEMO.room12 })).response.student_likes_enabled;
+  expect(await likes()).toBe(true);
+  // The school's own page confirms them all.
+  await set({ ...choice, changed_setting: undefined });
+  expect(await likes()).toBe(false);
+  await set({});
+});
+
 test("what is set for all classes at once also holds in those that come, until somebody decides anew", async () => {
   const newClass = async () => {
     const { response } = await admin.post("/api/org/create_org_class", {

@@ -57,7 +57,13 @@ export class SchoolFamilies {
     const org_id = this.orgId!;
     // All that a school has decided goes along: what a colleague has saved meanwhile stays.
     const { default_class_settings } = await orgDataManager.orgInfoAsync(org_id);
-    const params = { ...default_class_settings, parent_access_enabled, org_id };
+    const params = {
+      ...default_class_settings,
+      parent_access_enabled,
+      // Chosen once more, as after a lost reply, it confirms none of the others.
+      changed_setting: "parent_access_enabled",
+      org_id,
+    };
     const { org } = await post<ChangedSchool>("/api/org/default_class_settings", params);
     orgDataManager.updateOrgInfo(org_id, org);
   }
