@@ -70,6 +70,13 @@ test("an audit shows the class's own conversations of these days, and leaves no 
 
   const archive = { conversationId, repliesEnabled: false };
   expect((await ask(admin, documents.updateConversationReplies, archive)).conversation.isArchived).toBe(true);
+  // Also as a member who owns nothing there.
+  kivora.service.db.put("conversation_person", {
+    conversation_id: conversationId,
+    person_id: DEMO.schoolAdmin,
+  });
+  const reopen = { conversationId, repliesEnabled: true };
+  expect((await ask(admin, documents.updateConversationReplies, reopen)).conversation.isArchived).toBe(false);
   const stranger = await ask(kivora.as(DEMO.twoSchools), documents.updateConversationReplies, archive);
   expect(stranger.__typename).toBe("NotAllowed");
 });

@@ -35,7 +35,7 @@ export function viewConversations(viewer: Viewer, input: ConversationsViewInput)
   if (to < from || to - from > LONGEST_SPAN) {
     throw new Refusal("InvalidArgument", "Please choose at most 31 days.");
   }
-  const auditor = new Viewer(viewer.service, viewer.personId, undefined, true);
+  const auditor = auditorOf(viewer);
   const { rows, pageInfo } = pageOf(
     input.page,
     (cursor, limit) =>
@@ -150,10 +150,14 @@ export function mayAudit(viewer: Viewer, conversationId: string): boolean {
   );
 }
 
+export function auditorOf({ service, personId }: Viewer): Viewer {
+  return new Viewer(service, personId, undefined, true);
+}
+
 /** A member, or an administrator who looks into the conversation. */
 export function readerOf(viewer: Viewer, conversationId: string): Viewer {
   if (!isMember(viewer.db, viewer.personId, conversationId) && mayAudit(viewer, conversationId)) {
-    return new Viewer(viewer.service, viewer.personId, undefined, true);
+    return auditorOf(viewer);
   }
   visibleConversation(viewer, conversationId);
   return viewer;

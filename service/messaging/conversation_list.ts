@@ -4,6 +4,7 @@ import {
   IS_ARCHIVED,
   IS_HIDDEN,
   IS_SHOWN,
+  IS_WITHIN_REACH,
   sharesConversation,
   takesPart,
   type ConversationRow,
@@ -27,17 +28,24 @@ export interface ConversationsSearchInput extends Recipients {
 
 /** The viewer's conversations, the newest first. */
 export function conversationsOf(viewer: Viewer, input: ConversationsSearchInput) {
-  const { db, personId } = viewer;
+  const { db, personId, deviceClassId } = viewer;
   const { found, conditions, values } = searchFor(input);
+  const isTheirs = personId && [takesPart(db, personId), IS_SHOWN, IS_WITHIN_REACH];
   const { rows, pageInfo } = pageOf(
     input.page,
     (cursor, limit) =>
-      personId
+      isTheirs
         ? db.all<ConversationRow>(
             `${found.length ? `WITH ${[contact(db, personId), ...found].join(", ")}` : ""} SELECT * FROM conversation
-             WHERE ${[takesPart(db, personId), IS_SHOWN, "last_updated < @before", ...conditions].join(" AND ")}
+             WHERE ${[...isTheirs, "last_updated < @before", ...conditions].join(" AND ")}
              ORDER BY last_updated DESC LIMIT @limit`,
-            { ...values, personId, limit, before: cursor === undefined ? Number.MAX_VALUE : Number(cursor) },
+            {
+              ...values,
+              personId,
+              deviceClassId,
+              limit,
+              before: cursor === undefined ? Number.MAX_VALUE : Number(cursor),
+            },
           )
         : [],
     ({ last_updated }) => last_updated,
@@ -107,7 +115,7 @@ const isNamed = (found: string) => `(
 
 /** The conversations with exactly these people and classes, found by one of them. */
 export function conversationsBetween(viewer: Viewer, input: ConversationsSearchInput) {
-  const { db, personId } = viewer;
+  const { db, personId, deviceClassId } = viewer;
   const { people, classes } = tidyRecipients(viewer, input);
   const withViewer = input.personRecipients?.includes(personId ?? "") ?? false;
   const wanted = [...people, ...(withViewer ? [personId!] : [])].sort();
@@ -118,8 +126,8 @@ export function conversationsBetween(viewer: Viewer, input: ConversationsSearchI
       db
         .all<ConversationRow>(
           `SELECT conversation.* FROM conversation
-           WHERE conversation_id IN (${conversationsWith()}) AND ${IS_SHOWN} AND last_updated < @before
-             AND is_closed_to_group = @isClosedToGroup
+           WHERE conversation_id IN (${conversationsWith()}) AND ${IS_SHOWN} AND ${IS_WITHIN_REACH}
+             AND last_updated < @before AND is_closed_to_group = @isClosedToGroup
              AND @people = (SELECT count(*) FROM conversation_person AS named
                WHERE named.conversation_id = conversation.conversation_id)
              AND @people = (SELECT count(*) FROM conversation_person AS named JOIN json_each(@ids) ON value = person_id
@@ -129,6 +137,7 @@ export function conversationsBetween(viewer: Viewer, input: ConversationsSearchI
            ORDER BY last_updated DESC`,
           {
             personId,
+            deviceClassId,
             before: cursor === undefined ? Number.MAX_VALUE : Number(cursor),
             people: wanted.length,
             ids: JSON.stringify(wanted),

@@ -2,7 +2,7 @@ import { audienceOf, isOwner, membersOf, type ConversationRow } from "../access/
 import { Refusal } from "../graphql/schema";
 import { publish } from "../graphql/topics";
 import type { Service } from "../service";
-import { readerOf } from "./audit";
+import { auditorOf, mayAudit, readerOf } from "./audit";
 import { visibleConversation } from "./messages";
 import { findPerson, mayBlock } from "./people";
 import { permissionsIn, seesEverybody, type ConversationPermissions } from "./permissions";
@@ -72,9 +72,11 @@ interface RepliesInput {
   repliesEnabled: boolean;
 }
 
-/** Also for administrators who look into the conversation. */
+/** Also for administrators who look into the conversation, be they members of it or not. */
 export function updateReplies(caller: Viewer, { conversationId, repliesEnabled }: RepliesInput) {
-  const viewer = readerOf(caller, conversationId);
+  const reader = readerOf(caller, conversationId);
+  const mayAsReader = permissionsIn(reader, conversationRow(caller.db, conversationId)!).canTurnOffReplies;
+  const viewer = !mayAsReader && mayAudit(caller, conversationId) ? auditorOf(caller) : reader;
   permitted(viewer, conversationId, "canTurnOffReplies");
   viewer.db.change("conversation", { conversation_id: conversationId, replies_enabled: repliesEnabled });
   publishUnread(viewer.service, ...membersOf(viewer.db, conversationId));

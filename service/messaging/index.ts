@@ -30,9 +30,9 @@ import { findMessage } from "./rows";
 import { cancelScheduledMessage, scheduleMessage } from "./schedule";
 import { findClass, searchClasses, searchPeople, suggestedRecipients } from "./search";
 import { startConversation } from "./start_conversation";
-import { topicOf, type PersonalTopic } from "./topics";
+import { topicOf, type News, type PersonalTopic } from "./topics";
 import { countUnread } from "./unread";
-import { Viewer, viewerOf } from "./viewer";
+import { newViewer, viewerOf, type Viewer } from "./viewer";
 
 const read = (file: string) => readFileSync(new URL(file, import.meta.url), "utf8");
 
@@ -42,8 +42,7 @@ export const messaging: Subsystem = {
   graphql: {
     types: read("schema.graphql"),
     resolvers: {
-      getCount: (_args, { db, session }) =>
-        countPayload(session.personId ? countUnread(db, session.personId) : 0),
+      getCount: (_args, context) => countOf(viewerOf(context)),
       person: answer(person),
       conversationsSearch: answer(searchConversations),
       conversation: answer((viewer, { conversationId }: { conversationId: string }) => ({
@@ -93,11 +92,14 @@ export const messaging: Subsystem = {
       removeConversation: personal("removeConversation"),
       blockStatus: personal("blockStatus"),
       conversationSeenStatus,
-      unreadMessagingCount(_args, { service, db, session: { personId } }) {
+      unreadMessagingCount(_args, context) {
         const field = "unreadMessagingCount";
-        if (!personId) return refuse(field);
-        const counts = subscribeTo(service, field, topicOf(field, personId));
-        return beginWith({ [field]: countPayload(countUnread(db, personId)) }, counts);
+        const viewer = newViewer(context);
+        if (!viewer.personId) return refuse(field);
+        const topic = topicOf(field, viewer.personId);
+        // The device of a class shows less than the person's own, for which the count was made.
+        const present = (count: unknown) => (viewer.deviceClassId === undefined ? count : countOf(viewer));
+        return beginWith({ [field]: countOf(viewer) }, subscribeTo(context.service, field, topic, present));
       },
     },
   },
@@ -119,8 +121,8 @@ function change<Input>(make: (viewer: Viewer, input: Input) => unknown): Resolve
   };
 }
 
-function countPayload(count: number) {
-  return { __typename: "CountPayload", count };
+function countOf({ db, personId, deviceClassId }: Viewer) {
+  return { __typename: "CountPayload", count: personId ? countUnread(db, personId, deviceClassId) : 0 };
 }
 
 function person(viewer: Viewer, { personId }: { personId?: string | null }) {
@@ -167,7 +169,7 @@ function item(viewer: Viewer, { itemId }: { itemId: string }) {
   });
   const mayRead =
     isTheirs ||
-    hasReceived(viewer.db, viewer.personId ?? "", itemId) ||
+    hasReceived(viewer.db, viewer.personId ?? "", itemId, viewer.deviceClassId) ||
     conversationsHolding(viewer.db, itemId).some((id) => mayAudit(viewer, id));
   if (!mayRead) {
     throw new Refusal("NotAllowed", "This attachment is not for you.");
@@ -177,20 +179,28 @@ function item(viewer: Viewer, { itemId }: { itemId: string }) {
 
 /** What concerns a person is told to that person only. */
 function personal(field: PersonalTopic): Resolver<{ input: { personId: string } }> {
-  return ({ input: { personId } }, { service, session }) =>
-    personId === session.personId ? subscribeTo(service, field, topicOf(field, personId)) : refuse(field);
+  return ({ input: { personId } }, context) =>
+    personId === context.session.personId
+      ? subscribeTo(context.service, field, topicOf(field, personId), (news) =>
+          (news as News)(newViewer(context)),
+        )
+      : refuse(field);
 }
 
 function conversationSeenStatus(
   { input: { conversationId } }: { input: { conversationId: string } },
-  { service, db, session: { personId } }: GraphqlContext,
+  context: GraphqlContext,
 ) {
   const field = "conversationSeenStatus";
+  const { service, db } = context;
   // Asked each time, as somebody may be removed while they listen.
-  const isTheirs = () => isMember(db, personId, conversationId);
+  const isTheirs = () => {
+    const viewer = newViewer(context);
+    return isMember(db, viewer.personId, conversationId) && viewer.reaches(conversationId);
+  };
   if (!isTheirs()) return refuse(field);
   return subscribeTo(service, field, seenTopic(conversationId), (present) =>
-    isTheirs() ? (present as (reader: Viewer) => unknown)(new Viewer(service, personId)) : undefined,
+    isTheirs() ? (present as News)(newViewer(context)) : undefined,
   );
 }
 

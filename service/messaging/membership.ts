@@ -6,6 +6,7 @@ import { classIdsOf, isStaffPlace, orgIdsOf, placesOf, type Place } from "./plac
 import { presentConversation } from "./present_conversation";
 import { conversationRow } from "./rows";
 import { tell } from "./topics";
+import type { Viewer } from "./viewer";
 
 /** Milliseconds that one round may take: a school that imports its students must not hold up everybody else. */
 const PATIENCE = 30;
@@ -44,10 +45,11 @@ export function followMembership(service: Service): void {
       const row = conversationRow(db, conversationId)!;
       if (!isMember(db, personId, conversationId)) tellOfRemoval(service, row, [personId]);
       else {
-        tell(service, "conversationUpdates", [personId], (viewer) => ({
+        const present = (viewer: Viewer) => ({
           __typename: "ConversationUpdate",
           conversation: presentConversation(viewer, row),
-        }));
+        });
+        tell(service, "conversationUpdates", [personId], present, conversationId);
       }
     }
   }

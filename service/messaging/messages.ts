@@ -82,11 +82,12 @@ function sentAs(
 
 export function announceMessage(service: Service, row: MessageRow): void {
   const people = audienceOf(service.db, conversationRow(service.db, row.conversation_id)!);
-  tell(service, "newMessages", people, (viewer) => ({
+  const present = (viewer: Viewer) => ({
     __typename: "NewMessage",
     message: presentMessageIn(viewer, row),
     tempId: row.temp_id,
-  }));
+  });
+  tell(service, "newMessages", people, present, row.conversation_id);
   publishUnread(service, ...people);
 }
 
@@ -94,7 +95,7 @@ export function announceMessage(service: Service, row: MessageRow): void {
 export function visibleConversation(viewer: Viewer, conversationId: string): ConversationRow {
   const row = conversationRow(viewer.db, conversationId);
   if (!row) throw new Refusal("NotFound", "There is no such conversation.");
-  if (!isMember(viewer.db, viewer.personId, conversationId)) {
+  if (!isMember(viewer.db, viewer.personId, conversationId) || !viewer.reaches(conversationId)) {
     throw new Refusal("NotAllowed", "You are not part of this conversation.");
   }
   return row;
@@ -235,9 +236,10 @@ function tellOfChange(viewer: Viewer, messageId: string): object {
   const { db, service } = viewer;
   const row = findMessage(db, messageId)!;
   const people = audienceOf(db, conversationRow(db, row.conversation_id)!);
-  tell(service, "messageUpdates", people, (reader) => ({
+  const present = (reader: Viewer) => ({
     __typename: "MessageUpdate",
     message: presentMessageIn(reader, row),
-  }));
+  });
+  tell(service, "messageUpdates", people, present, row.conversation_id);
   return presentMessageIn(viewer.anew(), row);
 }

@@ -1,4 +1,4 @@
-import { IS_ARCHIVED, IS_SHOWN, takesPart } from "../access/conversations";
+import { IS_ARCHIVED, IS_SHOWN, IS_WITHIN_REACH, takesPart } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
 import type { Place } from "./places";
@@ -29,15 +29,18 @@ export function mayStartInTaughtClass(viewer: Viewer, from: "FAMILY" | "TEACHER"
 }
 
 /** Beginning with the few that are archived at all. */
-export function hasArchivedConversations({ db, personId }: Viewer): boolean {
-  const isTheirs = `${takesPart(db, personId!)} AND ${IS_SHOWN} LIMIT 1`;
+export function hasArchivedConversations({ db, personId, deviceClassId }: Viewer): boolean {
+  const isTheirs = `${takesPart(db, personId!)} AND ${IS_SHOWN} AND ${IS_WITHIN_REACH} LIMIT 1`;
   return (
-    db.has(`SELECT 1 FROM conversation WHERE replies_enabled = 0 AND ${isTheirs}`, { personId }) ||
+    db.has(`SELECT 1 FROM conversation WHERE replies_enabled = 0 AND ${isTheirs}`, {
+      personId,
+      deviceClassId,
+    }) ||
     db.has(
       `SELECT 1 FROM conversation WHERE conversation_id IN (
          SELECT conversation_id FROM class JOIN conversation_class USING (class_id) WHERE archive_date IS NOT NULL)
        AND ${IS_ARCHIVED} AND ${isTheirs}`,
-      { personId },
+      { personId, deviceClassId },
     )
   );
 }

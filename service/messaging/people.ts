@@ -1,4 +1,4 @@
-import { conversationsWith, IS_SHOWN, takesPart } from "../access/conversations";
+import { conversationsWith, IS_SHOWN, IS_WITHIN_REACH, takesPart } from "../access/conversations";
 import { personRow, type PersonRow } from "../school/presenters";
 import { isFamilyOf, managesStudent } from "../school/rights";
 import { isStaffPlace, type Place } from "./places";
@@ -42,15 +42,16 @@ function isKnownAt(mine: Place, theirs: Place): boolean {
 }
 
 /** In an announcement only the owners see the others, and the others the owners. */
-function meetsInConversation({ db, personId: mine }: Viewer, theirs: string): boolean {
+function meetsInConversation({ db, personId: mine, deviceClassId }: Viewer, theirs: string): boolean {
   if (!mine) return false;
   return db.has(
     `SELECT 1 FROM conversation
      WHERE conversation_id IN (${conversationsWith("@theirs")}) AND ${takesPart(db, mine)} AND ${IS_SHOWN}
+       AND ${IS_WITHIN_REACH}
        AND (NOT is_closed_to_group OR EXISTS (SELECT 1 FROM conversation_person AS owner
          WHERE owner.conversation_id = conversation.conversation_id AND is_owner
            AND owner.person_id IN (@personId, @theirs)))`,
-    { personId: mine, theirs },
+    { personId: mine, theirs, deviceClassId },
   );
 }
 

@@ -87,9 +87,11 @@ export function presentMessage(
 function presentLink(viewer: Viewer, { linked_message_id }: MessageRow) {
   const linked = linked_message_id ? findMessage(viewer.db, linked_message_id) : undefined;
   if (!linked) return undefined;
-  if (!viewer.isAuditor && !isMember(viewer.db, viewer.personId, linked.conversation_id)) return undefined;
+  const { conversation_id } = linked;
+  const mayRead = isMember(viewer.db, viewer.personId, conversation_id) && viewer.reaches(conversation_id);
+  if (!viewer.isAuditor && !mayRead) return undefined;
   return {
-    conversationId: linked.conversation_id,
+    conversationId: conversation_id,
     linkedConversationSnippet: linked.content,
     linkedConversationTimestamp: dateTime(linked.create_date),
     linkedConversationMessageId: linked.message_id,

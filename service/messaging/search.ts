@@ -142,7 +142,9 @@ export function findClass(viewer: Viewer, classId: string) {
   const row = classRow(viewer.db, classId);
   if (!row) throw new Refusal("NotFound", "There is no such class.");
   const isKnown = viewer.places.some(
-    (place) => place.class_id === classId || (place.org_id !== null && place.org_id === row.org_id),
+    (place) =>
+      place.class_id === classId ||
+      (place.org_id !== null && place.org_id === row.org_id && viewer.deviceClassId === undefined),
   );
   if (!isKnown) throw new Refusal("NotAllowed", "You don't belong to this class.");
   return { __typename: "ClassPayload", class: presentClass(viewer, classId, seesMembers(viewer, row)) };

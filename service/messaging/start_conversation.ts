@@ -165,8 +165,9 @@ export function startConversation(viewer: Viewer, input: StartConversationInput)
 export function tellOfConversation(service: Service, conversationId: string): void {
   const row = conversationRow(service.db, conversationId);
   if (!row) return;
-  tell(service, "conversationUpdates", audienceOf(service.db, row), (viewer) => ({
+  const present = (viewer: Viewer) => ({
     __typename: "ConversationUpdate",
     conversation: presentConversation(viewer, row),
-  }));
+  });
+  tell(service, "conversationUpdates", audienceOf(service.db, row), present, row.conversation_id);
 }

@@ -1,6 +1,6 @@
 import { publish } from "../graphql/topics";
 import type { Service } from "../service";
-import { Viewer } from "./viewer";
+import type { Viewer } from "./viewer";
 
 /** The subscriptions that a page keeps open. Each has a topic for each person. */
 export type PersonalTopic =
@@ -15,15 +15,18 @@ export function topicOf(field: PersonalTopic, personId: string): string {
   return `${field} ${personId}`;
 }
 
-/** Tells something to each of the people who listen, in the form that is right for them. */
+/** What a topic carries: each device that listens gets it in the form that is right there, or not at all. */
+export type News = (viewer: Viewer) => object | undefined;
+
+/** Tells something to each of the people who listen; what concerns a conversation only where they may read it. */
 export function tell(
   service: Service,
   field: PersonalTopic,
   people: string[],
-  present: (viewer: Viewer) => object,
+  present: News,
+  conversationId?: string,
 ): void {
-  for (const personId of people) {
-    const topic = topicOf(field, personId);
-    if (service.events.listenerCount(topic)) publish(service, topic, present(new Viewer(service, personId)));
-  }
+  const news: News = (viewer) =>
+    conversationId === undefined || viewer.reaches(conversationId) ? present(viewer) : undefined;
+  for (const personId of people) publish(service, topicOf(field, personId), news);
 }

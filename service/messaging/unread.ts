@@ -1,5 +1,5 @@
 import { setImmediate as nextTurn } from "node:timers/promises";
-import { IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, takesPart } from "../access/conversations";
+import { IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, IS_WITHIN_REACH, takesPart } from "../access/conversations";
 import { inBackground } from "../background";
 import type { Database } from "../database/database";
 import { publish } from "../graphql/topics";
@@ -7,7 +7,7 @@ import type { Service } from "../service";
 import { topicOf } from "./topics";
 
 /** What others have written in the conversations of the person's list and they have not read. */
-export function countUnread(db: Database, personId: string): number {
+export function countUnread(db: Database, personId: string, deviceClassId?: string): number {
   return db.count(
     `SELECT coalesce(sum((
        SELECT count(*) FROM message WHERE message.conversation_id = conversation.conversation_id
@@ -15,8 +15,8 @@ export function countUnread(db: Database, personId: string): number {
      FROM conversation LEFT JOIN conversation_read AS mine
        ON mine.conversation_id = conversation.conversation_id AND mine.person_id = @personId
      WHERE ${takesPart(db, personId)} AND last_number > coalesce(last_seen_number, 0)
-       AND ${IS_SHOWN} AND NOT ${IS_HIDDEN} AND NOT ${IS_ARCHIVED}`,
-    { personId },
+       AND ${IS_SHOWN} AND NOT ${IS_HIDDEN} AND NOT ${IS_ARCHIVED} AND ${IS_WITHIN_REACH}`,
+    { personId, deviceClassId },
   );
 }
 

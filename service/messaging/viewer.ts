@@ -1,3 +1,4 @@
+import { isGuarded, isWithinReach } from "../access/conversations";
 import type { Database } from "../database/database";
 import type { GraphqlContext } from "../graphql/schema";
 import type { MessagingSettings } from "../school/school_settings";
@@ -47,8 +48,20 @@ export class Viewer {
   placesOf(personId: string | undefined): Place[] {
     if (!personId) return [];
     let places = this.#places.get(personId);
-    if (!places) this.#places.set(personId, (places = placesOf(this.db, personId)));
+    if (!places) {
+      places = placesOf(this.db, personId);
+      // The device of a class knows its student from there only.
+      if (this.deviceClassId !== undefined && personId === this.personId) {
+        places = places.filter(({ class_id }) => class_id === this.deviceClassId);
+      }
+      this.#places.set(personId, places);
+    }
     return places;
+  }
+
+  /** Beyond that somebody must be part of it. */
+  reaches(conversationId: string): boolean {
+    return this.deviceClassId === undefined || isWithinReach(this.db, conversationId, this);
   }
 
   settingsOf(orgId: string | null): Partial<MessagingSettings> {
@@ -59,6 +72,7 @@ export class Viewer {
 
   /** What the viewer may start with somebody who stands at these places. */
   typesFor(theirs: Pick<Place, "role" | "class_id" | "org_id">[]): ConversationType[] {
+    if (this.deviceClassId !== undefined && this.personId && isGuarded(this.db, this.personId)) return [];
     const some = (test: (mine: Place, place: (typeof theirs)[number]) => boolean) =>
       this.places.some((mine) => theirs.some((place) => test(mine, place)));
     return [
@@ -76,11 +90,14 @@ export class Viewer {
 
 const viewers = new WeakMap<GraphqlContext, Viewer>();
 
+export function newViewer({ service, session }: Pick<GraphqlContext, "service" | "session">): Viewer {
+  return new Viewer(service, session.personId, session.kind === "class" ? session.classId : undefined);
+}
+
 export function viewerOf(context: GraphqlContext): Viewer {
   let viewer = viewers.get(context);
   if (!viewer) {
-    const { service, session } = context;
-    viewer = new Viewer(service, session.personId, session.kind === "class" ? session.classId : undefined);
+    viewer = newViewer(context);
     viewers.set(context, viewer);
   }
   return viewer;

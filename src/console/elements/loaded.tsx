@@ -1,8 +1,10 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { closeAccount } from "../../core/account/open_account";
 import { OutdatedError, type ApiError } from "../../core/api/api_error";
 import { LatestOnly } from "../../core/utils/latest_only";
+import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { StringTrans } from "../../strings";
 import styles from "./loaded.module.css";
@@ -68,7 +70,7 @@ export const Show = observer(function Show<Value>({
   );
 }) as <Value>(props: ShowProps<Value>) => ReactNode;
 
-/** Says what happened where something should stand, and offers to try again. */
+/** Says what happened where something should stand, and offers what helps: another try, or the sign-in that has ended. */
 export function LoadFailure({ error, onTryAgain }: { error: ApiError; onTryAgain: () => unknown }) {
   return (
     <div className={styles.failure} role="alert">
@@ -80,7 +82,18 @@ export function LoadFailure({ error, onTryAgain }: { error: ApiError; onTryAgain
           <StringTrans localizationKey={error.uiMessage} />
         </span>
       )}
-      <TryAgain onClick={onTryAgain} />
+      {error.suggestedAction === "logout" ? (
+        <Button
+          variant="contained"
+          color="primary"
+          className={styles.button}
+          onClick={() => void closeAccount()}
+        >
+          Sign In
+        </Button>
+      ) : (
+        <TryAgain onClick={onTryAgain} />
+      )}
     </div>
   );
 }

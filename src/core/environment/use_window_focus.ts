@@ -1,7 +1,8 @@
 import { useEffect, useState } from "react";
 
+/** A page that opens in a tab behind has it later. */
 export function useWindowFocus(): boolean {
-  const [hasFocus, setHasFocus] = useState(true);
+  const [hasFocus, setHasFocus] = useState(() => document.hasFocus());
   useEffect(() => {
     const focus = () => setHasFocus(true);
     const blur = () => setHasFocus(false);

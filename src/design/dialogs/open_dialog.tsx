@@ -15,7 +15,7 @@ export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "c
   name: string;
   /** A press beside it closes it. */
   closesOnBackdrop?: boolean;
-  /** Escape and the phone's back button close it, unless this is false. */
+  /** Escape closes it, unless this is false. Back does all the same where it is more than a notice or a question. */
   closesOnEscape?: boolean;
   /** It belongs to work that goes on when its screen has gone. */
   outlivesScreen?: boolean;
@@ -25,7 +25,7 @@ export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "c
 
 /** A dialog over the page, from the moment at which it is opened. Its content ends it. */
 export class OpenDialog<Result = void> {
-  /** Where Escape, the phone's back button and a press beside it do more than close it. Set by the content. */
+  /** Where Escape, Back and a press beside it do more than close it. Set by the content. */
   onEscape?: () => void;
   /** The screen, the account or the whole page ended, or the dialog never came: nobody has decided anything. */
   isTakenAway = false;
@@ -88,10 +88,16 @@ export class OpenDialog<Result = void> {
   }
 }
 
-type AnyDialog = Pick<OpenDialog, "options" | "isHidden" | "closesOnEscape" | "dismiss" | "takeAway">;
+type AnyDialog = Pick<
+  OpenDialog,
+  "options" | "isHidden" | "onEscape" | "closesOnEscape" | "dismiss" | "takeAway"
+>;
 
 /** What `ask.tsx` opens. */
 const NOTICES = ["alert", "spinner", "success"];
+
+/** Somebody may be writing in it. */
+const isForm = ({ options }: Pick<OpenDialog, "options">) => !NOTICES.includes(options.name);
 
 /** What lies over the page. */
 class DialogStack {
@@ -108,7 +114,7 @@ class DialogStack {
 
   /** One in which somebody may be writing is open: more than a notice or a question. */
   get hasForm(): boolean {
-    return this.open.some(({ options }) => !NOTICES.includes(options.name));
+    return this.open.some(isForm);
   }
 
   /** Something that stands in the page itself needs an answer. Tells how they come back. */
@@ -127,10 +133,10 @@ class DialogStack {
     for (const dialog of this.open) if (!dialog.options.outlivesScreen) dialog.takeAway();
   }
 
-  /** Somebody has gone elsewhere. What they couldn't leave by a key stays. */
+  /** Somebody has gone elsewhere. What covers the page until its work has ended stays, and what needs an answer. */
   leave(): void {
     for (const dialog of this.open) {
-      if (dialog.closesOnEscape && !dialog.options.outlivesScreen) dialog.takeAway();
+      if ((dialog.closesOnEscape || isForm(dialog)) && !dialog.options.outlivesScreen) dialog.takeAway();
     }
   }
 }
@@ -211,7 +217,9 @@ const DialogFrame = observer(function DialogFrame({ dialog, content }: FrameProp
   useLayoutEffect(() => dialog.appeared(), [dialog]);
   const end: DialogProps["onClose"] = (reason) => {
     const isAllowed =
-      reason === "backdropClick" ? closesOnBackdrop : (dialog.onEscape ?? dialog.closesOnEscape);
+      reason === "backdropClick"
+        ? closesOnBackdrop
+        : (dialog.onEscape ?? (dialog.closesOnEscape || (reason === "back" && isForm(dialog))));
     if (!isAllowed) return;
     if (dialog.onEscape) dialog.onEscape();
     else dialog.dismiss();
@@ -228,13 +236,13 @@ const DialogFrame = observer(function DialogFrame({ dialog, content }: FrameProp
   );
   if (isBare) {
     return (
-      <Modal {...look} isHidden={dialog.isHidden} onClose={end}>
+      <Modal {...look} isHidden={dialog.isHidden} isForm={isForm(dialog)} onClose={end}>
         {inside}
       </Modal>
     );
   }
   return (
-    <Dialog {...look} open isHidden={dialog.isHidden} onClose={end}>
+    <Dialog {...look} open isHidden={dialog.isHidden} isForm={isForm(dialog)} onClose={end}>
       {inside}
     </Dialog>
   );

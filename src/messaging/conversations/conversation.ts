@@ -104,6 +104,8 @@ export class Conversation implements ConversationRecord {
   /** From a list, or a page of something else: the pages that were loaded since then stay. */
   @actionBound takePreview(record: ConversationRecord): void {
     this.#take(record);
+    // Whoever was taken out has come back.
+    this.isRemoved = false;
     const edges = record.messagesConnection?.edges ?? NONE;
     if (this.isLoaded && edges.some(({ message }) => !this.findMessage(message.id))) this.isBehind = true;
     this.#addMessages(edges);

@@ -5,7 +5,8 @@ import type { ClassRecipient } from "../graphql/records";
 import { updateConversation } from "./conversation_changes";
 import { conversations } from "./conversations";
 
-// Each request stands in `requests` of the conversation, under the name of what it does.
+// Each request stands in `requests` of the conversation, under the name of what it does. Whoever asked for it may have
+// closed the drawer by the time it is refused, so it says so itself.
 
 /** Somebody becomes an owner, or no longer is one. */
 export async function updateOwnership(
@@ -14,7 +15,7 @@ export async function updateOwnership(
   ownershipRevoked: boolean,
 ): Promise<boolean> {
   const conversation = conversations.of(conversationId);
-  return conversation.requests.of("updateConversationPersonOwner").run(
+  return conversation.requests.of("updateConversationPersonOwner").runOrTell(
     () =>
       ask(documents.updateConversationPersonOwner, { userId: personId, conversationId, ownershipRevoked }),
     ({ conversation: { ownerIds } }) => {
@@ -45,7 +46,7 @@ export async function updateConversationIsClosedToGroup(
   return conversations
     .of(conversationId)
     .requests.of("updateIsClosedToGroup")
-    .run(
+    .runOrTell(
       () => ask(documents.updateConversationIsClosedToGroup, { conversationId, isClosedToGroup }),
       updateConversation,
     );
@@ -66,7 +67,7 @@ export async function removeConversationAudience(
   return conversations
     .of(conversationId)
     .requests.of(`remove ${audienceKey(audience)}`)
-    .run(
+    .runOrTell(
       () => ask(documents.removeConversationRecipients, { conversationId, ...recipients }),
       updateConversation,
     );
@@ -79,7 +80,7 @@ export async function addConversationAudience(
   return conversations
     .of(conversationId)
     .requests.of("addAudiences")
-    .run(
+    .runOrTell(
       () => ask(documents.addConversationRecipients, { conversationId, ...audiences }),
       updateConversation,
     );
@@ -115,7 +116,7 @@ export const reopenConversation = (conversationId: string) => setRepliesEnabled(
 
 async function setRepliesEnabled(conversationId: string, repliesEnabled: boolean): Promise<boolean> {
   const conversation = conversations.of(conversationId);
-  return conversation.requests.of("updateReplies").run(
+  return conversation.requests.of("updateReplies").runOrTell(
     () => ask(documents.updateConversationReplies, { conversationId, repliesEnabled }),
     ({ conversation: record }) => {
       conversation.takeChange(record);

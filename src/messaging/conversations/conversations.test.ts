@@ -16,6 +16,7 @@ const { draftOf } = await import("../drafts/draft");
 const documents = await import("../graphql/documents");
 const { blockedPeople, isUserBlocked, loadBlockedUsers, updateUserBlockStatus } = await import("./blocking");
 const { loadConversation, loadMoreConversation } = await import("./conversation_loading");
+const { removeConversation } = await import("./conversation_changes");
 const settings = await import("./conversation_settings");
 const { conversations } = await import("./conversations");
 const { loadMoreConversations, refreshConversations } = await import("./list_loading");
@@ -287,6 +288,14 @@ test("what another owner changes follows here, and what one reads on another dev
   await ask(phone, documents.updateConvReadStatus, seen);
   await when(() => conversation.readStatus?.unreadCount === 0);
   expect(conversation.readStatus?.lastSeenMessageId).toBe(message_id);
+});
+
+test("who was taken out of a conversation and let in again finds it in the list", async () => {
+  const isListed = () => conversations.list.some(({ id }) => id === TEACHERS);
+  removeConversation({ conversation: { id: TEACHERS } });
+  expect(isListed()).toBe(false);
+  await loadConversations();
+  expect(isListed()).toBe(true);
 });
 
 test("scheduled messages stand in the order of their times, and leave when they are cancelled", async () => {

@@ -65,10 +65,10 @@ function addScheduled(conversationId: string, edge: ScheduledMessageEdge): void 
   runInAction(() => (conversation.scheduledMessagesConnection = { edges: all, pageInfo }));
 }
 
-/** Resolves to whether it will not be sent: only then may its post go, too. */
+/** Resolves to whether it will not be sent: only then may its post go, too. A refusal is told. */
 export function cancelScheduledMessage(scheduledMessageId: string, conversationId: string): Promise<boolean> {
   const conversation = conversations.of(conversationId);
-  return cancelRequests.of(scheduledMessageId).run(
+  return cancelRequests.of(scheduledMessageId).runOrTell(
     async () => {
       const { isCanceled } = await ask(documents.cancelScheduledMessage, { scheduledMessageId });
       if (isCanceled) return;

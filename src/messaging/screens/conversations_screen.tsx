@@ -165,7 +165,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
           )
         }
       />
-      <RemovedConversationToast selectedConversationId={conversationId} />
+      <RemovedConversationToast selectedConversationId={conversationId} goToConversation={goToConversation} />
       <UnsentMessages goToConversation={goToConversation} />
     </main>
   );

@@ -11,6 +11,7 @@ import { I18NProvider } from "../../strings";
 import { messagingAudit } from "../audit/messaging_audit";
 import { AuditScreen } from "./audit/audit_screen";
 import { ConversationsScreen } from "./conversations_screen";
+import { closeLayersByBack } from "./frame/back";
 import { leaveClosedMenu } from "./frame/menu_route";
 import { exitMessaging } from "./frame/way_back";
 import { markOpening } from "./timings";
@@ -34,6 +35,7 @@ export default observer(function MessagingRoot({ view }: MessagingRootProps) {
     setErrorReportTag("kv.product", "messaging");
     return () => setErrorReportTag("kv.product", "webapp");
   }, []);
+  useEffect(closeLayersByBack, []);
   useEffect(() => {
     if (mustLeave) exitMessaging();
   }, [mustLeave]);

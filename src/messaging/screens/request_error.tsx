@@ -1,17 +1,23 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
-import { OutdatedError } from "../../core/api/api_error";
+import { useEffect, useEffectEvent } from "react";
+import { OutdatedError, type ApiError } from "../../core/api/api_error";
 import { tellApiError } from "../../design/dialogs/tell_api_error";
 import type { WatchedRequest } from "../graphql/watched_request";
 
+interface RequestErrorProps {
+  request: WatchedRequest;
+  /** What was sent still stands on the page, and can be changed there. */
+  edit?: (error: ApiError) => void;
+}
+
 /** Tells once that something has failed that somebody wanted, and offers to try again. */
-export const RequestError = observer(function RequestError({ request }: { request: WatchedRequest }) {
+export const RequestError = observer(function RequestError({ request, edit }: RequestErrorProps) {
   const { error } = request;
-  useEffect(() => {
+  const tell = useEffectEvent(async () => {
     if (!error || error instanceof OutdatedError) return;
-    void tellApiError(error, { retry: request.retry }).then((action) => {
-      if (action !== "retry") request.forget();
-    });
-  }, [error, request]);
+    const action = await tellApiError(error, { retry: request.retry, edit: edit && (() => edit(error)) });
+    if (action !== "retry") request.forget();
+  });
+  useEffect(() => void tell(), [error, request]);
   return null;
 });

@@ -13,6 +13,7 @@ import { VoicePlayer } from "../../../media";
 import { t } from "../../../strings";
 import type { Item } from "../../graphql/records";
 import type { LoadOnce } from "../../load_once";
+import { RequestError } from "../request_error";
 import styles from "./attachment_card.module.css";
 import { AttachmentDialog } from "./attachment_dialog";
 import { toItemRecord } from "./item_record";
@@ -47,6 +48,8 @@ export default observer(function MessageAttachmentCard({
   const record = toItemRecord(shown);
   const pages = record.pages.objects;
   if (pages[0] && translation.text) pages[0].translated_caption = translation.text;
+  // One that couldn't be loaded leaves the first in sight.
+  const shownIndex = pages[pageIndex] || whole.requestState.isLoading ? pageIndex : 0;
 
   const loadWhole = () => {
     if (record.num_pages > pages.length) void whole.load();
@@ -69,7 +72,7 @@ export default observer(function MessageAttachmentCard({
     <CollectionFeedItem
       item={record}
       pages={pages}
-      pageIndex={pageIndex}
+      pageIndex={shownIndex}
       onPage={turn}
       onOpenItemModal={isLarge ? undefined : ({ activePayloadIndex: index }) => open(index)}
       activePayloadIndex={isLarge ? activePayloadIndex : undefined}
@@ -87,6 +90,7 @@ export default observer(function MessageAttachmentCard({
   return (
     <div className={styles.card}>
       {isNote ? <Note item={shown} translation={translation} onOpen={() => open()} /> : collection(false)}
+      <RequestError request={whole.requestState} />
       {isOpen && (
         <AttachmentDialog item={item} whole={whole}>
           {isNote ? <Note item={shown} translation={translation} /> : collection(true)}

@@ -4,6 +4,7 @@ import { addSearchParam, deleteSearchParam, getReturnRefQuery } from "../../../c
 import { tabStorage } from "../../../core/store/tab_storage";
 import { offlineWords, tellFailure } from "../../../design/dialogs/tell_failure";
 import { draftOf, type Draft } from "../../drafts/draft";
+import { stepBack } from "../frame/menu_route";
 
 /** Says for which composer the editor makes a post. Any link can bring an `itemId`, of any post. */
 const MAKING_FOR = "messaging:makingPostFor";
@@ -25,7 +26,10 @@ export function editPost({ itemId = "" }: Draft): void {
 
 function openEditor(path: string): void {
   const { location } = queryPreservingHistory;
-  queryPreservingHistory.replace(addSearchParam(location, "attachingItem", "true"));
+  queryPreservingHistory.replace({
+    ...addSearchParam(location, "attachingItem", "true"),
+    state: { leadsToEditor: true },
+  });
   queryPreservingHistory.push({ pathname: "/", hash: `#${path}${getReturnRefQuery()}` });
 }
 
@@ -45,8 +49,15 @@ export function takeMadePost(conversationId: string): boolean {
 
 /** Whether somebody comes back from the editor, and finds the list as it was. Asked once, when the screen opens. */
 export function comesFromEditor(): boolean {
-  const { location } = queryPreservingHistory;
-  const isBack = new URLSearchParams(location.search).get("attachingItem") !== null;
-  if (isBack) queryPreservingHistory.replace(deleteSearchParam(location, "attachingItem"));
-  return isBack;
+  const { search, state } = queryPreservingHistory.location;
+  const isBack = new URLSearchParams(search).get("attachingItem") !== null;
+  const tidy = () => {
+    const { location } = queryPreservingHistory;
+    queryPreservingHistory.replace({ ...deleteSearchParam(location, "attachingItem"), state: null });
+  };
+  if (!isBack) return false;
+  // The editor has led on to the conversation from which it was opened: there it would be twice, and one Back do nothing.
+  if ((state as { leadsToEditor?: boolean } | null)?.leadsToEditor) tidy();
+  else void stepBack().then(tidy);
+  return true;
 }

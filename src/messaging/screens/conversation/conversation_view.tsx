@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useMemo } from "react";
 import { LoadFailure } from "../../../console/elements/loaded";
-import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import { useWindowFocus } from "../../../core/environment/use_window_focus";
 import { flagStore } from "../../../core/flags/flag_store";
 import { setErrorReportTag } from "../../../core/tracking/error_reporting";
@@ -18,6 +17,7 @@ import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { takeMadePost } from "../attachment/post_editor";
 import { ConversationBanners } from "../banners/conversation_banners";
 import { ConversationInfoDrawer } from "../info/conversation_info_drawer";
+import { roomForKeyboard } from "../frame/above_keyboard";
 import { hasRoomForMore } from "../frame/room_for_more";
 import { InfoButton } from "../info/info_button";
 import { ConversationSkeleton } from "../list/skeletons";
@@ -70,7 +70,6 @@ export const ConversationView = observer(function ConversationView(props: Conver
     [goToConversation],
   );
   const error = requests.of("load").error ?? blockedPeople.loadRequest.error;
-  const { mobileKeyboardHeight: height, mobileKeyboardAnimationDuration: seconds } = mobileKeyboard;
   const tryAgain = () => {
     if (!isLoaded) void loadConversation(id);
     if (!blockedPeople.ids) void loadBlockedUsers();
@@ -86,10 +85,7 @@ export const ConversationView = observer(function ConversationView(props: Conver
   }
   return (
     <ConversationContext value={context}>
-      <div
-        className={styles.view}
-        style={{ marginBottom: height, transition: `margin ${seconds}s ease-out` }}
-      >
+      <div className={styles.view} style={roomForKeyboard()}>
         {!hidesHeader && hasRoomForMore() && (
           <div className={styles.header}>
             <ConversationHeader conversation={conversation} />

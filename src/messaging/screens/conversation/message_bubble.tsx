@@ -13,7 +13,7 @@ import { Lock } from "../../../design/icons/lock";
 import { More } from "../../../design/icons/more";
 import { Linkify } from "../../../design/text/linkify";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
-import { getDeviceDetectedLanguage, t } from "../../../strings";
+import { getDeviceDetectedLanguage, StringTrans, t } from "../../../strings";
 import { isUserBlocked } from "../../conversations/blocking";
 import type { Conversation } from "../../conversations/conversation";
 import { messageItemOf } from "../../conversations/message_items";
@@ -40,6 +40,7 @@ import type { OpenMessageMenu } from "./message_menu";
 import { MessageStatus } from "./message_status";
 import { MessageTimestamp } from "./message_timestamp";
 import { useMessageTranslation } from "./message_translation";
+import { removalOf } from "./plain_message";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
 import { isMessageVisible } from "./shown_blocked_messages";
 
@@ -101,7 +102,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
         {(!isOwn || isReadOnly) && <AuthorName {...props} />}
         {hasLink && <LinkedConversationLink link={link} onGo={() => goToConversation(link.conversationId)} />}
         {message.isRemoved ? (
-          <RemovedMessageCard removedBy={message.removedBy}>{dots}</RemovedMessageCard>
+          <RemovedMessageCard message={message}>{dots}</RemovedMessageCard>
         ) : isEditing ? (
           <EditMessage conversation={conversation} message={message} />
         ) : (
@@ -151,7 +152,10 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
             conversation={conversation}
             message={message}
             requestState={requestState}
-            error={translation.error?.debugMessage}
+            error={
+              translation.error &&
+              (translation.error.debugMessage || <StringTrans localizationKey={translation.error.uiTitle} />)
+            }
             isOwn={isOwn}
           />
         )}
@@ -215,22 +219,11 @@ const MessageCard = observer(function MessageCard(props: MessageCardProps) {
   );
 });
 
-function RemovedMessageCard({
-  removedBy,
-  children,
-}: {
-  removedBy: Message["removedBy"];
-  children: ReactNode;
-}) {
-  const texts = "messaging:removeMessage.removedMessageText";
+function RemovedMessageCard({ message, children }: { message: Message; children: ReactNode }) {
   return (
     <div className={styles.removed} data-testid=":msg-removed-message">
       <Delete size={16} />
-      {removedBy?.id === accountStore.authUser?.person_id
-        ? t(`${texts}.currentUser`)
-        : removedBy?.displayName
-          ? t(`${texts}.by`, { remover: removedBy.displayName })
-          : t(`${texts}.fallback`)}
+      {removalOf(message)}
       {children}
     </div>
   );

@@ -20,7 +20,7 @@ interface MessageStatusProps {
   /** Of a message or an edit that is on its way. */
   requestState?: RequestState;
   /** What else went wrong with it. */
-  error?: string;
+  error?: ReactNode;
   isOwn: boolean;
 }
 
@@ -51,6 +51,8 @@ export const MessageStatus = observer(function MessageStatus(props: MessageStatu
     );
     return line(<ErrorFilled size={15} />, button, true);
   }
+  // Its words are being changed before it is sent.
+  if (requestState && !message.id.startsWith("msg")) return null;
   if (error) return line(<ErrorFilled size={15} />, error, true);
   const count = getSeenByEdges(conversation, message, accountStore.authUser?.person_id).length;
   if (!count) return line(<Check size={15} />, t("messaging:sent"));

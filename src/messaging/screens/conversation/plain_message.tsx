@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { joinClasses } from "../../../design/core/join_classes";
 import { Linkify } from "../../../design/text/linkify";
+import { accountStore } from "../../../core/account/account_store";
 import { t } from "../../../strings";
 import type { DateTime, Message } from "../../graphql/records";
 import { AttachmentThumbnail } from "../attachment/attachment_thumbnail";
@@ -26,7 +27,13 @@ export const PlainMessage = observer(function PlainMessage(props: PlainMessagePr
     <div className={styles.card}>
       {isVisible && item && <AttachmentThumbnail item={item} width={200} />}
       <div className={joinClasses(styles.text, className)} dir="auto">
-        {isVisible ? <Linkify areLinksActive={false}>{content}</Linkify> : t("messaging:userBlocked")}
+        {message.isRemoved ? (
+          removalOf(message)
+        ) : isVisible ? (
+          <Linkify areLinksActive={false}>{content}</Linkify>
+        ) : (
+          t("messaging:userBlocked")
+        )}
       </div>
       <div className={styles.footer}>
         <MessageTimestamp timestamp={timestamp} />
@@ -35,3 +42,12 @@ export const PlainMessage = observer(function PlainMessage(props: PlainMessagePr
     </div>
   );
 });
+
+/** In place of the words of a removed message: who has taken them away. */
+export function removalOf({ removedBy }: Message): string {
+  const texts = "messaging:removeMessage.removedMessageText";
+  if (removedBy?.id === accountStore.authUser?.person_id) return t(`${texts}.currentUser`);
+  return removedBy?.displayName
+    ? t(`${texts}.by`, { remover: removedBy.displayName })
+    : t(`${texts}.fallback`);
+}

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { LoadFailure } from "../../../console/elements/loaded";
+import type { ApiError } from "../../../core/api/api_error";
 import { Alert } from "../../../design/core/alert";
 import { withSpinner } from "../../../design/dialogs/ask";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
@@ -11,7 +12,7 @@ import { creationRequest, startConversation } from "../../conversations/new_conv
 import { scheduleMessage } from "../../conversations/scheduling";
 import { sendMessage } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
-import { ConversationType } from "../../graphql/enums";
+import { ConversationType, MessagingErrorCode } from "../../graphql/enums";
 import type { Item } from "../../graphql/records";
 import type { DraftRecipients } from "../../people/draft_recipients";
 import { makePost } from "../attachment/post_editor";
@@ -33,19 +34,22 @@ interface DraftComposerProps {
   draft: DraftRecipients;
   isUpdatingRecipients: boolean;
   goToConversation: (id: string) => void;
+  editRecipients: () => void;
   onFocusChange: (isFocused: boolean) => void;
 }
 
 /** Below the recipients. Where there is a conversation with exactly them, its messages show, and this one joins them. */
 export const DraftComposer = observer(function DraftComposer(props: DraftComposerProps) {
-  const { draft, isUpdatingRecipients, goToConversation, onFocusChange } = props;
+  const { draft, isUpdatingRecipients, goToConversation, editRecipients, onFocusChange } = props;
   const { draftId, isClosedToGroup, hasRecipients } = draft;
   const isWidescreen = useIsWidescreen();
   const words = draftOf(draftId);
   useMatch(draft);
 
   const matchId = hasRecipients ? draft.exactMatchingConversationId : undefined;
-  const match = matchId === undefined ? undefined : conversations.of(matchId);
+  const found = matchId === undefined ? undefined : conversations.of(matchId);
+  // Without its only scheduled message it is gone. What is written now begins a new one.
+  const match = found?.isRemoved ? undefined : found;
   const matchError = match?.isLoaded ? undefined : match?.requests.of("load").error;
   const isLookingUp =
     draft.exactMatchingConversationRequestState.isLoading || (match && !match.isLoaded && !matchError);
@@ -83,6 +87,9 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
     const id = await scheduleMessage(target, content, scheduledTime, item);
     if (id) leaveFor(id);
     return id !== undefined;
+  };
+  const edit = ({ errorCode }: ApiError) => {
+    if (errorCode === MessagingErrorCode.TooManyRecipients) editRecipients();
   };
   return (
     <>
@@ -139,7 +146,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
           onSchedule={canSchedule ? schedule : undefined}
         />
       </ComposerFrame>
-      <RequestError request={creationRequest} />
+      <RequestError request={creationRequest} edit={edit} />
     </>
   );
 });

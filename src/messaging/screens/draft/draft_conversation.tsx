@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { accountStore } from "../../../core/account/account_store";
 import { deviceInfo } from "../../../core/environment/device_info";
-import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { useLocation } from "../../../core/routing/router";
 import { appendRouteComponent } from "../../../core/routing/routing_utils";
@@ -17,6 +16,7 @@ import type { KnownPerson } from "../../people/person";
 import { takeMadePost } from "../attachment/post_editor";
 import { ConversationContext } from "../conversation/conversation_context";
 import { openMessageInfo } from "../conversation/open_message_info";
+import { roomForKeyboard } from "../frame/above_keyboard";
 import { stepBack } from "../frame/menu_route";
 import { hasRoomForMore } from "../frame/room_for_more";
 import { canCreateAnnouncement } from "../list/conversations_panel";
@@ -48,6 +48,7 @@ export const DraftConversation = observer(function DraftConversation({
   const [hasSuggestions, setSuggestions] = useState(() => suggestsRecipients(draft));
   const [isConfirmed, setConfirmed] = useState(false);
   const title = useRef<HTMLHeadingElement>(null);
+  const top = useRef<HTMLDivElement>(null);
   // The field for recipients would cover them. From here Tab leads to both, past the list of conversations.
   useEffect(() => {
     if (hasSuggestions) title.current?.focus();
@@ -73,15 +74,11 @@ export const DraftConversation = observer(function DraftConversation({
     [goToConversation],
   );
   const isFullScreen = !isWidescreen && deviceInfo.isTouchEnabled;
-  const { mobileKeyboardHeight: height, mobileKeyboardAnimationDuration: seconds } = mobileKeyboard;
   return (
     <ConversationContext value={context}>
-      <div
-        className={styles.draft}
-        style={{ marginBottom: height, transition: `margin ${seconds}s ease-out` }}
-        data-testid=":msg-draft-conversation-container"
-      >
+      <div className={styles.draft} style={roomForKeyboard()} data-testid=":msg-draft-conversation-container">
         <div
+          ref={top}
           className={joinClasses(styles.top, isWriting && !isSearching && styles.givesRoom)}
           hidden={isWriting && !isSearching && !hasRoomForMore()}
         >
@@ -125,6 +122,7 @@ export const DraftConversation = observer(function DraftConversation({
             draft={draft}
             isUpdatingRecipients={Boolean(searchText) && isSearching}
             goToConversation={goToConversation}
+            editRecipients={() => top.current?.querySelector("input")?.focus()}
             onFocusChange={(isFocused) => {
               setWriting(isFocused);
               if (isFocused) setSearching(false);

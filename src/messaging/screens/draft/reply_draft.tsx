@@ -19,6 +19,7 @@ import { ConversationContext } from "../conversation/conversation_context";
 import { ConversationHeader } from "../conversation/conversation_header";
 import viewStyles from "../conversation/conversation_view.module.css";
 import { MessageComposer } from "../conversation/message_composer";
+import { roomForKeyboard } from "../frame/above_keyboard";
 import { RequestError } from "../request_error";
 import styles from "./draft_conversation.module.css";
 
@@ -70,7 +71,7 @@ export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConver
   };
   return (
     <ConversationContext value={context}>
-      <div className={styles.draft}>
+      <div className={styles.draft} style={roomForKeyboard()}>
         {!hidesHeader && (
           <div className={viewStyles.header}>
             <ConversationHeader conversation={conversation} />
@@ -91,7 +92,7 @@ export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConver
             onSend={(text, item) => void send(text, item)}
           />
         </ComposerFrame>
-        <RequestError request={creationRequest} />
+        <RequestError request={creationRequest} edit={() => {}} />
       </div>
     </ConversationContext>
   );

@@ -42,13 +42,15 @@ export function leaveClosedMenu(): void {
 export function useMenuRoute() {
   const [anchor, setAnchor] = useState<Element | null>(null);
   const isOnRoute = SUFFIX.test(useLocation().pathname);
+  // Back has closed it: it must not open again together with the next one.
+  if (!isOnRoute && anchor) setAnchor(null);
 
   const openMenu = (element: Element) => {
-    setAnchor(element);
     const { pathname, search } = queryPreservingHistory.location;
     if (!SUFFIX.test(pathname)) {
       queryPreservingHistory.push({ pathname: appendRouteComponent(pathname, "menu"), search });
     }
+    setAnchor(element);
   };
   /** Resolves when the address is the one from before. */
   const closeMenu = async () => {

@@ -8,6 +8,7 @@ import { joinClasses } from "../../../design/core/join_classes";
 import { BackArrow } from "../../../design/icons/back_arrow";
 import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";
+import { closeTopLayer } from "./back";
 import { OPEN_LAYER, stepBack } from "./menu_route";
 import styles from "./messaging_nav_bar.module.css";
 
@@ -69,6 +70,7 @@ function useDeviceBackButton(onBack: () => void): void {
   });
   const hear = useCallback(({ type }: { type?: string }) => {
     if (type !== "backButtonPressed") return;
+    if (closeTopLayer()) return;
     if (OPEN_LAYER.test(queryPreservingHistory.location.pathname)) void stepBack();
     else latest.current();
   }, []);

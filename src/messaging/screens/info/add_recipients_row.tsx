@@ -10,8 +10,8 @@ import { classRoleKeysToClassRecipients, type ClassRoleKey } from "../../audienc
 import type { Conversation } from "../../conversations/conversation";
 import { addConversationAudience } from "../../conversations/conversation_settings";
 import { useAboveKeyboard } from "../frame/above_keyboard";
+import { useClosedByBack } from "../frame/back";
 import { RecipientSearchInput } from "../recipients/recipient_search_input";
-import { RequestError } from "../request_error";
 import styles from "./info_drawer.module.css";
 
 /** Adds people or classes to a conversation that there is. */
@@ -24,6 +24,7 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
   const [isOpen, setOpen] = useState(false);
   const [isFocused, setFocused] = useState(false);
   const [isChoosingClasses, setChoosingClasses] = useState(false);
+  useClosedByBack(isChoosingClasses, () => setChoosingClasses(false));
   const request = requests.of("addAudiences");
   const row = useRef<HTMLDivElement>(null);
   useAboveKeyboard(isFocused, () => row.current?.scrollIntoView({ behavior: "smooth" }));
@@ -47,18 +48,15 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
   }
   if (!isOpen) {
     return (
-      <>
-        <RequestError request={request} />
-        <Button
-          color="primary"
-          startIcon={<Add size={20} />}
-          instrument="addConverationRecipients"
-          testId=":add-conversation-recipients-btn"
-          onClick={() => setOpen(true)}
-        >
-          {t("messaging:conversationInfoDrawer.addAudienceButtonTitle")}
-        </Button>
-      </>
+      <Button
+        color="primary"
+        startIcon={<Add size={20} />}
+        instrument="addConverationRecipients"
+        testId=":add-conversation-recipients-btn"
+        onClick={() => setOpen(true)}
+      >
+        {t("messaging:conversationInfoDrawer.addAudienceButtonTitle")}
+      </Button>
     );
   }
   return (

@@ -18,7 +18,6 @@ import { ConversationCloseSection } from "../recipients/conversation_close_secti
 import { ConversationInfoDrawerShell } from "../recipients/conversation_info_drawer_shell";
 import { describePerson } from "../recipients/describe_person";
 import { personRecipients } from "../recipients/recipients";
-import { RequestError } from "../request_error";
 import { askToArchive } from "./ask_to_archive";
 import styles from "./info_drawer.module.css";
 import { RecipientList } from "./recipient_list";
@@ -35,7 +34,7 @@ export const ConversationInfoDrawer = observer(function ConversationInfoDrawer(
   props: ConversationInfoDrawerProps,
 ) {
   const { conversation, isOpen, onClose, goToConversation } = props;
-  const { isClosedToGroup, isArchived, permissions, esRoutingEntityName, ownerIds, requests } = conversation;
+  const { isClosedToGroup, isArchived, permissions, esRoutingEntityName, ownerIds } = conversation;
   const isGroup = isGroupConversation(conversation);
   const isOwner = ownerIds?.includes(accountStore.authUser?.person_id ?? "");
 
@@ -74,8 +73,6 @@ export const ConversationInfoDrawer = observer(function ConversationInfoDrawer(
         onCloseConversation={() => void change(true)}
         onReopenConversation={() => void change(false)}
       />
-      <RequestError request={requests.of("updateReplies")} />
-      <RequestError request={requests.of("updateIsClosedToGroup")} />
     </ConversationInfoDrawerShell>
   );
 });

@@ -20,7 +20,6 @@ import {
   type PersonRecipient,
 } from "../recipients/recipients";
 import { blockedOrDisconnectedPrefix } from "../recipients/relationship_text";
-import { RequestError } from "../request_error";
 import { AddRecipientsRow } from "./add_recipients_row";
 import { groupName } from "./group_name";
 import styles from "./info_drawer.module.css";
@@ -71,7 +70,6 @@ export const RecipientList = observer(function RecipientList({
           <GroupRow key={`${recipient.id}-${recipient.roles[0]}`} group={recipient} {...shared} />
         );
       })}
-      <RequestError request={conversation.requests.of("updateConversationPersonOwner")} />
     </section>
   );
 });
@@ -118,7 +116,6 @@ const PersonRow = observer(function PersonRow({ person, ...props }: RowProps & {
         </div>
       </div>
       {removal.isLoading ? <CircularProgress size={20} /> : <RecipientMenu recipient={person} {...props} />}
-      <RequestError request={removal} />
     </div>
   );
 });
@@ -139,7 +136,6 @@ const GroupRow = observer(function GroupRow({ group, ...props }: RowProps & { gr
         </div>
       </div>
       {removal.isLoading ? <CircularProgress size={20} /> : <RecipientMenu recipient={group} {...props} />}
-      <RequestError request={removal} />
     </div>
   );
 });

@@ -17,7 +17,7 @@ export const ScheduledMessagesBanner = observer(function ScheduledMessagesBanner
 }) {
   // With the last of them the dialog goes, too, and the next one doesn't open it again.
   return conversation.scheduledMessagesConnection?.edges.length ? (
-    <Banner conversation={conversation} />
+    <Banner key={conversation.id} conversation={conversation} />
   ) : null;
 });
 

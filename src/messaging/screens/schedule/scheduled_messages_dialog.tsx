@@ -17,6 +17,7 @@ import { loadMoreScheduledMessagesConnections } from "../../conversations/conver
 import { cancelRequests, cancelScheduledMessage } from "../../conversations/scheduling";
 import type { ScheduledMessage } from "../../graphql/records";
 import { MessageAttachment } from "../attachment/message_attachment";
+import { useClosedByBack } from "../frame/back";
 import { recipientNames } from "../recipients/conversation_title";
 import { RequestError } from "../request_error";
 import styles from "./scheduled_messages.module.css";
@@ -31,6 +32,7 @@ export const ScheduledMessagesDialog = observer(function ScheduledMessagesDialog
   conversation,
   onClose,
 }: ScheduledMessagesDialogProps) {
+  useClosedByBack(true, onClose);
   const isWidescreen = useIsWidescreen();
   const { edges = [], pageInfo } = conversation.scheduledMessagesConnection ?? {};
   const request = conversation.requests.of("scheduledMessages");
@@ -135,20 +137,17 @@ const DeleteButton = observer(function DeleteButton({ message, conversation }: S
     if (agrees && (await cancelScheduledMessage(id, conversation.id))) await attached?.delete();
   };
   return (
-    <>
-      <Button
-        color="error"
-        startIcon={!isDeleting && <Delete size={20} />}
-        disabled={isDeleting}
-        instrument="deleteScheduledMessage"
-        testId=":msg-cancel-scheduled-msg"
-        onClick={() => void remove()}
-      >
-        {isDeleting
-          ? t("messaging:scheduledMessages.delete.deleting")
-          : t("messaging:scheduledMessages.delete.delete")}
-      </Button>
-      <RequestError request={request} />
-    </>
+    <Button
+      color="error"
+      startIcon={!isDeleting && <Delete size={20} />}
+      disabled={isDeleting}
+      instrument="deleteScheduledMessage"
+      testId=":msg-cancel-scheduled-msg"
+      onClick={() => void remove()}
+    >
+      {isDeleting
+        ? t("messaging:scheduledMessages.delete.deleting")
+        : t("messaging:scheduledMessages.delete.delete")}
+    </Button>
   );
 });

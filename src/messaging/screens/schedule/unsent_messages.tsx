@@ -1,15 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { gqlDateToLocal } from "../../../core/utils/datetime_utils";
-import { choose } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
-import { conversationTypeOf, draftIdForConversationType } from "../../conversations/conversation_utils";
 import { conversations } from "../../conversations/conversations";
-import { draftOf } from "../../drafts/draft";
 import { ask } from "../../graphql/ask";
 import * as documents from "../../graphql/documents";
 import type { UnsentMessage } from "../../graphql/records";
-import styles from "./scheduled_messages.module.css";
+import { offerWords } from "../conversation/offer_words";
 
 interface UnsentMessagesProps {
   goToConversation: (id: string) => void;
@@ -34,44 +31,29 @@ async function tellOfUnsent(goToConversation: (id: string) => void): Promise<voi
   try {
     const { messages } = await ask(documents.unsentMessages);
     for (const message of messages) {
-      const answer = await tellWhy(message);
-      // They are told again the next time.
-      if (!answer) return;
-      const { id, content, item } = message.scheduledMessage;
-      const draftId = draftIdForConversationType(conversationTypeOf(message.isClosedToGroup));
-      if (answer === "write") draftOf(draftId).add({ text: content ?? "", itemId: item?.id });
+      const { id, content = "", item } = message.scheduledMessage;
+      const { isClosedToGroup } = message;
+      const { isDecided, draftId } = await offerWords({
+        title: t("messaging:unsentMessage.title"),
+        reason: reasonOf(message),
+        text: content,
+        itemId: item?.id,
+        isClosedToGroup,
+      });
+      if (!isDecided) return;
       await ask(documents.cancelScheduledMessage, { scheduledMessageId: id });
-      if (answer === "write") goToConversation(draftId);
+      if (draftId) goToConversation(draftId);
     }
   } catch {
-    // They wait at the service.
+    // They wait at the service for the next time.
   } finally {
     isTelling = false;
   }
 }
 
-function tellWhy({ scheduledMessage, recipients, isArchived }: UnsentMessage) {
-  const { content, scheduledTime } = scheduledMessage;
-  const values = { recipientList: [...recipients], date: gqlDateToLocal(scheduledTime) };
-  return choose(
-    {
-      title: { i18nKey: "messaging:unsentMessage.title" },
-      message: (
-        <>
-          {isArchived
-            ? t("messaging:unsentMessage.archived", values)
-            : t("messaging:unsentMessage.notAllowed", values)}
-          <span className={styles.unsent} dir="auto">
-            {content}
-          </span>
-        </>
-      ),
-      isTracked: true,
-      closesOnBackdrop: false,
-    },
-    {
-      delete: { text: t("common:delete"), tone: "DANGER", testId: ":msg-unsent-delete" },
-      write: { text: t("messaging:unsentMessage.write"), tone: "NEUTRAL", testId: ":msg-unsent-write" },
-    },
-  );
+function reasonOf({ scheduledMessage, recipients, isArchived }: UnsentMessage): string {
+  const values = { recipientList: [...recipients], date: gqlDateToLocal(scheduledMessage.scheduledTime) };
+  return isArchived
+    ? t("messaging:unsentMessage.archived", values)
+    : t("messaging:unsentMessage.notAllowed", values);
 }
