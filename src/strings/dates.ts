@@ -86,7 +86,10 @@ function withEnglishMonths(formats: ILocale["formats"] = {}): ILocale["formats"]
   const foreign = /\[[^\]]*\p{L}|[^\P{L}YMDdHhmsAa]/u;
   const forms = Object.entries(formats).map(([name, form]) => [
     name,
-    form.includes("MMM") && foreign.test(form) ? british[name as keyof typeof british] : form,
+    form.includes("MMM") && foreign.test(form)
+      ? british[name as keyof typeof british]
+      : // Marks for text from right to left would turn a date within English words round.
+        form.replace(/[\u200e\u200f]/g, ""),
   ]);
   return Object.fromEntries(forms) as ILocale["formats"];
 }

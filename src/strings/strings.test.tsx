@@ -114,6 +114,7 @@ test.each([
   // Their own words around the month make way.
   ["es", "05/03/2024, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
   ["eu", "2024-03-05, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
+  ["ar", "5/3/2024, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Sat"],
   ["xx", AMERICAN],
 ])("dates follow %s", async (language, expected) => {
   await setDayjsLocale(language);
