@@ -9,7 +9,7 @@ import {
 } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { itemRow } from "../journal/items";
-import { presentItem } from "../journal/presenters";
+import { presentForEditor } from "../journal/present_for_editor";
 import { allow, type PersonSession, type Session } from "../rights";
 import { classSettings } from "../school/class_settings";
 import { classRow, list } from "../school/presenters";
@@ -145,7 +145,7 @@ export function loadActivity(request: ApiRequest<Session>): { prompt: Activity }
 }
 
 /** One of the community, for everybody. */
-export function publicActivity(request: ApiRequest): { prompt: Activity } {
+export async function publicActivity(request: ApiRequest): Promise<{ prompt: Activity }> {
   const { activity, viewer } = visibleActivity(request);
   if (viewer.relation !== "reader" && activity.class_id) throw noSuchActivity();
   const { service, db, parameters } = request;
@@ -153,6 +153,5 @@ export function publicActivity(request: ApiRequest): { prompt: Activity } {
   // Whoever tries it draws on the template.
   const template = parameters.flag("send_web_editing_data") && itemRow(db, activity.template_item_id ?? "");
   if (!template) return { prompt };
-  const detail = { isWhole: true, withCanvas: true };
-  return { prompt: { ...prompt, template_item: presentItem(service, template, READER, detail) } };
+  return { prompt: { ...prompt, template_item: await presentForEditor(service, template, READER) } };
 }

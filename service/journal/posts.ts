@@ -14,14 +14,16 @@ import { OLDEST_PINS, warnOfOldestPin } from "../school/pins";
 import type { Service } from "../service";
 import { copyItem, copyRows } from "./copy_item";
 import { changeItem, itemRow, managedItem, permittedItem, visibleItem } from "./items";
+import { presentForEditor } from "./present_for_editor";
 import { presentItem, presentItems } from "./presenters";
 
 /** One post, for everybody who sees it, signed in or with its link. */
 export async function loadItem(request: ApiRequest): Promise<{ item: ItemRecord }> {
   const { service, parameters } = request;
   const { item, viewer } = visibleItem(request);
-  const withCanvas = parameters.flag("load_content");
-  const record = presentItem(service, item, viewer, { isWhole: true, withCanvas });
+  const record = parameters.flag("load_content")
+    ? await presentForEditor(service, item, viewer)
+    : presentItem(service, item, viewer);
   if (parameters.flag("send_data")) record.rear_image_data = await previewData(service, item);
   return { item: record };
 }
@@ -55,7 +57,7 @@ export function deleteItem(request: ApiRequest<Session>): void {
 }
 
 /** A copy to be changed, and the start of an answer to an activity. Nobody else sees it until it is posted. */
-export function duplicateItem(request: ApiRequest<Session>): { new_obj: ItemRecord } {
+export async function duplicateItem(request: ApiRequest<Session>): Promise<{ new_obj: ItemRecord }> {
   const { service, db, parameters, session } = request;
   if (!session.personId) {
     throw new ServiceError(612, "Please sign in again.", "Kivora doesn't know for whom this copy is.");
@@ -87,7 +89,7 @@ export function duplicateItem(request: ApiRequest<Session>): { new_obj: ItemReco
     if (!promptId) copyRows(db, "item_tag", item.item_id, copyId);
   });
   const { item: copy, viewer } = visibleItem(request, copyId);
-  return { new_obj: presentItem(service, copy, viewer, { isWhole: true, withCanvas: true }) };
+  return { new_obj: await presentForEditor(service, copy, viewer) };
 }
 
 /** Only a few posts stand on top: past that, the oldest pin goes. */

@@ -8,7 +8,6 @@ import { withAddresses } from "./canvas_files";
 import type { PageRow, StoredAttachment } from "./items";
 import { languageOf } from "./languages";
 import type { Detail } from "./presenters";
-import { removeUnsoundObjects } from "./sound_canvas";
 
 /** The editor shows these older kinds as pages, and makes posts with pages of them. */
 const OPEN_IN_EDITOR: string[] = [ItemType.PHOTO, ItemType.DRAWING, ItemType.ALBUM];
@@ -39,7 +38,7 @@ export function presentContent(service: Service, item: ItemRow, pages: PageRow[]
     has_canvas_audio_objects: Boolean(item.has_sounds),
     has_canvas_links: Boolean(item.has_links),
     has_canvas_videos: Boolean(item.has_videos),
-    ...((type === ItemType.COLLECTION || (detail.withCanvas && OPEN_IN_EDITOR.includes(type))) &&
+    ...((type === ItemType.COLLECTION || (detail.isForEditor && OPEN_IN_EDITOR.includes(type))) &&
       pages.length > 0 && { pages: list(pages.map((page) => presentPage(service, page))) }),
     main_image_url: image,
     main_image_resize_key: item.image ?? undefined,
@@ -105,13 +104,5 @@ function presentPage(service: Service, page: PageRow): ItemPageRecord {
     video_url: address(page.video),
     video_id: page.video ?? undefined,
     video_duration: page.video_duration ?? undefined,
-    ...(page.canvas && { canvas_json: presentCanvas(service, page.canvas) }),
   };
-}
-
-function presentCanvas(service: Service, saved: string): object {
-  const canvas = JSON.parse(saved) as Record<string, unknown>;
-  // Some were stored before uploads were looked at, and nobody could edit those posts again.
-  removeUnsoundObjects(canvas);
-  return withAddresses(canvas, (id) => fileUrl(service, id));
 }

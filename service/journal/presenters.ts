@@ -22,8 +22,8 @@ import { presentContent } from "./present_content";
 export interface Detail {
   /** All pages and comments, not only what a feed shows at first. */
   isWhole?: boolean;
-  /** The saved canvas of each page too. */
-  withCanvas?: boolean;
+  /** Older kinds have pages there, too. */
+  isForEditor?: boolean;
   /** For the class's blog: people have only their first names. */
   isOnBlog?: boolean;
 }
@@ -107,7 +107,7 @@ export function presentItems(
     : `position = 0 OR 'album' = (SELECT primary_item_type FROM item WHERE item.item_id = chosen.item_id)`;
   const pagesOf = related.by<PageRow>(
     `SELECT item_id, item_page_id, position, link_ref_id, image, image_width, image_height, caption,
-       audio_caption, audio_caption_duration, video, video_duration, hotspots${detail.withCanvas ? ", canvas" : ""}
+       audio_caption, audio_caption_duration, video, video_duration, hotspots
      FROM chosen JOIN item_page USING (item_id) WHERE ${isShown} ORDER BY position`,
   );
   const peopleOf = related.people("item_person", "1");

@@ -26,7 +26,7 @@ import { isPdf, tooLarge, unreadable, type Entries } from "./read_upload";
  */
 const LARGEST_CANVAS = 10_000_000;
 const MOST_OBJECTS = 20_000;
-const LARGEST_POST = 30_000_000;
+const LARGEST_POST = 20_000_000;
 
 /** What an upload brings, with all its files on the disk, ready to be saved at one stroke. */
 export interface Content {
