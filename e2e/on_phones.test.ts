@@ -126,6 +126,31 @@ test("Back closes an open post, and then leads back from the journal", async ({ 
   await page.waitForURL("**/family/journals/person.amara");
 });
 
+test("Back closes what lies over the page, one thing after the other, and the page stays", async ({
+  kivora,
+}) => {
+  const page = await openPhone(kivora, "teacher");
+  const dialogs = page.getByRole("dialog");
+  await page.getByTestId(":open-item-modal").first().waitFor();
+  const address = page.url();
+  const expectOpen = async (count: number) => {
+    await expect.poll(() => dialogs.count()).toBe(count);
+    expect(page.url()).toBe(address);
+  };
+  await page.getByTestId(":webapp-nav-summary").tap();
+  await expectOpen(1);
+  await page.goBack();
+  await expectOpen(0);
+
+  await page.getByTestId(":open-item-modal").first().tap();
+  await dialogs.getByRole("button", { name: "More options" }).tap();
+  await expectOpen(2);
+  await page.goBack();
+  await expectOpen(1);
+  await page.goBack();
+  await expectOpen(0);
+});
+
 test("the place for the class code lies whole on the smallest phone", async ({ kivora }) => {
   const page = await kivora.open("/#/student/login", { ...PHONE, viewport: { width: 320, height: 568 } });
   const { y, height } = (await page.getByRole("button", { name: "Scan Code" }).boundingBox())!;

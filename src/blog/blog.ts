@@ -9,6 +9,7 @@ import type { BlogDashboardReply, BlogFolder, BlogStudent } from "../core/record
 import { BLOG_ERRORS } from "../core/records/classes";
 import { whenIdle } from "../core/utils/when_idle";
 import { dialogStack } from "../design/dialogs/open_dialog";
+import { closeLayersByBack } from "../design/overlays/layers";
 import { tellFailure } from "../design/dialogs/tell_failure";
 import { type Post } from "../journal";
 import { PagedList } from "../console/data/paged_list";
@@ -77,6 +78,7 @@ export class Blog {
       autorun(() => title.show(this.dashboard?.blog.name ?? "Kivora Blog")),
       () => title.close(),
       this.router.start(),
+      closeLayersByBack(),
     ];
     window.addEventListener("online", this.#load);
     // Nobody waits for them.

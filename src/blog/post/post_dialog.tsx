@@ -1,8 +1,7 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { takePlaceInHistory } from "../../journal";
 import { BlogContext, type Blog } from "../blog";
 import { LoadedPost } from "./loaded_post";
 import styles from "./post_dialog.module.css";
@@ -18,7 +17,6 @@ interface PostDialogProps {
 /** A post of the feed, large. */
 export default function PostDialog({ blog, dialog, ...post }: PostDialogProps) {
   const [isZoomed, setZoomed] = useState(false);
-  useEffect(() => takePlaceInHistory(dialog), [dialog]);
   return (
     <BlogContext value={blog}>
       <div className={styles.dialog}>

@@ -24,7 +24,7 @@ export const DownloadFileModal = observer(function DownloadFileModal({
       open
       maxWidth="xs"
       fullWidth
-      onClose={(reason) => reason === "escapeKeyDown" && void download.closeWindow()}
+      onClose={(reason) => reason !== "backdropClick" && void download.closeWindow()}
     >
       <DialogTitle>{title}</DialogTitle>
       <DialogContent>

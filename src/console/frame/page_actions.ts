@@ -1,3 +1,4 @@
+import { browserHistory } from "../../core/routing/history";
 import { router } from "../router/console_router";
 
 /** One step back; the sign-in page inside a learning platform goes back to the choice of a role. */
@@ -6,6 +7,6 @@ export function goBack(): void {
   if (location.path.startsWith("/login") && current?.params.lti_launch_id) {
     location.setPath("/login").setSearchParam("role", null);
   } else {
-    window.history.back();
+    browserHistory.goBack();
   }
 }

@@ -17,7 +17,7 @@ interface LtiRedirectModalProps {
 export function LtiRedirectModal({ type, title, onOkPressed, isFullScreen }: LtiRedirectModalProps) {
   const t = useText();
   return (
-    <Dialog open fullScreen={isFullScreen} onClose={(reason) => reason === "escapeKeyDown" && onOkPressed()}>
+    <Dialog open fullScreen={isFullScreen} onClose={(reason) => reason !== "backdropClick" && onOkPressed()}>
       {isFullScreen && (
         <header className={styles.bar}>
           <img src={IMAGE_PATHS.kivora_linear} alt={t("common:kivoraLogoAriaLabel")} height={40} />

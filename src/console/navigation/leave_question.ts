@@ -5,11 +5,11 @@ import type { NextPlace } from "../router/console_location";
 import { router } from "../router/console_router";
 
 /**
- * For a dialog with something in it that isn't saved: the browser's Back, which takes the dialog away, asks first.
+ * For a dialog with something in it that isn't saved: the browser's Back, and all that leads elsewhere, asks first.
  * Answers what ends that.
  */
 export function askBeforeLeaving(dialog: Pick<OpenDialog, "takeAway">, holdsWork: () => boolean): () => void {
-  const leaving = new LeaveQuestion(() => dialog.takeAway());
+  const leaving = new LeaveQuestion(() => dialog.takeAway(), true);
   // One that has just closed may lead elsewhere.
   const isDue = () => dialogStack.open.some((open) => open === dialog) && holdsWork();
   const stop = autorun(() => (isDue() ? leaving.begin() : leaving.end()));
@@ -24,8 +24,11 @@ export class LeaveQuestion {
   #removeGuard: (() => void) | undefined;
   #isAsking = false;
 
-  /** `onLeave` drops it, where the screen itself stays. */
-  constructor(private readonly onLeave: () => void = () => {}) {}
+  /** `onLeave` drops it, where the screen itself stays. Back takes no more away than what lies over the page. */
+  constructor(
+    private readonly onLeave: () => void = () => {},
+    private readonly isOverPage = false,
+  ) {}
 
   /** From the first letter on. */
   begin = (): void => {
@@ -43,7 +46,7 @@ export class LeaveQuestion {
     this.#removeGuard = undefined;
   };
 
-  async #ask({ goOn }: NextPlace): Promise<void> {
+  async #ask({ isBack, goOn }: NextPlace): Promise<void> {
     this.#isAsking = true;
     const isSure = await ask({
       title: "Leave without saving?",
@@ -55,6 +58,7 @@ export class LeaveQuestion {
     if (!isSure) return;
     this.end();
     this.onLeave();
+    if (isBack && this.isOverPage) return;
     // Those that hold nothing go as they do without a question.
     dialogStack.leave();
     goOn();

@@ -1,5 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import { getAccounts } from "../../core/account/stored_accounts";
+import { browserHistory } from "../../core/routing/history";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { tell } from "../../design/dialogs/ask";
@@ -46,7 +47,7 @@ class NavService {
   }
 
   goBack(): void {
-    window.history.back();
+    browserHistory.goBack();
   }
 
   /** What stands in front of a console path in a whole address. */

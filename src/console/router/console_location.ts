@@ -30,6 +30,8 @@ export interface NextPlace {
   search: SearchParams;
   /** The page is being closed or loaded anew: the browser itself asks. */
   isClosing: boolean;
+  /** By the browser's Back. */
+  isBack?: boolean;
   /** Makes the move after all, once nothing holds it back any more. */
   goOn: () => void;
 }
@@ -120,10 +122,16 @@ export class ConsoleLocation {
     return this.path + this.#searchText;
   }
 
-  #mayLeave({ path = this.path, search = this.search, isClosing = false, ...next }: Partial<NextPlace> = {}) {
+  #mayLeave({
+    path = this.path,
+    search = this.search,
+    isClosing = false,
+    isBack,
+    ...next
+  }: Partial<NextPlace> = {}) {
     const { goOn = () => this.setPath(path).setSearch({ ...search }) } = next;
     // All of them hear of it: a post may be made within another editor.
-    const answers = [...this.#leaveGuards].map((guard) => guard({ path, search, isClosing, goOn }));
+    const answers = [...this.#leaveGuards].map((guard) => guard({ path, search, isClosing, isBack, goOn }));
     return !answers.includes(false);
   }
 
@@ -168,7 +176,7 @@ export class ConsoleLocation {
     if (text === this.#shown) return;
     this.#set(text);
     // By then it lies just before the page that is shown again.
-    if (this.#mayLeave({ goOn: () => browserHistory.goBack() })) {
+    if (this.#mayLeave({ isBack: browserHistory.isBack, goOn: () => browserHistory.goBack() })) {
       const isLaunchMissing = this.#carryLaunch();
       this.#shown = this.#text;
       if (isLaunchMissing) this.#write("replace");

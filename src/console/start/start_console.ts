@@ -5,6 +5,7 @@ import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/re
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogStack } from "../../design/dialogs/open_dialog";
+import { closeLayersByBack } from "../../design/overlays/layers";
 import { tellFailuresWith } from "../alerts/or_tell";
 import { handleRequestError } from "../alerts/request_errors";
 import { followFlagsOfClass } from "../data/class_flags";
@@ -39,6 +40,7 @@ export function startConsole(routeTable: RouteTable): () => void {
     showErrorsOfOthers();
     takeSignInsOfHost();
     onConsoleEnd(answerOtherTabs());
+    onConsoleEnd(closeLayersByBack(() => router.location.holdsWork));
     browserExtensionService.registerCanvasLoadedListeners();
     onConsoleEnd(followFlagsOfClass());
     features.unfinishedPosts.watchAccounts();

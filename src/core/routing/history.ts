@@ -21,15 +21,39 @@ interface History {
   listen(listener: () => void): () => void;
 }
 
+/** What an entry of the browser's history keeps. */
+interface Entry {
+  /** They are numbered, as the browser doesn't tell whether one has gone back or on. */
+  place: number;
+  state: unknown;
+  /** Lies below the first page, so that Back can close something there. */
+  isFloor?: boolean;
+}
+
+/** Answers what Back does in place of leaving the page, if anything. */
+type BackTaker = () => (() => void) | undefined;
+
 /** The browser's own history, at paths below the one where the page lives. */
 class BrowserHistory implements History {
+  /** The last move was one back, by the browser's own buttons or gestures. */
+  isBack = false;
   readonly #basePath = buildSettings.routerBasePath.replace(/\/+$/, "");
   readonly #listeners = new Set<() => void>();
+  #place = 0;
   #location = this.#readLocation();
+  #href = globalThis.window?.location.href;
+  #takeBack: BackTaker | undefined;
+  /** A way back that the page itself has begun. */
+  #isOwnStep = false;
+  /** What Back has meant, once the entry that it left is on show again. */
+  #onReturn: (() => void) | undefined;
 
   constructor() {
+    if (!globalThis.window) return;
+    this.#place = this.#readEntry()?.place ?? 0;
+    this.#mark();
     // Also fires when the hash changes, through which the console navigates.
-    globalThis.window?.addEventListener("popstate", () => this.#update());
+    window.addEventListener("popstate", () => this.#follow());
   }
 
   get location(): Location {
@@ -38,17 +62,19 @@ class BrowserHistory implements History {
 
   push(to: Destination, state?: unknown): void {
     const { address, newState } = this.#resolve(to, state);
-    window.history.pushState(newState, "", address);
+    this.#place++;
+    window.history.pushState({ place: this.#place, state: newState } satisfies Entry, "", address);
     this.#update();
   }
 
   replace(to: Destination, state?: unknown): void {
     const { address, newState } = this.#resolve(to, state);
-    window.history.replaceState(newState, "", address);
+    window.history.replaceState({ ...this.#readEntry(), place: this.#place, state: newState }, "", address);
     this.#update();
   }
 
   goBack(): void {
+    this.#isOwnStep = true;
     window.history.back();
   }
 
@@ -57,11 +83,65 @@ class BrowserHistory implements History {
     return () => void this.#listeners.delete(listener);
   }
 
+  /** Asked whenever somebody goes back by the browser's own buttons or gestures. Answers what ends that. */
+  takeBack(taker: BackTaker): () => void {
+    this.#takeBack = taker;
+    return () => {
+      if (this.#takeBack === taker) this.#takeBack = undefined;
+    };
+  }
+
+  /** Something has opened that Back is to close. From the first page it would lead out of Kivora, unheard. */
+  keepFloor(): void {
+    if (!this.#takeBack || this.#place > 0) return;
+    const { state } = this.#location;
+    window.history.replaceState({ place: 0, state, isFloor: true } satisfies Entry, "");
+    window.history.pushState({ place: ++this.#place, state } satisfies Entry, "");
+  }
+
+  #readEntry(): Entry | undefined {
+    const entry = window.history.state as Entry | null;
+    return typeof entry?.place === "number" ? entry : undefined;
+  }
+
+  /** A link or an address typed by hand has made this entry. */
+  #mark(): void {
+    if (this.#readEntry()) return;
+    window.history.replaceState({ place: this.#place, state: window.history.state } satisfies Entry, "");
+  }
+
+  #follow(): void {
+    const entry = this.#readEntry();
+    // The same address once more takes the place of its entry.
+    const isNew = !entry && window.location.href !== this.#href;
+    const place = entry?.place ?? this.#place + Number(isNew);
+    const steps = this.#place - place;
+    const isOwnStep = this.#isOwnStep;
+    this.#isOwnStep = false;
+    if (this.#onReturn) {
+      const act = this.#onReturn;
+      this.#onReturn = undefined;
+      act();
+      if (!steps) return;
+    }
+    this.isBack = steps > 0;
+    this.#onReturn = steps > 0 && !isOwnStep ? this.#takeBack?.() : undefined;
+    if (this.#onReturn) {
+      // The browser has gone back already.
+      window.history.go(steps);
+      return;
+    }
+    this.#place = place;
+    this.#mark();
+    this.#update();
+    if (entry?.isFloor && steps > 0) window.history.back();
+  }
+
   #readLocation(): Location {
     if (!globalThis.window) return { pathname: "/", search: "", hash: "", state: null };
     const { pathname, search, hash } = window.location;
     const path = pathname.startsWith(this.#basePath) ? pathname.slice(this.#basePath.length) : pathname;
-    return { pathname: path || "/", search, hash, state: window.history.state as unknown };
+    return { pathname: path || "/", search, hash, state: this.#readEntry()?.state ?? null };
   }
 
   #resolve(to: Destination, state: unknown) {
@@ -74,6 +154,7 @@ class BrowserHistory implements History {
 
   #update(): void {
     this.#location = this.#readLocation();
+    this.#href = window.location.href;
     for (const listener of [...this.#listeners]) listener();
   }
 }
@@ -104,7 +185,7 @@ function createPreserveQueryHistory(history: History, names: string[]): History 
   };
 }
 
-export const browserHistory: History = new BrowserHistory();
+export const browserHistory = new BrowserHistory();
 
 /** The history of the shell: the chosen class stays in the address. */
 export const queryPreservingHistory = createPreserveQueryHistory(browserHistory, ["class"]);

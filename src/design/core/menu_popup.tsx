@@ -1,6 +1,7 @@
 import { Menu } from "@base-ui/react/menu";
 import { useContext, useEffect, useRef, type ReactElement } from "react";
 import { lastOpener } from "../overlays/last_opener";
+import { useLayer } from "../overlays/layers";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
 import type { MenuProps } from "./menu";
@@ -32,6 +33,7 @@ export default function MenuPopup({
       window.addEventListener("click", () => onClose?.(), { capture: true, once: true });
     else onClose?.();
   };
+  useLayer(() => onClose?.());
   const popup = useRef<HTMLDivElement>(null);
   const anchor = anchorEl instanceof HTMLElement ? anchorEl : undefined;
   useEffect(() => {

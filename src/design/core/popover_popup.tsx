@@ -1,5 +1,6 @@
 import { Popover } from "@base-ui/react/popover";
 import { useContext } from "react";
+import { useLayer } from "../overlays/layers";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
 import { joinClasses } from "./join_classes";
@@ -18,6 +19,7 @@ export default function PopoverPopup({
   children,
   ...props
 }: Omit<PopoverProps, "open">) {
+  useLayer(() => onClose?.());
   const anchor = anchorEl instanceof HTMLElement ? anchorEl : true;
   return (
     <div style={{ display: "contents" }} {...pressBoundary}>

@@ -25,6 +25,8 @@ createRoot(document.getElementById("root")!).render(
             {each.replaceAll("_", " ")}
           </a>
         ))}
+        <a href="/src/console/elements/gallery/">console</a>
+        <a href="/src/messaging/gallery/">messages</a>
         <a href={direction === "rtl" ? `#${name}` : `#${name}:rtl`}>{direction === "rtl" ? "→" : "←"}</a>
       </nav>
       <main className={styles.main}>

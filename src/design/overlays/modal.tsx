@@ -12,20 +12,23 @@ import { createPortal } from "react-dom";
 import { joinClasses } from "../core/join_classes";
 import "../gestures/second_press";
 import { lastOpener } from "./last_opener";
+import { useLayer } from "./layers";
 import styles from "./modal.module.css";
 import { pressBoundary } from "./press_boundary";
 
 /** Menus and tooltips of a dialog are drawn inside it: what lies outside can't be pressed meanwhile. */
 export const OverlayContainer = createContext<HTMLElement | undefined>(undefined);
 
-type CloseReason = "backdropClick" | "escapeKeyDown";
+type CloseReason = "backdropClick" | "escapeKeyDown" | "back";
 
 export interface ModalProps extends Omit<ComponentProps<"dialog">, "open" | "onClose"> {
-  /** Asked by a press beside the content, Escape and the phone's back button. Without it only the content closes it. */
+  /** Asked by a press beside the content, Escape and Back. Without it only the content closes it. */
   onClose?: (reason: CloseReason) => void;
   hideBackdrop?: boolean;
   /** Out of sight and out of the way, with all that stands in it. */
   isHidden?: boolean;
+  /** Somebody may be writing in it. */
+  isForm?: boolean;
   testId?: string;
 }
 
@@ -37,6 +40,7 @@ export function Modal({
   onClose,
   hideBackdrop,
   isHidden = false,
+  isForm,
   testId,
   className,
   style,
@@ -63,6 +67,8 @@ export function Modal({
     if (isHidden) shown?.close();
     else if (shown && !shown.open) shown.showModal();
   }, [shown, isHidden]);
+
+  useLayer(() => onClose?.("back"), { isOpen: !isHidden, isForm });
 
   const closeOnEscape = (event: KeyboardEvent) => {
     // A menu inside closes first. A method of writing uses Escape for itself.

@@ -15,7 +15,6 @@ import { loadItem } from "../records/load_item";
 import { approvePost, approvePostInSight, deletePost, sendBackPost } from "../records/moderation";
 import { isWaiting, posts, type Post } from "../records/posts";
 import type { ItemModalOptions } from "./item_modal_options";
-import { takePlaceInHistory } from "./place_in_history";
 import { getPostTitle } from "./post_title";
 
 const SENT_WITH_WORDS: (string | undefined)[] = [
@@ -43,7 +42,6 @@ export class ItemModalController {
     setChatbotButtonVisible(false);
     void this.#load();
     let isOnTheWay = false;
-    const leaveHistory = takePlaceInHistory(this.dialog);
     // Whoever goes on to another place, or back, leaves the post.
     const stop = reaction(
       () => router.location.absoluteUrl,
@@ -60,7 +58,6 @@ export class ItemModalController {
     return () => {
       stop();
       stopWatching();
-      leaveHistory();
       if (isOnTheWay) return;
       // The way back from the post's editor leads here again, any other way doesn't.
       runInAction(() => (feedStateService.viewingJournalModalId = null));

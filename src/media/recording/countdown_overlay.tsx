@@ -52,7 +52,7 @@ const CountdownOverlay = withScreenTracking("CountdownOverlay")(function Countdo
       hideBackdrop
       aria-label="Countdown"
       className={joinClasses(styles.overlay, showBackDrop && styles.dark, styles[contentLocation])}
-      onClose={(reason) => reason === "escapeKeyDown" && cancelByKey()}
+      onClose={(reason) => reason !== "backdropClick" && cancelByKey()}
     >
       {onCancel && (
         <IconButton
