@@ -13,13 +13,43 @@ import type { Service } from "../service";
 /** Seconds: a draft that waits on a device for months must still be able to send its files. */
 const GRANT_LIVES = 365 * 24 * 3600;
 
+/** Bytes that somebody may send within so many seconds without using them. Films are taken again and again. */
+const MOST_UNUSED = { bytes: 5_000_000_000, within: 30 * 24 * 3600 };
+
 export function requestUpload({ service, db, parameters, session }: ApiRequest<Session>): AssetUploadGrant {
   const classId = parameters.optionalText("class_id");
   allow(!classId || seesClass(db, session, classId));
   const extension = knownExtension(parameters.text("file_extension"));
   if (!extension) throw new ServiceError(400, "Kivora can't take this kind of file.");
-  const grant = () => presentGrant(service, grantFile({ service, session, classId }, extension));
+  refuseHoard(service, {
+    person_id: session.personId ?? null,
+    class_id: classId ?? (session.kind === "class" ? session.classId : null),
+  });
+  const grant = () => {
+    const name = grantFile({ service, session, classId }, extension);
+    // Unless something shows the file by then.
+    db.put("unused_file", { name, remove_date: service.now() + GRANT_LIVES });
+    return presentGrant(service, name);
+  };
   return { ...grant(), retry_dict: grant() };
+}
+
+/** A device of a class has no person. */
+function refuseHoard(
+  { db, now }: Service,
+  { person_id, class_id }: { person_id: string | null; class_id: string | null },
+): void {
+  const owner = person_id ? "person_id = @person_id" : "class_id = @class_id AND person_id IS NULL";
+  const bytes = db.count(
+    `SELECT coalesce(sum(size), 0) FROM stored_file WHERE ${owner} AND NOT is_held AND grant_date > @since`,
+    { person_id, class_id, since: now() - MOST_UNUSED.within },
+  );
+  if (bytes < MOST_UNUSED.bytes) return;
+  throw new ServiceError(
+    413,
+    "There are too many files without a post.",
+    "Please post what you have begun before you add more.",
+  );
 }
 
 function presentGrant(service: Service, name: string): AssetUploadGrant {
@@ -36,14 +66,21 @@ function presentGrant(service: Service, name: string): AssetUploadGrant {
   };
 }
 
+interface StoredFile {
+  person_id: string | null;
+  class_id: string | null;
+  grant_date: number;
+  is_held: number;
+}
+
 /** The same file may come again, after a broken connection for instance, until something holds it. */
 export async function receiveUpload(service: Service, context: Context): Promise<Response> {
   const { name = "", signature = "" } = context.req.param() as { name?: string; signature?: string };
   if (!isFileName(name) || !service.secrets.isSigned(`upload ${name}`, signature)) {
     return context.text("This upload was not granted.", 403);
   }
-  const file = service.db.get<{ grant_date: number; is_held: number }>(
-    "SELECT grant_date, is_held FROM stored_file WHERE name = @name",
+  const file = service.db.get<StoredFile>(
+    "SELECT person_id, class_id, grant_date, is_held FROM stored_file WHERE name = @name",
     { name },
   );
   if (!file || file.is_held || service.now() - file.grant_date > GRANT_LIVES) {
@@ -51,6 +88,7 @@ export async function receiveUpload(service: Service, context: Context): Promise
   }
   const { body } = context.req.raw;
   try {
+    refuseHoard(service, file);
     await storeFile(service, name, body ? Readable.fromWeb(body as ReadableStream) : Readable.from([]));
   } catch (error) {
     if (error instanceof ServiceError) return context.text(error.errorDict.error_title, 413);

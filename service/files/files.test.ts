@@ -90,6 +90,29 @@ test("a file is for its owner and the class it was made in", async () => {
   expect(mayUseFile(service.db, session(DEMO.teacher), notSent)).toBe(false);
 });
 
+test("what nothing shows within a year is cleared away, and nobody stores without end", async () => {
+  const { signed_asset_url } = await upload("png", new Uint8Array([1]));
+  const now = service.now;
+  for (const [days, status] of [
+    [300, 200],
+    [366, 404],
+  ] as const) {
+    service.now = () => now() + days * 24 * 3600;
+    removeUnusedFiles(service);
+    await Promise.all(service.running);
+    expect((await fetch(signed_asset_url)).status).toBe(status);
+  }
+  service.now = now;
+
+  const granted = await grant("mp4");
+  service.db.run("UPDATE stored_file SET size = 6e9 WHERE name = @name", { name: granted.asset_s3_id });
+  expect((await fetch(granted.upload_request.url, { method: "PUT", body: "x" })).status).toBe(413);
+  expect((await teacher.post("/api/item/request_asset_upload", { file_extension: "png" })).outcome).toBe(413);
+  expect((await grant("png", kivora.as(DEMO.coteacher))).asset_s3_id).toBeTruthy();
+  holdFile(service.db, granted.asset_s3_id);
+  expect((await grant("png")).asset_s3_id).toBeTruthy();
+});
+
 test("an upload that breaks off leaves no file behind, and can be sent again", async () => {
   const { upload_request, signed_asset_url } = await grant("mp4");
   const breaking = new AbortController();
