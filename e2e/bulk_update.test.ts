@@ -24,7 +24,17 @@ test("an administrator renames a class in the file of all classes", async ({ kiv
   await (await chooser).setFiles({ name: "Classes.csv", mimeType: "text/csv", buffer: edited });
   await updater.getByTestId(":bulk-update-submit-btn").click();
 
-  await updater.getByText("[row 3] Room 14: Class Name changed to Room 14").waitFor();
+  const change = updater.getByText("[row 3] Room 14: Class Name changed to Room 14");
+  await change.waitFor();
+  // A preview that was left, on purpose or not, waits above the table.
+  for (const leave of [
+    () => updater.getByRole("button", { name: "close-icon" }).click(),
+    () => page.reload(),
+  ]) {
+    await leave();
+    await page.getByTestId(":bulk-update-csv-update-button").click();
+    await change.waitFor();
+  }
   const makeUpdates = updater.getByRole("button", { name: "Make Updates" });
   expect(await makeUpdates.isDisabled()).toBe(true);
   await updater.getByLabel(/I have reviewed all my changes to classes in Willowbrook Primary/).check();

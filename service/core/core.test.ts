@@ -113,6 +113,23 @@ test("who left before a task failed hears of it by mail, also when the service i
   expect(countMails()).toBe(2);
 });
 
+test("what no page has fetched goes out by mail", async () => {
+  const [read] = ["/files/read.zip", "/files/left.zip"].map((download_url) =>
+    startTask(service, {
+      personId: DEMO.teacher,
+      pollingInterval: 1000,
+      work: () => Promise.resolve({ download_url }),
+    }),
+  );
+  await Promise.all(service.running);
+  await kivora.as(DEMO.teacher).get("/api/task_info/poll", { task_info_id: read!.task_info_id });
+  const now = vi.spyOn(service, "now").mockReturnValue(Date.now() / 1000 + 600);
+  const links = () => service.outbox.mails.map(({ link }) => link);
+  await expect.poll(links).toContain("/files/left.zip");
+  expect(links()).not.toContain("/files/read.zip");
+  now.mockRestore();
+});
+
 test("a task whose person is deleted, or that ends on a full disk, ends alone", async () => {
   const errors = vi
     .spyOn(console, "error")

@@ -6,7 +6,7 @@ import { logout, tokenValidity, userOrClassInfo, userRoles } from "./account_inf
 import { featureFlags } from "./feature_flags";
 import { keepLogReport } from "./logs";
 import { registerPushToken, unregisterPushToken } from "./push_tokens";
-import { changeTaskMode, pollTask, settleBrokenTasks, waitingTasks, writeEndsAgain } from "./tasks";
+import { changeTaskMode, followEnds, pollTask, settleBrokenTasks, waitingTasks } from "./tasks";
 import { receiveUpload, requestUpload } from "./uploads";
 
 export const core: Subsystem = {
@@ -14,7 +14,7 @@ export const core: Subsystem = {
 
   startWork(service) {
     settleBrokenTasks(service);
-    return writeEndsAgain(service);
+    return followEnds(service);
   },
 
   addRoutes(api, service) {

@@ -93,6 +93,10 @@ function run(service: Service, taskId: string, work: NewTask["work"]): void {
 const unwritten = new Map<string, Pick<TaskRow, "status" | "result">>();
 /** Milliseconds. */
 const WRITE_AGAIN = 1000;
+/** When those ended whose results no page has asked for so far. */
+const unfetched = new Map<string, number>();
+/** Seconds. Browsers let a tab in the background ask once a minute. */
+const FETCHED_WITHIN = 180;
 
 async function finish(service: Service, taskId: string, work: () => Promise<unknown>): Promise<void> {
   let status: TaskRow["status"] = "SUCCEED";
@@ -116,13 +120,26 @@ function writeEnd(service: Service, taskId: string): void {
   unwritten.delete(taskId);
   const task = findTask(service, taskId);
   // It went with its person.
-  if (task) mailResult(service, task);
+  if (!task) return;
+  if (task.task_mode === null) unfetched.set(taskId, service.now());
+  mailResult(service, task);
 }
 
-export function writeEndsAgain(service: Service): () => void {
+export function followEnds(service: Service): () => void {
   return repeat(WRITE_AGAIN, "Noting how tasks have ended", () => {
     for (const taskId of unwritten.keys()) writeEnd(service, taskId);
+    for (const [taskId, endDate] of unfetched) {
+      if (endDate < service.now() - FETCHED_WITHIN) mailUnfetched(service, taskId);
+    }
   });
+}
+
+/** The tab was closed, or the sign-in had ended: the page that waited is gone. */
+function mailUnfetched(service: Service, taskId: string): void {
+  service.db.change("task", { task_info_id: taskId, task_mode: "EMAIL_RESULTS" });
+  unfetched.delete(taskId);
+  const task = findTask(service, taskId);
+  if (task) mailResult(service, task);
 }
 
 /** Keeps what people are to look at, as the JSON text that it is sent as. */
@@ -164,6 +181,7 @@ export function settleBrokenTasks(service: Service): void {
 
 export function pollTask(request: ApiRequest<PersonSession>): TaskInfo | Response {
   const task = ownTask(request);
+  unfetched.delete(task.task_info_id);
   const pieces = request.db.column<number>(
     "SELECT piece_id FROM task_artifact WHERE task_info_id = @task_info_id ORDER BY piece_id",
     { task_info_id: task.task_info_id },
@@ -189,6 +207,7 @@ function* replyWithArtifact({ db }: Service, task: TaskRow, pieces: number[]): G
 export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info: TaskInfo } {
   const { service, db, parameters } = request;
   const { task_info_id: taskId } = ownTask(request);
+  unfetched.delete(taskId);
   db.change("task", { task_info_id: taskId, task_mode: parameters.text("task_mode") });
   const row = taskRow(service, taskId);
   // Whoever leaves now has not heard of the failure, and gets no other result than a download with this reply.
@@ -196,16 +215,25 @@ export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info:
   return { task_info: { ...presentTask(row), result: row.result ?? undefined } };
 }
 
-/** What waits for one of a school's administrators. Results are for the person alone, so they aren't among it. */
+/**
+ * What waits for one of a school's administrators, and what a tab of their own has left, which holds up nobody else.
+ * Results are for the person alone, so they aren't among it.
+ */
 export function waitingTasks({ service, db, parameters, session }: ApiRequest<PersonSession>): {
   task_infos: TaskInfo[];
 } {
   const orgId = parameters.text("associated_obj_id");
   allow(administersSchool(db, session.personId, orgId));
   const tasks = db.all<TaskRow>(
-    `SELECT * FROM task WHERE org_id = @orgId AND task_mode = @mode AND create_date > @since
+    `SELECT * FROM task WHERE org_id = @orgId AND create_date > @since
+       AND (task_mode = @mode OR task_mode IS NULL AND person_id = @personId AND status != 'ERROR')
      ORDER BY create_date`,
-    { orgId, mode: parameters.text("task_mode"), since: service.now() - WAITS_FOR },
+    {
+      orgId,
+      mode: parameters.text("task_mode"),
+      personId: session.personId,
+      since: service.now() - WAITS_FOR,
+    },
   );
   // Who has left the school will never decide.
   const held = tasks.filter(({ person_id }) => administersSchool(db, person_id, orgId));

@@ -76,7 +76,7 @@ const Banner = observer(function Banner({ dashboard }: { dashboard: SchoolDashbo
   }
   const code = (isSkills ? org.skills_import_status_code : org.import_status_code) ?? "";
   const update = isSkills ? bulkUpdates.waitingSkills : bulkUpdates.waiting;
-  let words: [main: string, more: string] | undefined;
+  let words: [main: string, more?: string] | undefined;
   if (isBulkUpdate(code)) {
     const importStep = t("bulkUpdate:processingUpdates", { modelType: CSV_UPDATE_MODEL_TYPES[code] });
     words = [t("bulkUpdate:importStatusWithStep", { importStep }), t("bulkUpdate:emailImportStatus")];
@@ -87,7 +87,7 @@ const Banner = observer(function Banner({ dashboard }: { dashboard: SchoolDashbo
     <section className={styles.banner}>
       <div>
         <strong>{words[0]}</strong>
-        <p>{words[1]}</p>
+        {words[1] && <p>{words[1]}</p>}
       </div>
       {isReady && (
         <Button
@@ -103,7 +103,7 @@ const Banner = observer(function Banner({ dashboard }: { dashboard: SchoolDashbo
   );
 });
 
-function wordsAbout({ isOwn, email, state }: WaitingUpdate): [string, string] {
+function wordsAbout({ isOwn, isMailed, email, state }: WaitingUpdate): [string, string?] {
   if (!isOwn) {
     return [
       t("bulkUpdate:bulkUpdateInProgress"),
@@ -113,7 +113,9 @@ function wordsAbout({ isOwn, email, state }: WaitingUpdate): [string, string] {
   const values = { taskAuthUserEmail: email };
   switch (state) {
     case "ready":
-      return [t("bulkUpdate:bulkUpdatePreviewReady"), t("bulkUpdate:emailSentToUser", values)];
+      return isMailed
+        ? [t("bulkUpdate:bulkUpdatePreviewReady"), t("bulkUpdate:emailSentToUser", values)]
+        : [t("bulkUpdate:bulkUpdatePreviewReady")];
     case "failed":
       return [t("bulkUpdate:lastUpdateFailed"), t("bulkUpdate:tryAgainIfIssuePersists")];
     case "busy":

@@ -159,6 +159,8 @@ export class BulkUpdates {
     const dialog = openUpdater({ updater });
     await dialog.closed;
     this.#isOpen = false;
+    // Whoever left it finds it above the table.
+    if (updater.preview) void this.loadTasks();
     continueWith();
   }
 

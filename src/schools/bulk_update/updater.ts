@@ -61,7 +61,10 @@ export class Updater {
   constructor(readonly options: UpdaterOptions) {
     const { type, resumed } = options;
     if (type === "lesson_restrictions" || resumed) this.purpose = "edit";
-    if (resumed) this.step = STEP.preview;
+    if (resumed) {
+      this.step = STEP.preview;
+      this.#taskId = resumed.taskId;
+    }
   }
 
   get type(): BulkUpdateModelType {
@@ -218,12 +221,9 @@ export class Updater {
       },
     );
     if (answer !== "leave") return;
-    const { resumed, onTask } = this.options;
-    if (resumed) {
-      const task = await this.#changeMode(resumed.taskId, "RESULTS_VIEWED");
-      if (!task) return;
-      onTask(task);
-    }
+    const task = await this.#changeMode(this.#taskId, "RESULTS_VIEWED");
+    if (!task) return;
+    this.options.onTask(task);
     runInAction(() => {
       this.step = STEP.upload;
       this.file = undefined;
@@ -232,9 +232,11 @@ export class Updater {
     this.#csvId = "";
   }
 
-  /** The service goes on with a preview, and sends a mail when it is there. */
+  /** The service goes on with a preview, and sends a mail when it is there. One that is there waits. */
   close = async (): Promise<void> => {
     const { exit, onTask } = this.options;
+    // Nobody would want to come back to a file that changes nothing.
+    if (this.preview && !this.canConfirm) await this.#changeMode(this.#taskId, "RESULTS_VIEWED");
     if (this.progress === undefined) return exit();
     const task = await this.#changeMode(this.#taskId, "EMAIL_RESULTS");
     if (!task) return;

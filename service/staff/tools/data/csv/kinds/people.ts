@@ -29,7 +29,7 @@ export const people: DataKind = {
     const email = takeEmail(
       { service, adminId: session.personId },
       row,
-      "This address belongs to somebody else.",
+      () => "This address belongs to somebody else.",
     );
     row.apply = () => {
       const number = studentId !== undefined && { org_person_id: studentId || null };
