@@ -222,6 +222,16 @@ test("a finger draws while another one rests on the page", async ({ workbench })
   await touch("touchEnd", palm);
   for (const y of [200, 300]) expect(await colorAt(page, [250, y])).toEqual(RED);
   expect(await colorAt(page, [600, 500])).toEqual(WHITE);
+
+  // It takes nothing away either.
+  await takeEraser(page);
+  const onStroke = { x: 250, y: 200, id: 2 };
+  await touch("touchStart", onStroke);
+  await touch("touchStart", onStroke, { x: 200, y: 300, id: 1 });
+  await touch("touchMove", onStroke, { x: 300, y: 300, id: 1 });
+  await touch("touchEnd", { x: 300, y: 300, id: 1 });
+  await touch("touchEnd", onStroke);
+  expect(await Promise.all([colorAt(page, [250, 200]), colorAt(page, [250, 300])])).toEqual([RED, WHITE]);
 });
 
 test("a pen draws and drags while the hand rests on the page, whichever came first", async ({

@@ -222,9 +222,51 @@ test("a label is typed into, kept or forgotten", async ({ workbench }) => {
   expect([wider.width > width, wider.scaleX]).toEqual([true, wider.scaleY]);
   await page.mouse.click(500, 300);
   await page.keyboard.type("!");
+  await page.keyboard.press("Escape");
+  expect(await page.evaluate(() => window.editor.scene.selection.shouldActionButtonsShow)).toBe(true);
   await page.evaluate(() => window.editor.change((state) => state.insertBlankPage()));
   await page.evaluate(() => window.editor.change((state) => state.undo()));
   expect(await texts()).toEqual(["Roots!"]);
+});
+
+test("a locked label says how it can be edited when it is pressed once more", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await page.evaluate(() => {
+    const { editor, ObjectLocking } = window;
+    editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } });
+    const label = editor.scene.adding.addAudioTextLabel(null, { x: 400, y: 300 });
+    ObjectLocking.setLockStatusForObject(label, "locked");
+    editor.scene.selection.deselectActiveObjects();
+  });
+  await page.mouse.click(400, 300);
+  expect(await message(page)).toBeUndefined();
+  // Not so fast that it would be a double click.
+  await page.waitForTimeout(600);
+  await page.mouse.click(400, 300);
+  expect(await message(page)).toBe("Unlock to edit");
+});
+
+test("a host can type the text of a label in its own field", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  const result = await page.evaluate(async () => {
+    const { editor } = window;
+    const answers = ["Roots", "kivora_emptyLabel"];
+    const seen: string[] = [];
+    editor.set({
+      drawingMode: "select",
+      editTextLabel: async ({ textAlign, fontSize }) => {
+        seen.push(`${textAlign} ${Math.round(fontSize)}`);
+        return answers.shift()!;
+      },
+    });
+    for (const y of [200, 400]) {
+      editor.scene.adding.addLabel({ x: 400, y });
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+    editor.scene.page.flushThrottledChanges();
+    return [seen, editor.page.objects.flatMap(({ text }) => text ?? [])];
+  });
+  expect(result).toEqual([["center 40", "center 40"], ["Roots"]]);
 });
 
 test("two fingers scale and turn the selected object", async ({ workbench }) => {

@@ -160,6 +160,24 @@ test("a file that the phone app can't hand over doesn't cost the others", async 
   expect((await chosen(page)).assets).toHaveLength(1);
 });
 
+test("a photo library that is refused says why, and lets one go on", async ({ pieces }) => {
+  const page = await pieces.open("media/files.tsx", "sheet", { userAgent: "Mozilla/5.0 KivoraIOSWebview" });
+  await page.clock.install();
+  await page.evaluate(() => {
+    const refusal = { kind: "error", errorCode: "permissionDenied", namespace: "file", action: "openChooser" };
+    const postMessage = ({ messageId }: { messageId: string }) =>
+      nativeBridgeMessageHandler.respond(messageId, refusal);
+    Object.assign(window, { webappBridge: { messageHandlers: { file: { postMessage } } } });
+    nativeBridgeMessageHandler.register({ file: ["openChooser"] });
+  });
+  await page.getByRole("button", { name: "Open" }).click();
+  await page.getByRole("button", { name: /^Photo/ }).click();
+  await page.getByText("Storage Access Required").waitFor();
+  await page.clock.runFor(2000);
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByRole("button", { name: /^Photo/, disabled: false }).waitFor();
+});
+
 test("a chooser that is closed without a choice leaves the sheet as it was", async ({ pieces }) => {
   const page = await openSheet(pieces);
   await page.getByRole("button", { name: "Open" }).click();

@@ -50,6 +50,7 @@ export { CreateQuestionModal, EditQuestionModal } from "./question_editor/questi
 export { KivoraSceneCanvas } from "./scene/kivora_scene_canvas";
 /** What the editor may do with a page: the scene graph itself stays in here. */
 export type SceneCanvas = Omit<Engine, "canvas">;
+export type { LabelEditingData } from "./scene/label_editing_data";
 export type { SceneInputs } from "./scene/scene_inputs";
 export type { AssetOptions } from "./scene/scene_adding";
 export { renderSavedPage } from "./scene/render_saved_page";

@@ -6,6 +6,7 @@ import type {
   CanvasSceneData,
   CaptionData,
   DrawingState,
+  LabelEditingData,
   PageRecord,
   QuestionMap,
   QuestionResponseMap,
@@ -41,6 +42,10 @@ export interface CreativeToolsHost {
   onDone?(event?: unknown): void | Promise<void>;
   onSaveDraft?(event?: unknown): void | Promise<void>;
   onViewPromptInstructions?(): void;
+  /** Types the text of a label in a field of the host, and answers it. */
+  editTextLabel?(label: LabelEditingData): Promise<string>;
+  /** That field can go. */
+  hideCanvasLabel?(): void;
   updateWindowTitle?(title: LocalizationKey): void;
 
   classId?: string;

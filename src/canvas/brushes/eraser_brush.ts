@@ -62,6 +62,16 @@ export class EraserBrush extends BaseBrush {
     return false;
   }
 
+  /** Gives back what the stroke has taken so far. */
+  cancel(): void {
+    for (const [object, { path }] of this.#erasures) {
+      removeErasure(object, path);
+      object.set({ dirty: true });
+    }
+    this.#erasures.clear();
+    this.canvas.requestRenderAll();
+  }
+
   #addPoint(point: Point): void {
     const previous = this.#points.at(-1);
     if (previous && this.#points.length > 1 && point.distanceFrom(previous) < MIN_DISTANCE) return;
@@ -152,4 +162,13 @@ function eraserGroupOf(object: FabricObject): Group {
   if (clipGroup) clipGroup.add(eraser);
   else object.set({ clipPath: makeClipGroup(KIVORA_GROUP_TYPE.ERASER_CONTAINER, eraser) });
   return eraser;
+}
+
+function removeErasure(object: FabricObject, path: Path): void {
+  const eraser = eraserGroupOf(object);
+  eraser.remove(path);
+  if (!eraser.isEmpty()) return;
+  const clipGroup = object.clipPath as Group;
+  clipGroup.remove(eraser);
+  if (clipGroup.isEmpty()) object.set({ clipPath: undefined });
 }

@@ -77,6 +77,8 @@ declare module "fabric" {
   }
 
   interface Canvas {
+    /** Text is typed outside of the canvas. */
+    implementsCustomTextEditing?: boolean;
     /** The next stroke doesn't join those that are there. */
     shouldStartNewDrawingLayer?: boolean;
     /** The video whose play button was pressed, and the response frame whose middle was. No stroke starts there. */

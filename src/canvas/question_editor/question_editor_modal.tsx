@@ -3,7 +3,7 @@ import { useState } from "react";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
-import { ask } from "../../design/dialogs/ask";
+import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import { Activities } from "../../design/icons/activities";
 import { StringTrans, useText } from "../../strings";
 import { SettingsModal } from "../object_settings/settings_modal";
@@ -54,15 +54,7 @@ export default observer(function QuestionEditorModal({
   };
   // A press beside the dialog asks for it, too.
   const close = async () => {
-    const isSure =
-      question === initialQuestion ||
-      (await ask({
-        title: "Leave without saving?",
-        message: "What you have typed is not saved yet.",
-        ok: "Leave",
-        tone: "DANGER",
-      }));
-    if (isSure) onClose();
+    if (question === initialQuestion || (await askToLeave())) onClose();
   };
 
   return (

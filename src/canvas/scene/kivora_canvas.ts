@@ -78,6 +78,7 @@ export class KivoraCanvas extends Canvas {
     if (!this._isCurrentlyDrawing) return;
     this._isCurrentlyDrawing = false;
     this.#drawer = undefined;
+    if (this.freeDrawingBrush instanceof EraserBrush) this.freeDrawingBrush.cancel();
     this.clearContext(this.contextTop);
   }
 
@@ -180,9 +181,9 @@ export class KivoraCanvas extends Canvas {
     return super._isMainEvent(event);
   }
 
-  /** What a hand has begun that only lies there. What an eraser took is gone. */
+  /** What a hand has begun that only lies there. */
   #endRest(): void {
-    if (this.#drawer?.rests && !(this.freeDrawingBrush instanceof EraserBrush)) this.cancelStroke();
+    if (this.#drawer?.rests) this.cancelStroke();
   }
 
   #isRestingHand(event: TPointerEvent): boolean {

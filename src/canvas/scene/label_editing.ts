@@ -1,8 +1,12 @@
 import { Textbox, type FabricObject } from "fabric";
 import { isIOSWebviewApp } from "../../core/environment/environment";
+import { labelEditingData } from "./label_editing_data";
 import { ZERO_WIDTH_SPACE } from "./labels";
 import type { SceneCanvas } from "./scene_canvas";
 import { ContextMenuMode } from "./context_menu_mode";
+
+/** What an outside editor answers for an empty text. */
+const EMPTY_LABEL = "kivora_emptyLabel";
 
 interface KeyboardChange {
   type: string;
@@ -17,6 +21,12 @@ export class LabelEditing {
 
   constructor(private readonly scene: SceneCanvas) {}
 
+  onEntered(label: Textbox): void {
+    const { editTextLabel } = this.scene.inputs;
+    if (editTextLabel) void this.#editOutside(label, editTextLabel);
+    else this.applyLook(label);
+  }
+
   onChanged(label: Textbox): void {
     this.applyLook(label);
     if (label.text !== "" || !label.kivoraTextboxIsModified) return;
@@ -27,6 +37,8 @@ export class LabelEditing {
 
   onExited(label: Textbox): void {
     this.#putBack();
+    // A key may have ended it, which shows no buttons by itself.
+    this.scene.selection.showButtons();
     const text = label.text.replaceAll(ZERO_WIDTH_SPACE, "");
     if (text) {
       if (text !== label.text) label.set({ text });
@@ -53,6 +65,30 @@ export class LabelEditing {
     const { defaultCursor, moveCursor, hoverCursor, borderColor, lockMovementX, lockMovementY } = saved;
     Object.assign(canvas, { defaultCursor, moveCursor });
     Object.assign(label, { hoverCursor, borderColor, lockMovementX, lockMovementY, hasControls: true });
+  }
+
+  async #editOutside(
+    label: Textbox,
+    edit: NonNullable<SceneCanvas["inputs"]["editTextLabel"]>,
+  ): Promise<void> {
+    const { scene } = this;
+    const { canvas, text: oldText } = label;
+    const show = (isShown: boolean) =>
+      label.set({ visible: isShown, hasControls: isShown, hasBorders: isShown });
+    scene.selection.hideMenuOf(label);
+    show(false);
+    canvas?.requestRenderAll();
+    const answer = await edit(labelEditingData(label, scene.inputs.dimensions)).catch(() => oldText);
+    const text = answer === EMPTY_LABEL ? "" : answer.replaceAll(ZERO_WIDTH_SPACE, "");
+    scene.inputs.finishEditTextLabel?.();
+    if (!canvas || label.canvas !== canvas) return;
+    if (text || label.kivoraTextboxIsModified) {
+      show(true).set({ text: text || ZERO_WIDTH_SPACE });
+      if (text !== oldText) canvas.fire("object:modified", { target: label });
+    } else {
+      canvas.remove(label);
+    }
+    canvas.requestRenderAll();
   }
 
   // The phone's keyboard

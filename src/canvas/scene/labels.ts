@@ -1,4 +1,4 @@
-import { Textbox, type CursorBoundaries } from "fabric";
+import { Textbox, type CursorBoundaries, type IText } from "fabric";
 import { Colors } from "../../design/theme/colors";
 import { traceCentredBox } from "../objects/draw_box";
 import { extendMethod } from "./extend_method";
@@ -170,7 +170,13 @@ function customTextboxEditing(): void {
     "enterEditing",
     (original) =>
       function (this: Textbox, event) {
-        if (!this.canvas?.isDrawingMode) original.call(this, event);
+        const { canvas } = this;
+        if (canvas?.isDrawingMode) return;
+        if (canvas?.implementsCustomTextEditing) {
+          canvas.fire("text:editing:entered", { target: this as unknown as IText });
+        } else {
+          original.call(this, event);
+        }
       },
   );
 

@@ -102,7 +102,7 @@ export class SceneEvents {
 
     "text:editing:entered": (event) => {
       this.scene.inputs.onTextEditingEntered?.(event);
-      this.labels.applyLook(event.target as unknown as Textbox);
+      this.labels.onEntered(event.target as unknown as Textbox);
     },
     "text:editing:exited": ({ target }) => this.labels.onExited(target as unknown as Textbox),
     "text:changed": ({ target }) => this.labels.onChanged(target as unknown as Textbox),

@@ -7,6 +7,7 @@ import type { PenMode } from "../pens/pen_definitions";
 import type { StylePreset } from "../styles/style_preset";
 import type { PerformanceSettings } from "./caching";
 import type { KivoraCanvas } from "./kivora_canvas";
+import type { LabelEditingData } from "./label_editing_data";
 import type { Area, Size } from "./object_geometry";
 
 interface Pen {
@@ -66,6 +67,9 @@ export interface SceneInputs extends OverlayInputs {
   enterVideoPlayback?(video: VideoPlaybackData): void;
   showVideoDisabledPill?(): void;
 
+  /** Types the text of a label outside of the canvas, and gives it back. */
+  editTextLabel?(label: LabelEditingData): Promise<string>;
+  finishEditTextLabel?(): void;
   onTextEditingEntered?(event: object): void;
 
   onTakePhoto?(event: FrameEvent): void;

@@ -103,12 +103,13 @@ export class ScenePointer {
   }
 
   #activateLabel(label: Textbox, isClicked: boolean, isByKey: boolean): void {
-    const { canvas } = this.scene;
+    const { canvas, inputs } = this.scene;
     const { selected: wasSelected } = label as unknown as { selected?: boolean };
-    if ((wasSelected || isByKey) && !objectIsActionable(label)) {
+    // To the library a label that can't be edited is never selected.
+    if (((this.#wasSelected && isClicked) || isByKey) && !objectIsActionable(label)) {
       canvas.fire("kivoraLock:editBlocked", { target: label, action: "editText", isSignificant: true });
     }
-    if (canvas.isDrawingMode || !label.editable) return;
+    if (canvas.isDrawingMode || inputs.editTextLabel || !label.editable) return;
     const canEdit = (isClicked || isByKey) && (wasSelected || label.kivoraGetAllowsMovingWhileEditing());
     if (!canEdit) {
       refocusLabel(label);

@@ -171,6 +171,7 @@ export class SceneView {
       if (inputs.drawingMode === "draw") canvas.isDrawingMode = true;
       else this.stopDrawing();
     }
+    canvas.implementsCustomTextEditing = inputs.editTextLabel !== undefined;
   }
 
   stopDrawing(): void {

@@ -56,6 +56,8 @@ export class CanvasStore {
   @observableRef accessor shapeStylePreset = new StylePreset("shapePreset3", Colors.brightBlue);
   /** The selected object takes another colour. */
   @observable accessor activeObjectIsColorable = false;
+  /** The host shows its own field over the label, with its colour. */
+  @observable accessor isLabelEditedByHost = false;
   /** A colour is being tried, and shown in the middle of the page. */
   @observable accessor showCenterPreview = false;
 
@@ -263,7 +265,7 @@ export class CanvasStore {
   }
 
   get isColorPickerShown(): boolean {
-    if (this.selectedPen === "hand") return this.activeObjectIsColorable;
+    if (this.selectedPen === "hand") return this.activeObjectIsColorable && !this.isLabelEditedByHost;
     return this.selectedPen !== "eraser" && this.selectedPen !== "pointer";
   }
 

@@ -92,6 +92,26 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     onPressVoiceButton: answers(addVoice),
     addAssetsToCanvas: answers(uploadFiles),
     onAddLabel: answers(addLabel),
+    ...hostLabelEditor(editor),
+  };
+}
+
+function hostLabelEditor({
+  host,
+  canvas,
+}: EditorStore): Pick<SceneInputs, "editTextLabel" | "finishEditTextLabel"> {
+  const { editTextLabel, hideCanvasLabel } = host;
+  if (!editTextLabel) return {};
+  const note = (isEdited: boolean) => runInAction(() => (canvas.isLabelEditedByHost = isEdited));
+  return {
+    editTextLabel(label) {
+      note(true);
+      return editTextLabel(label);
+    },
+    finishEditTextLabel() {
+      note(false);
+      hideCanvasLabel?.();
+    },
   };
 }
 

@@ -27,6 +27,15 @@ export async function chooseFiles(
     return files.map((file) => convertFileToAssetData(file));
   }
   onProcessing?.(true);
+  try {
+    return await chooseHostFiles(message);
+  } finally {
+    // Whoever then tells of a failure must be reached.
+    onProcessing?.(false);
+  }
+}
+
+async function chooseHostFiles(message: NativeMessage): Promise<AssetData[]> {
   const { assets = [] } = await NativeBridge.sendMessage<{ assets?: AssetData[] }>(message);
   const readings = await Promise.allSettled(
     assets.map((asset) => {

@@ -78,7 +78,7 @@ export class FileSheet {
       if (isNativeError(error)) await showMediaStartErrorAlert(error, {});
       else await reportFailure(error);
     } finally {
-      runInAction(() => (this.isProcessing = this.isBusy = false));
+      runInAction(() => (this.isBusy = false));
     }
   }
 
