@@ -59,6 +59,45 @@ export function sharesConversation(db: Database, personId: string): string {
 /** Before the first message is sent, only the author sees the conversation. */
 export const IS_SHOWN = "(has_begun OR conversation.author_id = @personId)";
 
+/** Whether a password of their own, here or at Google, stands before somebody's account; for queries about @personId. */
+const HAS_PASSWORD = `EXISTS (SELECT 1 FROM person AS own WHERE own.person_id = @personId AND (
+  own.password_hash IS NOT NULL
+  OR EXISTS (SELECT 1 FROM outside_id WHERE owner_id = own.person_id AND provider = 'google')))`;
+
+/**
+ * On the device of the class @deviceClassId anybody could pick the name of any student. So it shows what was written to
+ * the class; what was written to the student by name only if that is the one way for them to read it, and nothing with
+ * people whom they know from another class. Any other device is of the person alone, and names no class.
+ */
+export const IS_WITHIN_REACH = `(@deviceClassId IS NULL
+  OR EXISTS (SELECT 1 FROM conversation_class AS whole
+    WHERE whole.conversation_id = conversation.conversation_id AND whole.class_id = @deviceClassId)
+  OR (NOT ${HAS_PASSWORD}
+    AND NOT EXISTS (SELECT 1 FROM conversation_class AS whole
+      WHERE whole.conversation_id = conversation.conversation_id)
+    AND NOT EXISTS (SELECT 1 FROM conversation_person AS named
+      JOIN class_member AS there USING (person_id) JOIN class_member AS own USING (class_id)
+      WHERE named.conversation_id = conversation.conversation_id AND named.person_id != @personId
+        AND own.person_id = @personId
+        AND named.person_id NOT IN (SELECT person_id FROM class_member WHERE class_id = @deviceClassId))))`;
+
+export function isWithinReach(
+  db: Database,
+  conversationId: string,
+  { personId, deviceClassId }: { personId?: string; deviceClassId?: string },
+): boolean {
+  return db.has(`SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND ${IS_WITHIN_REACH}`, {
+    conversationId,
+    personId,
+    deviceClassId,
+  });
+}
+
+/** Nor does the device write by name for those who have a password. */
+export function isGuarded(db: Database, personId: string): boolean {
+  return db.has(`SELECT 1 WHERE ${HAS_PASSWORD}`, { personId });
+}
+
 /** The people of @conversationId who take part through a class. */
 const THROUGH_CLASSES = `
   SELECT person_id FROM conversation_class JOIN class USING (class_id) JOIN present_member USING (class_id)
@@ -117,6 +156,13 @@ export function conversationsHolding(db: Database, itemId: string): string[] {
   );
 }
 
-export function hasReceived(db: Database, personId: string, itemId: string): boolean {
-  return conversationsHolding(db, itemId).some((id) => isMember(db, personId, id));
+export function hasReceived(
+  db: Database,
+  personId: string,
+  itemId: string,
+  deviceClassId?: string,
+): boolean {
+  return conversationsHolding(db, itemId).some(
+    (id) => isMember(db, personId, id) && isWithinReach(db, id, { personId, deviceClassId }),
+  );
 }

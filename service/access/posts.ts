@@ -189,9 +189,12 @@ export function viewerOfItem(
   const isForMessage =
     !item.is_listed && item.attachment_target_type && item.attachment_target_type !== "prompt";
   const hasMessages = mayHoldMessages(db, session);
-  if (session?.personId && (!isForMessage || hasMessages))
+  const deviceClassId = session?.kind === "class" ? session.classId : undefined;
+  const isElsewhere =
+    deviceClassId !== undefined && item.class_id !== null && item.class_id !== deviceClassId;
+  if (session?.personId && !isElsewhere && (!isForMessage || hasMessages))
     viewers.push({ ...other, relation: "author", isKnown: true });
-  if (isForMessage && hasMessages && hasReceived(db, session!.personId!, item.item_id))
+  if (isForMessage && hasMessages && hasReceived(db, session!.personId!, item.item_id, deviceClassId))
     viewers.push({ ...other, relation: "recipient", isKnown: true });
   if (!item.is_listed && item.attachment_target_type === "prompt") {
     const relation = roleInActivityPost(db, session, item);

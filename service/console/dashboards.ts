@@ -77,7 +77,7 @@ export function studentDashboard(request: ApiRequest<Actor>): StudentDashboard {
     ...common(service, personId, row?.org_id),
     ...personal(service, session),
     student: user,
-    student_notification_count: studentCounts(service, personId),
+    student_notification_count: studentCounts(service, session),
     student_sign_in_mode_v2: classSettings(row?.settings ?? "{}").student_sign_in_mode_v2,
   };
 }

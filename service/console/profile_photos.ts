@@ -4,6 +4,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Actor } from "../rights";
 import { ICONS, photoIn, photoUrl } from "../school/icons";
+import { isOnlyStudent } from "../school/only_student";
 import { presentAuthUser } from "../school/present_account";
 import { administersSchoolOfPerson, managesStudent } from "../school/rights";
 
@@ -27,14 +28,17 @@ export function setProfilePhoto(request: ApiRequest<Actor>) {
   db.change("person", { person_id: personId, photo });
   if (personId !== session.personId)
     return { person_id: personId, profile_photo_url: photoUrl(service, photo) };
-  return presentAuthUser(service, personId);
+  return presentAuthUser(service, personId, session);
 }
 
-/** Oneself, a student whom one teaches, or somebody of a school that one administers. */
+/**
+ * Oneself, a student whom one teaches, or somebody of a school that one administers. Adults who learn in a class change
+ * theirs where they are signed in.
+ */
 function photographedPerson({ db, parameters, session }: ApiRequest<Actor>): string {
   const personId = parameters.optionalText("person_id") ?? session.personId;
   allow(
-    personId === session.personId ||
+    (personId === session.personId && (session.kind === "person" || isOnlyStudent(db, personId))) ||
       (session.kind === "person" &&
         (managesStudent(db, session.personId, personId) ||
           administersSchoolOfPerson(db, session.personId, personId))),

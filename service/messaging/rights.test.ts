@@ -254,6 +254,53 @@ test("nobody else is let into what two people have written to each other", async
   expect(await outcome(priya, documents.addConversationRecipients, add)).toBe("NotAllowed");
 });
 
+test("a class's device opens the messages of that class, and nothing that a password guards", async () => {
+  const felix = "person.felix";
+  service.db.put("class_member", { class_id: DEMO.harbour, person_id: felix, role: "student", join_date: 1 });
+  const start = async (teacher: Caller, recipients: object) =>
+    (
+      await ask(teacher, documents.startConversation, {
+        isClosedToGroup: false,
+        initialMessageContent: "Hello!",
+        ...recipients,
+      })
+    ).conversationId as string;
+  const wholeClass = (classId: string) => ({ classRecipients: [{ classId, roles: ["STUDENT"] }] });
+  const conversations = {
+    "to the class": await start(priya, wholeClass(DEMO.room12)),
+    "to him": await start(priya, { personRecipients: [felix] }),
+    "to his other class": await start(aiko, wholeClass(DEMO.harbour)),
+    "to him, by a teacher there": await start(aiko, { personRecipients: [felix] }),
+  };
+  const readable = async (caller: Caller) => {
+    const { conversationsConnection } = await ask(caller, documents.existingConversations, {
+      updatedSince: new Date(0).toISOString(),
+    });
+    const listed = conversationsConnection.edges.map(
+      (edge: { conversation: { id: string } }) => edge.conversation.id,
+    );
+    const found = [];
+    for (const [name, conversationId] of Object.entries(conversations)) {
+      const read = await outcome(caller, documents.ConversationQuery, { conversationId });
+      const answer = { conversationId, content: "Hi!", tempId: name };
+      const written = await outcome(caller, documents.sendMessage, answer);
+      expect([name, read, written]).toEqual([name, read, read]);
+      expect(listed.includes(conversationId)).toBe(read === "yes");
+      if (read === "yes") found.push(name);
+    }
+    return found;
+  };
+  const device = kivora.asClass(DEMO.room12, felix);
+  expect(await readable(kivora.as(felix))).toEqual(Object.keys(conversations));
+  expect(await readable(device)).toEqual(["to the class", "to him"]);
+  const other = await device.get("/api/class/info_v2", { class_id: DEMO.harbour });
+  const { response } = await device.get("/api/auth/auth_or_class_user_info");
+  expect([other.outcome, response.auth_user.attends_ids]).toEqual([403, [DEMO.room12]]);
+  service.db.change("person", { person_id: felix, password_hash: "salt:key" });
+  expect(await readable(device)).toEqual(["to the class"]);
+  service.db.change("person", { person_id: felix, password_hash: undefined });
+});
+
 test("a device that a whole class shares opens nobody's messages", async () => {
   const start = { isClosedToGroup: false, initialMessageContent: "Well done!" };
   await ask(priya, documents.startConversation, { ...start, personRecipients: ["person.felix"] });

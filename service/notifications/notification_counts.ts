@@ -25,10 +25,12 @@ export function teacherClassCounts(db: Database, personId: string, classId: stri
   };
 }
 
-export function studentCounts(service: Service, personId: string): Record<string, StudentClassCounts> {
-  return countsByClass(service.db, personId, "student", (classId) =>
-    studentClassCounts(service, personId, classId),
-  );
+/** On the device of a class only those of that class. */
+export function studentCounts(service: Service, session: Actor): Record<string, StudentClassCounts> {
+  const { personId } = session;
+  const count = (classId: string) => studentClassCounts(service, personId, classId);
+  if (session.kind === "class") return { [session.classId]: count(session.classId) };
+  return countsByClass(service.db, personId, "student", count);
 }
 
 export function studentClassCounts(service: Service, personId: string, classId: string): StudentClassCounts {
@@ -79,7 +81,7 @@ export function pollCounts({ service, db, parameters, session }: ApiRequest<Acto
       roles.includes(role) && { teacher_notification_count: teacherCounts(db, personId) }),
     ...(role === "parent" &&
       roles.includes(role) && { parent_notification_count: parentCounts(db, personId) }),
-    ...(role === "student" && { student_notification_count: studentCounts(service, personId) }),
+    ...(role === "student" && { student_notification_count: studentCounts(service, session) }),
     is_poll_enabled: true,
     interval: isInUse ? INTERVAL.active : Math.min(Math.max(current, INTERVAL.active) * 2, INTERVAL.longest),
   };

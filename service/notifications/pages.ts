@@ -7,7 +7,7 @@ import { parentCounts, studentClassCounts, teacherClassCounts } from "./notifica
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession } from "../rights";
 import { rolesOf } from "../school/presenters";
-import { isStudentOf, isTeacherOf } from "../school/rights";
+import { isStudentOf, isTeacherOf, seesClass } from "../school/rights";
 import { listNews, markNewsRead, type NewsPlace, type Reader } from "./news";
 import { bold, linkTo, presentNews } from "./present_news";
 
@@ -40,7 +40,7 @@ export function studentNotifications(request: ApiRequest<Actor>): NotificationPa
   const { service, db, parameters, session } = request;
   const { personId } = session;
   const classId = parameters.text("class_id");
-  allow(isStudentOf(db, personId, classId));
+  allow(seesClass(db, session, classId) && isStudentOf(db, personId, classId));
   const page = readPage(request, { role: "student", personId, classId });
   return { ...page, counts: studentClassCounts(service, personId, classId) };
 }

@@ -20,15 +20,23 @@ import {
 } from "./presenters";
 import { themeOf } from "./themes";
 
-/** The signed-in person as they see themselves, with everything they belong to. */
+/**
+ * The signed-in person as they see themselves, with everything they belong to. Whoever holds the device of a class can
+ * pick anybody's name: there they are a student of that class, and nothing else.
+ */
 export function presentAuthUser(service: Service, personId: string, session?: Session): AuthUser {
   const { db } = service;
   const person = personRow(db, personId)!;
-  const { theme_id, push_notification_enabled } = personSettings(person);
+  const { theme_id, push_notification_enabled, community_status, became_community_status } =
+    personSettings(person);
+  const isAmbassador = community_status === "ambassador";
+  const deviceClassId = session?.kind === "class" ? session.classId : undefined;
+  const beyondClass = <Row>(find: () => Row[]): Row[] => (deviceClassId === undefined ? find() : []);
   const classes = db.all<ClassRow & { role: string }>(
     `SELECT class.*, role FROM present_member JOIN class USING (class_id)
-     WHERE person_id = @personId ORDER BY class.create_date`,
-    { personId },
+     WHERE person_id = @personId AND (@deviceClassId IS NULL OR class_id = @deviceClassId)
+     ORDER BY class.create_date`,
+    { personId, deviceClassId },
   );
   const teaches = classes.filter(({ role, archive_date }) => role === "teacher" && !archive_date);
   const attends = classes.filter(({ role, archive_date }) => role === "student" && !archive_date);
@@ -36,37 +44,42 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     classes
       .filter(({ role, archive_date }) => role === wanted && archive_date)
       .map(({ class_id }) => class_id);
-  const children = presentChildren(service, personId);
-  const familyClasses = db.all<ClassRow>(
-    `SELECT DISTINCT class.* FROM connected_family
-     JOIN class_student ON person_id = child_id
-     JOIN class USING (class_id)
-     WHERE parent_id = @personId AND archive_date IS NULL
-       AND ${IS_OPEN_TO_FAMILIES}
-     ORDER BY class.create_date`,
-    { personId },
+  const children = beyondClass(() => presentChildren(service, personId));
+  const familyClasses = beyondClass(() =>
+    db.all<ClassRow>(
+      `SELECT DISTINCT class.* FROM connected_family
+       JOIN class_student ON person_id = child_id
+       JOIN class USING (class_id)
+       WHERE parent_id = @personId AND archive_date IS NULL
+         AND ${IS_OPEN_TO_FAMILIES}
+       ORDER BY class.create_date`,
+      { personId },
+    ),
   );
-  const schools = db.all<OrgRow>(
-    `SELECT org.* FROM person_role JOIN org ON org_id = scope_id
-     WHERE person_id = @personId AND role = 'org_admin' ORDER BY name`,
-    { personId },
+  const schools = beyondClass(() =>
+    db.all<OrgRow>(
+      `SELECT org.* FROM person_role JOIN org ON org_id = scope_id
+       WHERE person_id = @personId AND role = 'org_admin' ORDER BY name`,
+      { personId },
+    ),
   );
-  const districts = presentDistricts(db, personId);
+  const districts = beyondClass(() => presentDistricts(db, personId));
   const schoolsOf = (rows: ClassRow[]) => [...new Set(rows.flatMap(({ org_id }) => org_id ?? []))];
   return {
     person_id: personId,
     display_name: person.display_name,
     first_name: person.first_name,
     last_name: person.last_name,
-    // Whoever holds the device of a class can pick anybody's name.
-    email: session?.kind === "class" ? undefined : (person.email ?? undefined),
+    email: deviceClassId === undefined ? (person.email ?? undefined) : undefined,
     profile_photo_url: photoUrl(service, person.photo),
-    roles: rolesOf(db, personId),
+    roles: deviceClassId === undefined ? rolesOf(db, personId) : ["student"],
     language: person.language,
     theme: themeOf(theme_id),
     push_notification_enabled,
     create_date: person.create_date,
     seen_feature_nux: seenHints(db, personId),
+    is_ambassador: isAmbassador,
+    became_ambassador_on: isAmbassador ? became_community_status : undefined,
     ambassador_application_received_date: db.get<{ create_date: number }>(
       "SELECT create_date FROM ambassador_application WHERE person_id = @personId",
       { personId },
@@ -95,7 +108,7 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     access_to_classes_ids: familyClasses.map(({ class_id }) => class_id),
     org_admin_orgs: list(schools.map(presentOrgSummary)),
     org_admin_org_ids: schools.map(({ org_id }) => org_id),
-    org_teaches_orgs_ids: taughtSchools(db, personId).map(({ org_id }) => org_id),
+    org_teaches_orgs_ids: beyondClass(() => taughtSchools(db, personId)).map(({ org_id }) => org_id),
     org_family_org_ids: schoolsOf(familyClasses),
     student_active_org_ids: schoolsOf(attends),
     district_admin_districts: list(districts),

@@ -163,8 +163,9 @@ export function managesClass(db: Database, personId: Id, classId: string): boole
 
 /** Everybody who belongs to the class. What of it they see is for each reply to decide. */
 export function seesClass(db: Database, session: Session, classId: string): boolean {
+  // Whichever name is picked there: the device of a class reaches no other.
+  if (session.kind === "class") return session.classId === classId;
   return (
-    (session.kind === "class" && session.classId === classId) ||
     isStudentOf(db, session.personId, classId) ||
     isFamilyIn(db, session.personId, classId) ||
     managesClass(db, session.personId, classId)
