@@ -27,7 +27,8 @@ type ActivityRequest<Who extends Session | null> = Pick<
 >;
 
 export function noSuchActivity(): ServiceError {
-  return new ServiceError(404, "This activity no longer exists.", "It may have been deleted.");
+  const title = "This activity no longer exists.";
+  return new ServiceError(404, title, "It may have been deleted.", { is_deleted: true });
 }
 
 /**

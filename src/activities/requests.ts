@@ -9,6 +9,7 @@ import { afterWarning } from "../console/alerts/after_warning";
 import { orTell } from "../console/alerts/or_tell";
 import { reset } from "../console/feed_cache/feed_response_cache";
 import { badgeCountsService } from "../console/navigation/badge_counts_service";
+import { accountStore } from "../core/account/account_store";
 import { flagStore } from "../core/flags/flag_store";
 import { tell, withSpinner } from "../design/dialogs/ask";
 import { t } from "../strings";
@@ -139,6 +140,8 @@ export interface EditedActivity extends Partial<Activity> {
   audio_duration?: number | null;
   audio_format?: string | null;
   delete_audio_instructions?: boolean | null;
+  /** What fields held when their writing began, so that the service can tell whether a colleague was there since. */
+  former?: Partial<Record<keyof Activity, string>>;
 }
 
 /** In characters. Where an activity is first written the account may set less. */
@@ -157,7 +160,10 @@ function fieldsOf(activity: EditedActivity): Params {
     const list = Array.isArray(value) ? value : (value as RecordList<string> | null)?.objects;
     return [field, list ? list.join(",") : (value ?? "")];
   });
-  return Object.fromEntries(fields) as Params;
+  const former = Object.entries(activity.former ?? {})
+    .filter(([field]) => activity[field as keyof Activity] !== undefined)
+    .map(([field, value]) => [`former_${field}`, value]);
+  return Object.fromEntries([...fields, ...former]) as Params;
 }
 
 export function getNewPromptObject(
@@ -180,13 +186,12 @@ export function getNewPromptObject(
   };
 }
 
-/** Without a class it stands in the teacher's own library. */
-export function createPrompt(activity: EditedActivity, classId?: string, orgId?: string): Promise<Activity> {
-  return save("/api/prompt/add", activity, { class_id: classId, org_id: orgId });
-}
-
-export function editPrompt(promptId: string, activity: EditedActivity, classId?: string): Promise<Activity> {
-  return save("/api/prompt/edit", activity, { prompt_id: promptId, class_id: classId });
+/** A new one stands in the teacher's own library, unless it names a class. */
+export function savePrompt(activity: EditedActivity): Promise<Activity> {
+  const { prompt_id, class_id } = activity;
+  return prompt_id
+    ? save("/api/prompt/edit", activity, { prompt_id, class_id })
+    : save("/api/prompt/add", activity, { class_id, org_id: accountStore.getUserOrgId() });
 }
 
 /** A recording is the body; then all else stands in the address. */

@@ -2,10 +2,15 @@ import { runInAction } from "mobx";
 import { expect, test, vi } from "vitest";
 import { startTestConsole } from "../../console/test_console";
 import { dayjs, loadi18nNamespaces } from "../../strings";
+import type { AudioVars } from "../../media";
+import { answers } from "../../design/dialogs/test_alerts";
+import { BackendError } from "../../core/api/api_error";
 import type { EditedActivity } from "../requests";
 
 await startTestConsole();
 await loadi18nNamespaces();
+vi.mock("../../console/data/activities", { spy: true });
+const getPromptById = vi.mocked((await import("../../console/data/activities")).getPromptById);
 const { ActivityForm } = await import("./activity_form");
 
 const formOf = (activity: EditedActivity, more: { longestInstructions?: number; isInClass?: boolean } = {}) =>
@@ -26,15 +31,15 @@ test("instructions that were stored longer can be shortened, and hinder no other
 });
 
 test("a stored recording is deleted with the next save, unless a new one takes its place", async () => {
-  const form = formOf({ name: "Sea", audio_instructions_url: "/files/voice.mp3" });
-  runInAction(() => (form.activity.audio_instructions_url = undefined));
-  await form.save();
-  expect(form.inputs.onSave).toHaveBeenLastCalledWith(
-    expect.objectContaining({ delete_audio_instructions: true }),
-  );
-  runInAction(() => Object.assign(form.voice, { audioFile: new Blob(["voice"]), audioTimer: 12_500 }));
-  await form.save();
-  const saved = vi.mocked(form.inputs.onSave).mock.lastCall![0];
+  const savedWith = async (voice: AudioVars) => {
+    const form = formOf({ name: "Sea", audio_instructions_url: "/files/voice.mp3" });
+    runInAction(() => (form.activity.audio_instructions_url = undefined));
+    runInAction(() => Object.assign(form.voice, voice));
+    await form.save();
+    return vi.mocked(form.inputs.onSave).mock.lastCall![0];
+  };
+  expect(await savedWith({})).toMatchObject({ delete_audio_instructions: true });
+  const saved = await savedWith({ audioFile: new Blob(["voice"]), audioTimer: 12_500 });
   expect(saved).toMatchObject({ audio_duration: 12.5, audio_format: "mp3" });
   expect(saved.delete_audio_instructions).toBeUndefined();
 });
@@ -50,6 +55,51 @@ test("what a colleague has changed meanwhile stays, and a second try sends all",
   form.write("text", "Draw it.");
   await form.save();
   expect(onSave).toHaveBeenLastCalledWith(expect.objectContaining({ name: "Sea", text: "Draw it." }));
+});
+
+test("two teachers who write at the same time lose nothing of either", async () => {
+  const opened = { prompt_id: "prompt.sea", name: "Sea", text: "Draw it.", teacher_notes: "" };
+  const theirs = { ...opened, name: "Our sea", text: "Sing it." };
+  getPromptById.mockResolvedValue(theirs);
+  const refusal = new BackendError({ error_code: 409, error_title: "Changed", is_overwriting: true });
+  const saveAfter = async (answer: string) => {
+    const form = formOf(opened);
+    vi.mocked(form.inputs.onSave).mockRejectedValueOnce(refusal);
+    form.write("text", "Paint it.");
+    answers.push(answer);
+    await form.save();
+    const saved = vi.mocked(form.inputs.onSave).mock.calls.length > 1;
+    return [saved, form.activity.name, form.activity.text];
+  };
+  expect(await saveAfter("mine")).toEqual([true, "Our sea", "Paint it."]);
+  // They see it before it is saved.
+  expect(await saveAfter("theirs")).toEqual([false, "Our sea", "Sing it."]);
+});
+
+test("what was written for an activity that has gone begins another one, without the posts that went with it", async () => {
+  const opened = { prompt_id: "prompt.sea", name: "Sea", template_item_id: "item.old" };
+  const form = formOf(opened);
+  const gone = new BackendError({ error_code: 404, error_title: "Gone", is_deleted: true });
+  vi.mocked(form.inputs.onSave).mockRejectedValueOnce(gone);
+  form.write("text", "Paint it.");
+  await form.save();
+  await form.save();
+  const saved = vi.mocked(form.inputs.onSave).mock.lastCall![0];
+  expect(saved).toMatchObject({ name: "Sea", text: "Paint it.", template_item_id: null });
+  expect(saved.prompt_id).toBeUndefined();
+});
+
+test("work that goes on later leaves what a colleague has changed beside it", () => {
+  const opened = { prompt_id: "prompt.sea", name: "Sea", text: "Draw it." };
+  const begun = formOf(opened);
+  begun.write("text", "Paint it.");
+  const later = formOf({ ...opened, name: "Our sea", text: "Sing it." });
+  later.restore(begun.unfinished);
+  expect(later.activity).toMatchObject({ name: "Our sea", text: "Paint it." });
+  void later.save();
+  // So that the service asks before the other text is lost.
+  const saved = vi.mocked(later.inputs.onSave).mock.lastCall![0];
+  expect(saved).toMatchObject({ text: "Paint it.", former: { text: "Draw it." } });
 });
 
 test("the start stays as a colleague has set it, and a date gives out what was saved for later", async () => {

@@ -1,8 +1,10 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
-import { orTell } from "../../console/alerts/or_tell";
+import { orTell, tellError } from "../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
 import { canRecordOrTell } from "../../console/device/can_record";
 import { router } from "../../console/router/console_router";
+import { getPromptById } from "../../console/data/activities";
+import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
@@ -12,6 +14,8 @@ import { dayjs } from "../../strings";
 import { ClassChoice, skillsOf } from "../assigning/class_choice";
 import { unbookmarkPrompt } from "../library_requests";
 import type { EditedActivity } from "../requests";
+import { askWhoseStays } from "./ask_whose_stays";
+import { compareVersions, FIELDS, writtenIn, type Written } from "./written_fields";
 
 /** A post that belongs to an activity: shown as an example, or answered on top of it. */
 export type AttachmentKind = "example" | "template";
@@ -25,31 +29,28 @@ interface Attaching {
 
 type WordField = "name" | "text" | "teacher_notes";
 
-const FIELDS = {
+const ATTACHED = {
   example: { id: "example_item_id", item: "example_item" },
   template: { id: "template_item_id", item: "template_item" },
 } as const;
 
-/** What isn't saved yet of an activity. */
+/** Whom it is for and where it is filed; `start` in seconds since 1970. */
+type Chosen = Pick<ClassChoice, "students" | "folders" | "skills"> & { start: number | null };
+
+/** What isn't saved yet of an activity. All else is as others have left it. */
 export interface UnfinishedActivity {
   activity: EditedActivity;
-  choice: Pick<ClassChoice, "students" | "folders" | "skills">;
-  /** Seconds since 1970. */
-  start?: number;
+  /** What it began with. */
+  former: Partial<Written>;
+  chosen: Partial<Chosen>;
   added: readonly string[];
   removed: readonly string[];
 }
 
-const WRITTEN = [
+const MADE_HERE = [
   ...["name", "text", "teacher_notes", "example_item_id", "example_item", "template_item_id"],
-  ...[
-    "template_item",
-    "preview_item",
-    "audio_instructions_url",
-    "audioFile",
-    "audio_duration",
-    "audio_format",
-  ],
+  ...["template_item", "preview_item", "audio_instructions_url"],
+  ...["audioFile", "audio_duration", "audio_format"],
 ] as (keyof EditedActivity)[];
 
 /** What colleagues may change at the same time. */
@@ -69,7 +70,7 @@ export interface ActivityFormInputs {
   longestInstructions?: number;
   /** The address leads to the editor itself, so the browser's way back leaves it. */
   hasAddress?: boolean;
-  /** Rejects when that failed, after it has told. Then the form stays, with all that was typed. */
+  /** A stored activity has its id. Rejects when that failed: the form tells, and stays with all that was typed. */
   onSave: (activity: EditedActivity) => Promise<unknown>;
   onBack: () => void;
 }
@@ -89,7 +90,10 @@ export class ActivityForm {
   readonly #removed = new Set<string>();
   readonly #added = new Set<string>();
   readonly #original: string;
+  readonly #chosen: Chosen;
+  /** As it was when its writing began. */
   readonly #stored: EditedActivity;
+  #former: Written;
   #isTried = false;
   /** It is saved, or given up. */
   isOver = false;
@@ -105,22 +109,24 @@ export class ActivityForm {
     };
     this.choice = choiceOf(inputs);
     this.#original = this.content;
+    this.#chosen = this.#chosenNow;
     this.#stored = this.#fields();
+    this.#former = writtenIn(inputs.activity);
     reaction(
       () => this.voice.audioFile,
       (file) => file && this.#takeVoice(file),
     );
   }
 
+  get #chosenNow(): Chosen {
+    const { students, folders, skills, start } = this.choice;
+    return { students, folders, skills, start: start?.unix() ?? null };
+  }
+
   /** All that a teacher can change here. */
   @computed get content(): string {
-    const { name, text, teacher_notes, example_item_id, template_item_id, audio_instructions_url } =
-      this.activity;
-    const { students, folders, skills, start } = this.choice;
-    return JSON.stringify([
-      ...[name, text, teacher_notes, example_item_id, template_item_id, audio_instructions_url],
-      ...[students, folders, skills, start?.unix()],
-    ]);
+    const { audio_instructions_url } = this.activity;
+    return JSON.stringify([writtenIn(this.activity), audio_instructions_url, this.#chosenNow]);
   }
 
   get isChanged(): boolean {
@@ -128,24 +134,32 @@ export class ActivityForm {
   }
 
   get unfinished(): UnfinishedActivity {
-    const { students, folders, skills, start } = this.choice;
+    const { activity, inputs } = this;
+    const isChanged = (field: keyof EditedActivity) => activity[field] !== inputs.activity[field];
+    const pick = (fields: readonly (keyof EditedActivity)[], from: object) =>
+      Object.fromEntries(fields.filter(isChanged).map((field) => [field, from[field as keyof object]]));
     return {
-      activity: Object.fromEntries(WRITTEN.map((field) => [field, this.activity[field]])),
-      choice: { students, folders, skills },
-      start: start?.unix(),
+      activity: pick(MADE_HERE, activity),
+      former: pick(FIELDS, this.#former),
+      chosen: differences(this.#chosenNow, this.#chosen),
       added: [...this.#added],
       removed: [...this.#removed],
     };
   }
 
-  restore({ activity, choice, start, added, removed }: UnfinishedActivity): void {
+  /** An earlier Kivora may have kept less. */
+  restore({ activity, former, chosen = {}, added, removed }: UnfinishedActivity): void {
     const { audioFile } = activity;
+    const { start, ...others } = chosen;
     runInAction(() => {
       Object.assign(this.activity, activity);
       // The address of a recording ended with its page.
       if (audioFile) this.activity.audio_instructions_url = URL.createObjectURL(audioFile);
-      Object.assign(this.choice, choice, { start: start && dayjs.unix(start) });
+      Object.assign(this.choice, others);
+      if (start !== undefined) this.choice.start = start === null ? undefined : dayjs.unix(start);
     });
+    // A colleague may have changed it since: that is seen when it is saved.
+    this.#former = { ...this.#former, ...former };
     for (const id of added) this.#added.add(id);
     for (const id of removed) this.#removed.add(id);
   }
@@ -228,8 +242,10 @@ export class ActivityForm {
   /* Example and template */
 
   readonly attach = async (kind: AttachmentKind): Promise<void> => {
-    const itemId = this.activity[FIELDS[kind].id];
+    const itemId = this.activity[ATTACHED[kind].id];
     if (!mayUse(itemId ? "Editing items" : "Creating items")) return;
+    // Nobody would see that it still listens.
+    if (this.voice.recordingAudio) this.voice.endRecording?.();
     if (!itemId) {
       runInAction(() => (this.attaching = { kind }));
       return;
@@ -241,20 +257,25 @@ export class ActivityForm {
   readonly stopAttaching = (): void => runInAction(() => (this.attaching = undefined));
 
   readonly attached = (item: ItemRecord): void => {
-    const { kind, stored } = this.attaching!;
-    if (!stored) this.#added.add(item.item_id);
+    const { kind } = this.attaching!;
+    const formerId = this.activity[ATTACHED[kind].id];
+    // A changed one is a post of its own, so that the stored one stays until the activity is saved.
+    if (item.item_id !== formerId) {
+      if (formerId) this.#removed.add(formerId);
+      this.#added.add(item.item_id);
+    }
     this.#setPost(kind, item);
     this.stopAttaching();
   };
 
   readonly detach = async (kind: AttachmentKind): Promise<void> => {
     if (!(await ask({ message: `Delete this ${kind}?`, ok: "Delete", tone: "DANGER" }))) return;
-    this.#removed.add(this.activity[FIELDS[kind].id]!);
+    this.#removed.add(this.activity[ATTACHED[kind].id]!);
     this.#setPost(kind, null);
   };
 
   #setPost(kind: AttachmentKind, item: ItemRecord | null): void {
-    const { id, item: field } = FIELDS[kind];
+    const { id, item: field } = ATTACHED[kind];
     const { activity } = this;
     const isPreview = activity.preview_item?.item_id === (item?.item_id ?? activity[id]);
     runInAction(() => {
@@ -268,27 +289,74 @@ export class ActivityForm {
   readonly save = async (): Promise<void> => {
     if (!this.canSave) return;
     runInAction(() => (this.isSaving = true));
+    let isReady = true;
     try {
-      await this.inputs.onSave(this.#changes());
-      this.isOver = true;
-      deletePosts(this.#removed);
-    } catch {
-      // Whoever saves has told of it.
+      while (isReady && !this.isOver) isReady = await this.#send();
     } finally {
       runInAction(() => (this.isSaving = false));
     }
   };
 
+  /** True when it is over, or can be sent once more. */
+  async #send(): Promise<boolean> {
+    try {
+      await this.inputs.onSave(this.#changes());
+      this.isOver = true;
+      deletePosts(this.#removed);
+      return true;
+    } catch (error) {
+      const isOverwriting = error instanceof BackendError && Boolean(error.errorDict.is_overwriting);
+      if (isOverwriting) return this.#joinColleague();
+      const isGone = error instanceof BackendError && Boolean(error.errorDict.is_deleted);
+      if (isGone || (error instanceof HttpError && error.code === 403)) this.#becomeNew();
+      if (!(error instanceof BackendError)) this.#isTried = true;
+      void tellError(error);
+      return false;
+    }
+  }
+
+  /** What a colleague has written since stays, unless the teacher has written there, too, and wants their own. */
+  async #joinColleague(): Promise<boolean> {
+    const { prompt_id, class_id } = this.activity;
+    const current = await orTell(getPromptById(prompt_id!, class_id));
+    if (!current) return false;
+    const theirs = writtenIn(current);
+    const mine = writtenIn(this.activity);
+    const { theirsAlone, both } = compareVersions({ former: this.#former, mine, theirs });
+    const whose = both.length ? await askWhoseStays(both, theirs) : "mine";
+    if (!whose) return false;
+    runInAction(() => {
+      for (const field of whose === "theirs" ? [...theirsAlone, ...both] : theirsAlone) {
+        const post = Object.values(ATTACHED).find(({ id }) => id === field)?.item;
+        Object.assign(this.activity, { [field]: current[field] }, post && { [post]: current[post] });
+      }
+    });
+    this.#former = theirs;
+    // They look at it before it is saved.
+    return whose === "mine";
+  }
+
+  /** It was deleted meanwhile, or isn't theirs to change any more: what they have written can begin another one. */
+  #becomeNew(): void {
+    runInAction(() => {
+      for (const kind of ["example", "template"] as const) {
+        const { id } = ATTACHED[kind];
+        if (!this.#added.has(this.activity[id] ?? "")) this.#setPost(kind, null);
+      }
+      this.activity.prompt_id = undefined;
+    });
+    this.#removed.clear();
+  }
+
   /** What nobody touched here stays as a colleague may have changed it. After a failure nobody knows what arrived. */
   #changes(): EditedActivity {
     const fields = this.#fields();
-    if (this.#stored.prompt_id && !this.#isTried) {
+    if (fields.prompt_id && !this.#isTried) {
       for (const field of SHARED) {
         if (JSON.stringify(fields[field]) === JSON.stringify(this.#stored[field])) delete fields[field];
       }
     }
-    this.#isTried = true;
-    return fields;
+    return { ...fields, former: this.#former };
   }
 
   #fields(): EditedActivity {
@@ -343,13 +411,20 @@ export class ActivityForm {
   }
 }
 
+function differences<Fields extends object>(now: Fields, before: Fields): Partial<Fields> {
+  const isOther = ([name, value]: [string, unknown]) =>
+    JSON.stringify(value) !== JSON.stringify(before[name as keyof Fields]);
+  return Object.fromEntries(Object.entries(now).filter(isOther)) as Partial<Fields>;
+}
+
 function choiceOf({ activity, isInClass, classId = "" }: ActivityFormInputs): ClassChoice {
   const choice = new ClassChoice(classId);
   const { assigned_to_entire_class, assignee_ids, assignees, tags, publish_date } = activity;
   const chosen = assignee_ids?.objects ?? assignees?.objects.map(({ person_id }) => person_id) ?? [];
   const start = publish_date && dayjs.unix(publish_date);
   runInAction(() => {
-    choice.students = assigned_to_entire_class === false && chosen.length > 0 ? chosen : true;
+    // All whom it was for may have left the class: it is nobody else's then.
+    choice.students = assigned_to_entire_class === false ? chosen : true;
     choice.folders = tags?.objects.map(({ tag_id }) => tag_id) ?? [];
     choice.skills = skillsOf(activity);
     if (isInClass && start && start.isAfter(dayjs())) choice.start = start;

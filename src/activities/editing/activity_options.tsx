@@ -45,7 +45,7 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
               ? t("promptFeed:viewLtiActivitiesAssignTo.canvas")
               : students === true
                 ? t("promptFeed:allStudentsInClass", { className: activity.class?.name ?? "" })
-                : named.length
+                : named.length && students.length
                   ? namesOfAssignees([...students], named)
                   : t("assignActivity:studentCount", { count: students.length })}
           </Option>

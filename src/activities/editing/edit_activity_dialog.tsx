@@ -1,9 +1,9 @@
-import { tellError } from "../../console/alerts/or_tell";
+import { accountStore } from "../../core/account/account_store";
 import type { Activity } from "../../core/records/activity";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import { editPrompt, LONGEST_INSTRUCTIONS, type EditedActivity } from "../requests";
+import { LONGEST_INSTRUCTIONS, savePrompt, type EditedActivity } from "../requests";
 import ActivityEditor from "./activity_editor";
 
 interface EditActivityDialogProps {
@@ -13,19 +13,13 @@ interface EditActivityDialogProps {
 }
 
 export default function EditActivityDialog({ activity, dialog }: EditActivityDialogProps) {
-  const save = async (edited: EditedActivity) => {
-    const saving = editPrompt(activity.prompt_id, edited, activity.class_id);
-    try {
-      dialog.close(await withSpinner("Saving Activity...", saving));
-    } catch (error) {
-      void tellError(error);
-      throw error;
-    }
-  };
+  const save = async (edited: EditedActivity) =>
+    dialog.close(await withSpinner("Saving Activity...", savePrompt(edited)));
   return (
     <ActivityEditor
       title={t("activityLibrary:editActivity.editActivity")}
       activity={activity}
+      orgId={accountStore.getUserOrgId()}
       longestInstructions={LONGEST_INSTRUCTIONS}
       onSave={save}
       onBack={() => dialog.dismiss()}

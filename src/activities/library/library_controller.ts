@@ -1,6 +1,6 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
-import { orTell, tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
 import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -19,7 +19,7 @@ import { activities } from "../../console/data/activities";
 import { tellAssigned } from "../assigning/tell_assigned";
 import { openAssignActivity, openAssignToClasses, openPromptShareMenu } from "../dialogs";
 import { addSharedPromptToLibraryV2, getPromptLibraryV2Info, getSharedPrompt } from "../library_requests";
-import { createPrompt, editPrompt, type EditedActivity } from "../requests";
+import { savePrompt, type EditedActivity } from "../requests";
 import { libraryFrame, type NativeBridge } from "./frame";
 import { appPathOf, libraryLocations } from "./locations";
 import { answerMessage, type LibraryMessage } from "./messages";
@@ -269,16 +269,7 @@ export class LibraryController extends ScreenController {
 
   /** Resolves once it is saved. After a failure the editor stays open, with all that was typed. */
   saveActivity = async (activity: EditedActivity): Promise<Activity> => {
-    const saving = activity.prompt_id
-      ? editPrompt(activity.prompt_id, activity, activity.class_id)
-      : createPrompt(activity, activity.class_id, accountStore.getUserOrgId());
-    let saved: Activity;
-    try {
-      saved = await withSpinner("Saving Activity...", saving);
-    } catch (error) {
-      void tellError(error);
-      throw error;
-    }
+    const saved = await withSpinner("Saving Activity...", savePrompt(activity));
     if (this.editing) this.#finishEditing(true);
     if (this.view === "details") this.#showOwn(saved);
     else libraryFrame.reload();

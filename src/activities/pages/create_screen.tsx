@@ -1,6 +1,5 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
@@ -10,7 +9,7 @@ import { withSpinner } from "../../design/dialogs/ask";
 import { LtiRedirectModal } from "../../console/learning_platform/lti_redirect_modal";
 import { useText } from "../../strings";
 import { ActivityEditor } from "../parts";
-import { createPrompt, getNewPromptObject, type EditedActivity } from "../requests";
+import { getNewPromptObject, savePrompt, type EditedActivity } from "../requests";
 
 /** A new activity for the teacher's own library. */
 class CreateActivityController extends ScreenController {
@@ -20,21 +19,10 @@ class CreateActivityController extends ScreenController {
   /** The learning platform waits in another window. */
   @observable accessor isSavedInLaunch = false;
 
-  /** Rejects after it has told of a failure: the editor stays open, with all that was typed. */
   save = async (activity: EditedActivity): Promise<void> => {
-    try {
-      const saved = await withSpinner("Saving Activity...", createPrompt(activity, undefined, this.orgId));
-      if (isLtiSession()) {
-        runInAction(() => (this.isSavedInLaunch = true));
-        return;
-      }
-      router.location
-        .setPath("/activities/library")
-        .setSearch({ my_library: true, promptId: saved.prompt_id });
-    } catch (error) {
-      void tellError(error);
-      throw error;
-    }
+    const { prompt_id: promptId } = await withSpinner("Saving Activity...", savePrompt(activity));
+    if (isLtiSession()) runInAction(() => (this.isSavedInLaunch = true));
+    else router.location.setPath("/activities/library").setSearch({ my_library: true, promptId });
   };
 }
 

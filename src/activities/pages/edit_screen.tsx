@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { tellError } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -8,7 +7,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { withSpinner } from "../../design/dialogs/ask";
 import { ActivityEditor } from "../parts";
-import { editPrompt, type EditedActivity } from "../requests";
+import { savePrompt, type EditedActivity } from "../requests";
 import { getPromptById } from "../../console/data/activities";
 
 /** An activity of a class, with its students, folders and dates. */
@@ -19,13 +18,7 @@ class EditActivityController extends ScreenController {
   );
 
   save = async (activity: EditedActivity): Promise<void> => {
-    const { prompt_id, class_id } = this.activity.value!;
-    try {
-      await withSpinner("Saving Activity...", editPrompt(prompt_id, activity, class_id));
-    } catch (error) {
-      void tellError(error);
-      throw error;
-    }
+    const { class_id } = await withSpinner("Saving Activity...", savePrompt(activity));
     if (class_id) navService.goToActivitiesFeed(class_id);
     else navService.goBack();
   };
