@@ -89,7 +89,7 @@ test("on such a device no drawing is lost, and none goes to the next child", asy
   await expect.poll(countPosts).toBe(before + 1);
   await first.close();
   const second = await first.context().newPage();
-  const isLookedFor = second.waitForResponse("**/api/item_v2*");
+  const isLookedFor = second.waitForResponse("**/api/item/has_arrived*");
   await second.goto("/");
   await isLookedFor;
   await second.getByTestId(":plus-button").click();

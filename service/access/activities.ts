@@ -291,6 +291,23 @@ export function roleInActivityPost(
   return activities.some((activity) => viewerOfActivity(db, session, activity)) ? "reader" : undefined;
 }
 
+/** The class in which students could answer it, until a teacher archived or deleted it. */
+export function endedActivity(
+  service: Pick<Service, "db" | "now">,
+  promptId: string,
+): { class_id: string; isDeleted: boolean } | undefined {
+  const activity = activityRow(service, promptId);
+  if (activity) {
+    const { class_id, state } = activity;
+    return class_id && state === "archived" ? { class_id, isDeleted: false } : undefined;
+  }
+  const deleted = service.db.get<{ class_id: string }>(
+    "SELECT class_id FROM deleted_activity WHERE prompt_id = @promptId",
+    { promptId },
+  );
+  return deleted && { ...deleted, isDeleted: true };
+}
+
 /**
  * The activity that a new post answers, if it may: students answer what is assigned to them while it is open, and
  * teachers for them at any time. A draft can still be finished when the activity has ended.

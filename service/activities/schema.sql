@@ -148,6 +148,18 @@ CREATE TRIGGER IF NOT EXISTS activity_file_held AFTER DELETE ON activity BEGIN
   DELETE FROM activity_file WHERE held_by = old.prompt_id;
 END;
 
+-- What was deleted in a class: answers still say what they are for, also those that come later.
+CREATE TABLE IF NOT EXISTS deleted_activity (
+  prompt_id TEXT PRIMARY KEY,
+  class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
+  name TEXT NOT NULL
+);
+CREATE INDEX IF NOT EXISTS deleted_activity_class ON deleted_activity (class_id);
+CREATE TRIGGER IF NOT EXISTS activity_deleted AFTER DELETE ON activity BEGIN
+  INSERT OR REPLACE INTO deleted_activity (prompt_id, class_id, name)
+  SELECT old.prompt_id, class_id, old.name FROM class WHERE class_id = old.class_id;
+END;
+
 -- The answers to an activity.
 CREATE INDEX IF NOT EXISTS item_answer ON item (in_response_to_prompt_id) WHERE in_response_to_prompt_id IS NOT NULL;
 

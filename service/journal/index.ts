@@ -26,7 +26,7 @@ import { archivedScope, classScope, schoolScope } from "./scopes";
 import { archiveSkill, createSkill, ownSkills, skillsInfo, updateAssessments, updateSkill } from "./skills";
 import { updateCreateDate, updateFolders, updatePeople } from "./tags";
 import { translateComment, translateItem, translatePages } from "./translation";
-import { addItem } from "./upload/posting";
+import { addItem, hasArrived } from "./upload/posting";
 
 export const journal: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
@@ -36,6 +36,7 @@ export const journal: Subsystem = {
   addRoutes(api) {
     // Posts
     api.repeatable("/api/item/add_zip", signedIn, addItem);
+    api.get("/api/item/has_arrived", signedIn, hasArrived);
     api.get("/api/item_v2", anyone, loadItem);
     api.post("/api/item/delete", signedIn, deleteItem);
     api.post("/api/item/duplicate_v2", signedIn, duplicateItem);

@@ -125,8 +125,10 @@ export function presentItems(
     "SELECT item_id, count(*) AS count FROM chosen JOIN private_note USING (item_id) GROUP BY item_id",
   );
   const activityOf = related.by<{ item_id: string; name: string }>(
-    `SELECT item_id, activity.name FROM chosen JOIN item USING (item_id)
-     JOIN activity ON prompt_id = in_response_to_prompt_id`,
+    `SELECT item_id, coalesce(activity.name, deleted_activity.name) AS name FROM chosen JOIN item USING (item_id)
+     LEFT JOIN activity ON activity.prompt_id = in_response_to_prompt_id
+     LEFT JOIN deleted_activity ON deleted_activity.prompt_id = in_response_to_prompt_id
+     WHERE coalesce(activity.name, deleted_activity.name) IS NOT NULL`,
   );
   const commentsOf = related.by<CommentRow & PersonOfItem>(
     `SELECT item_comment.*, person_id, ${nameOfAuthor(related.name)} AS display_name, photo FROM chosen

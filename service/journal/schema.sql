@@ -50,6 +50,13 @@ CREATE INDEX IF NOT EXISTS item_feed
 -- What waits for a teacher: counted again and again.
 CREATE INDEX IF NOT EXISTS item_waiting ON item (class_id) WHERE approval_status = 0 AND is_listed = 1;
 
+-- What has arrived, by the names that pages gave it: they may have ended before they heard of it.
+CREATE TABLE IF NOT EXISTS item_upload (
+  upload_id TEXT PRIMARY KEY,
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS item_upload_item ON item_upload (item_id);
+
 CREATE TABLE IF NOT EXISTS item_page (
   item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
   item_page_id TEXT NOT NULL,

@@ -1,17 +1,17 @@
-import type { Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import type { Service } from "../../service";
 import { takeFiles } from "../item_files";
 import type { PageRow } from "../items";
 import type { Content } from "./content";
+import type { Posting } from "./judge_upload";
 
 /** Brings the pages of a post into the order that was sent, with what has changed in them. */
 export function savePages(
   service: Service,
   itemId: string,
   { order, changed, deleted }: NonNullable<Content["pages"]>,
-  { isNew, poster }: { isNew: boolean; poster: Pick<Viewer, "relation"> },
+  { kind, poster }: Pick<Posting, "kind" | "poster">,
 ): void {
   const { db } = service;
   const stored = db.all<Pick<PageRow, "item_page_id" | "must_stay">>(
@@ -20,10 +20,11 @@ export function savePages(
   );
   const isStored = (id: string) => stored.some(({ item_page_id }) => item_page_id === id);
   const isChanged = (id: string) => changed.some(({ item_page_id }) => item_page_id === id);
+  const replacesAll = kind === "new" || kind === "again";
   const leaves = ({ item_page_id: id, must_stay }: (typeof stored)[number]) =>
     !isChanged(id) &&
     !order.includes(id) &&
-    (deleted.includes(id) || isNew) &&
+    (deleted.includes(id) || replacesAll) &&
     (poster.relation === "manager" || !must_stay);
   for (const page of stored.filter(leaves)) {
     db.run("DELETE FROM item_page WHERE item_id = @itemId AND item_page_id = @id", {

@@ -13,7 +13,7 @@ export type AutosaveEditMode = (typeof AutosaveEditMode)[keyof typeof AutosaveEd
 
 /** For whom, and in answer to what, a post is made. */
 export interface AutosaveContext {
-  /** Empty for the students of a shared device, who have no account here. */
+  /** Its author: see `authorOf`. Older work of shared devices has none. */
   personId: string;
   taggedPersonId?: string;
   classId: string;
@@ -25,7 +25,6 @@ export interface AutosaveContext {
   editId?: string;
   /** What a new post will be called, so that sending it a second time doesn't make a second post. */
   newItemId?: string;
-  isNewerThanSent?: boolean;
 }
 
 export interface NoteDraft {
@@ -35,30 +34,49 @@ export interface NoteDraft {
   audioTime: number;
 }
 
-/** Something on a page whose file had not gone up yet: it can't be brought back. */
+/** Photos that were chosen, before they are on any page. */
+export interface PhotosDraft {
+  files: Blob[];
+  tags: string[];
+}
+
+/** Something on a page whose file had not gone up yet, and was too large to keep: it can't be brought back. */
 export interface UnsavedObject {
   /** Its MIME type, or the word for what it was. */
   type: string;
   size?: number;
+  /** Where this page had it. */
+  url?: string;
 }
 
 export interface CanvasDraft extends RecoveredAutosaveData {
   unSavedObjects: UnsavedObject[];
+  /** What had not gone up yet, by the address that the pages have for it. */
+  files?: Record<string, Blob>;
 }
 
-/** A post that somebody is working on. */
-export type AutosaveDraft = AutosaveContext & { editMode?: AutosaveEditMode } & (
-    | { type: "text"; data: NoteDraft }
-    | { type: "canvas"; data: CanvasDraft; attachment: EditedAttachment | null }
-  );
+/** What there is of a post so far. */
+export type AutosaveContent =
+  | { type: "text"; data: NoteDraft }
+  | { type: "photos"; data: PhotosDraft }
+  | { type: "canvas"; data: CanvasDraft; attachment: EditedAttachment | null };
 
-/** The same, as this browser keeps it. */
-export type AutosaveRecord = AutosaveDraft & {
-  /** Another one with each save. */
-  id: string;
-  /** Milliseconds since 1970. */
-  timestamp: number;
-};
+/** A post that somebody is working on, as this browser keeps it. */
+export type AutosaveRecord = AutosaveContext &
+  AutosaveContent & {
+    editMode?: AutosaveEditMode;
+    /** Another one with each change. The upload carries it, so that the service can tell whether this has arrived. */
+    id: string;
+    /** Milliseconds since 1970. */
+    timestamp: number;
+  };
+
+/** An editor that was only opened has nothing to go on with. */
+export function hasContent(content: AutosaveContent): boolean {
+  if (content.type === "text") return Boolean(content.data.text || content.data.audio);
+  if (content.type === "photos") return content.data.files.length > 0;
+  return content.data.pageData.some(({ isDirty }) => isDirty);
+}
 
 export function getEditMode(
   itemUploadType: ItemUploadType,

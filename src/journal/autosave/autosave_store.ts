@@ -1,5 +1,5 @@
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
-import type { AutosaveContext, AutosaveDraft, AutosaveRecord } from "./autosave_record";
+import type { AutosaveContext, AutosaveRecord } from "./autosave_record";
 
 const posts = new UnfinishedWork<AutosaveRecord>("posts");
 
@@ -11,14 +11,12 @@ export const autosaveStore = {
 
   /** The latest first. */
   async getAll(personId: string, classId: string): Promise<AutosaveRecord[]> {
-    const records = await posts.getAll(personId, classId);
+    // What shared devices kept before it had a name for its class.
+    const older = personId === classId ? await posts.getAll("", classId) : [];
+    const records = [...older, ...(await posts.getAll(personId, classId))];
     return records.sort((one, other) => other.timestamp - one.timestamp);
   },
 
-  async save(draft: AutosaveDraft): Promise<void> {
-    const record = { ...draft, id: crypto.randomUUID(), timestamp: Date.now() };
-    await posts.save(record, draft.personId, placeOf(draft));
-  },
-
+  save: (record: AutosaveRecord) => posts.save(record, record.personId, placeOf(record)),
   remove: (context: AutosaveContext) => posts.remove(context.personId, placeOf(context)),
 };

@@ -1,5 +1,7 @@
 import { Suspense, useState } from "react";
 import { KivoraFabricCanvasPreview } from "../../canvas";
+import { AudioPlayer } from "../../console/elements/audio_player";
+import { useUnmount } from "../../core/utils/use_unmount";
 import { ErrorBoundary } from "../../design/core/error_boundary";
 import { IconButton } from "../../design/core/icon_button";
 import { AlertBox } from "../../design/dialogs/alert_box";
@@ -8,7 +10,7 @@ import { Delete } from "../../design/icons/delete";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import { Linkify } from "../../design/text/linkify";
-import type { AutosaveRecord, CanvasDraft, UnsavedObject } from "./autosave_record";
+import type { AutosaveRecord, CanvasDraft, NoteDraft, UnsavedObject } from "./autosave_record";
 import styles from "./draft_alert.module.css";
 
 interface DraftAlertProps {
@@ -16,11 +18,17 @@ interface DraftAlertProps {
   record: AutosaveRecord;
 }
 
+const TITLES: Record<AutosaveRecord["type"], string> = {
+  text: "You have an unsaved note!",
+  photos: "You have unsaved photos!",
+  canvas: "You have an unsaved drawing!",
+};
+
 /** Shows the work that somebody left unfinished, and asks whether to go on with it. */
 export default function DraftAlert({ dialog, record }: DraftAlertProps) {
   return (
     <AlertBox
-      title={record.type === "text" ? "You have an unsaved note!" : "You have an unsaved drawing!"}
+      title={TITLES[record.type]}
       buttons={[
         {
           tone: "DANGER",
@@ -39,15 +47,40 @@ export default function DraftAlert({ dialog, record }: DraftAlertProps) {
       ]}
     >
       <p>Would you like to continue where you left off?</p>
-      {record.type === "canvas" ? (
-        <Slides draft={record.data} timestamp={record.timestamp} />
-      ) : (
+      {record.type === "canvas" && (
+        <>
+          <Slides draft={record.data} timestamp={record.timestamp} />
+          <LostObjects objects={record.data.unSavedObjects} />
+        </>
+      )}
+      {record.type === "photos" && <Photos files={record.data.files} />}
+      {record.type === "text" && <Note {...record.data} />}
+    </AlertBox>
+  );
+}
+
+function Note({ text, audio }: NoteDraft) {
+  return (
+    <>
+      {text && (
         <div dir="auto" className={styles.note}>
-          <Linkify>{record.data.text}</Linkify>
+          <Linkify>{text}</Linkify>
         </div>
       )}
-      {record.type === "canvas" && <LostObjects objects={record.data.unSavedObjects} />}
-    </AlertBox>
+      {audio && <AudioPlayer audio={audio} />}
+    </>
+  );
+}
+
+function Photos({ files }: { files: readonly Blob[] }) {
+  const [urls] = useState(() => files.map((file) => URL.createObjectURL(file)));
+  useUnmount(() => urls.forEach((url) => URL.revokeObjectURL(url)));
+  return (
+    <div className={styles.photos}>
+      {urls.map((url) => (
+        <img key={url} src={url} alt="" />
+      ))}
+    </div>
   );
 }
 

@@ -3,15 +3,16 @@ import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url"
 import { getOtherPaths } from "../../console/navigation/instance_connector";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { accountStore } from "../../core/account/account_store";
-import { BackendError } from "../../core/api/api_error";
 import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
 import { dialog } from "../../design/dialogs/open_dialog";
-import { AutosaveEditMode, type AutosaveRecord } from "./autosave_record";
+import { whoIsHere } from "./author";
+import { AutosaveEditMode, hasContent, type AutosaveRecord } from "./autosave_record";
 import { autosaveStore } from "./autosave_store";
 import styles from "./draft_alert.module.css";
+import { restoreFiles } from "./restore_files";
+import type { PostPlace } from "./unfinished_posts";
 
 /** It waits for an answer, so that no key throws the work away. */
 const openDraft = dialog(() => import("./draft_alert"), {
@@ -21,38 +22,74 @@ const openDraft = dialog(() => import("./draft_alert"), {
   closesOnEscape: false,
 });
 
-type Recover = (record: AutosaveRecord) => void;
-
-/**
- * Offers one of the posts, and another one the next time. `recover` keeps the work for the screen that opens next.
- * Resolves with whether somebody has answered.
- */
-export async function offerRecovery(records: AutosaveRecord[], recover: Recover): Promise<boolean> {
-  if (!canInterrupt() || (await isOpenElsewhere())) return false;
-  for (const record of records) {
-    if (!isWorthAnOffer(record) || (await hasArrived(record))) {
-      await autosaveStore.remove(record);
-      continue;
-    }
-    const answer = await openDraft({ record }).result;
-    if (!answer) return false;
-    return answer === "edit" ? goOn(record, recover) : discard(record);
-  }
-  return false;
+interface Offer {
+  /** Takes the question away. */
+  signal: AbortSignal;
+  /** Keeps the work for the page that opens next. */
+  recover: (record: AutosaveRecord) => void;
 }
 
-/** Visitors, and windows that were opened for one post, came for something else. */
-function canInterrupt(): boolean {
-  const { path, search } = router.location;
-  const isShared = /^\/item\/[^/]+\/share(\/|$)/.test(path);
-  return !isShared && !("lti_launch_id" in search) && !("closeonend" in search && window.opener);
+/** After a sign-in or a reload: one of the posts, and another one the next time. Resolves with whether somebody has answered. */
+export async function offerAtHome(records: AutosaveRecord[], offer: Offer): Promise<boolean> {
+  if (isForOnePost() || isSharedPost()) return false;
+  const answer = await offerFirst(records, offer);
+  if (answer && answer !== "edit" && isCreativeToolsURL(router.location.path)) navService.goToAccountHome();
+  return answer !== undefined;
+}
+
+/**
+ * What belongs to the place, and all else only where a student of a shared device gives their name: elsewhere it was offered
+ * after the sign-in. Whoever deletes it begins anew, where they are.
+ */
+export async function offerAtPlace(
+  records: AutosaveRecord[],
+  place: PostPlace,
+  offer: Offer,
+): Promise<boolean> {
+  const here = records.filter((record) => belongsTo(place, record));
+  const others = whoIsHere() === place.author ? [] : records.filter((record) => !here.includes(record));
+  return (await offerFirst([...here, ...others], offer)) === "edit";
+}
+
+/** A post of one's own goes on where a new one is begun. */
+function belongsTo({ itemId, promptId }: PostPlace, record: AutosaveRecord): boolean {
+  return promptId ? record.promptId === promptId : !record.promptId && record.itemId === itemId;
+}
+
+/** Such a window was opened by a learning platform, or by another page of Kivora, and nobody wants anything else there. */
+function isForOnePost(): boolean {
+  const { search } = router.location;
+  return "lti_launch_id" in search || ("closeonend" in search && Boolean(window.opener));
+}
+
+const isSharedPost = () => /^\/item\/[^/]+\/share(\/|$)/.test(router.location.path);
+
+async function offerFirst(
+  records: AutosaveRecord[],
+  { signal, recover }: Offer,
+): Promise<"edit" | "delete" | "gone" | undefined> {
+  if (!records.length || (await isOpenElsewhere())) return undefined;
+  for (const stored of records) {
+    if (!isWorthAnOffer(stored) || (await hasArrived(stored))) {
+      await autosaveStore.remove(stored);
+      continue;
+    }
+    if (signal.aborted) return undefined;
+    const record = restoreFiles(stored);
+    const question = openDraft({ record });
+    const takeAway = () => question.takeAway();
+    signal.addEventListener("abort", takeAway);
+    const answer = await question.result;
+    signal.removeEventListener("abort", takeAway);
+    if (answer === "edit") return (await goOn(record, recover)) ? answer : "gone";
+    if (answer === "delete") await discard(record);
+    return answer;
+  }
+  return undefined;
 }
 
 function isWorthAnOffer(record: AutosaveRecord): boolean {
-  if (!Object.values(AutosaveEditMode).some((mode) => mode === record.editMode)) return false;
-  return record.type === "text"
-    ? Boolean(record.data.text)
-    : record.data.pageData.some(({ isDirty }) => isDirty);
+  return Object.values(AutosaveEditMode).some((mode) => mode === record.editMode) && hasContent(record);
 }
 
 /** The work may still be going on there. */
@@ -68,19 +105,18 @@ async function isOpenElsewhere(): Promise<boolean> {
 }
 
 /** The page may have ended while the post was on its way, so that nobody heard of its arrival. */
-async function hasArrived({ newItemId, isNewerThanSent }: AutosaveRecord): Promise<boolean> {
-  if (!newItemId || isNewerThanSent) return false;
+async function hasArrived({ id }: AutosaveRecord): Promise<boolean> {
   try {
-    const params = { item_id: `item.${newItemId}`, user_id: accountStore.personId };
-    await get("/api/item_v2", params, { movesNobody: true });
-    return true;
-  } catch (error) {
-    // The devices that a class shares may not look at what waits for its teacher.
-    return error instanceof BackendError && error.errorDict.is_hidden === true;
+    const params = { upload_id: id };
+    const reply = await get<{ has_arrived: boolean }>("/api/item/has_arrived", params, { movesNobody: true });
+    return reply.has_arrived;
+  } catch {
+    return false;
   }
 }
 
-async function goOn(record: AutosaveRecord, recover: Recover): Promise<boolean> {
+/** False when another tab was faster, which is told. */
+async function goOn(record: AutosaveRecord, recover: Offer["recover"]): Promise<boolean> {
   const stored = await autosaveStore.get(record);
   if (stored?.id !== record.id) {
     void tell({
@@ -97,11 +133,9 @@ async function goOn(record: AutosaveRecord, recover: Recover): Promise<boolean> 
   return true;
 }
 
-async function discard(record: AutosaveRecord): Promise<boolean> {
+async function discard(record: AutosaveRecord): Promise<void> {
   // Another tab may have gone on with it.
   if ((await autosaveStore.get(record))?.id === record.id) await autosaveStore.remove(record);
-  if (isCreativeToolsURL(router.location.path)) navService.goToAccountHome();
-  return true;
 }
 
 function openPage({ itemId, classId, taggedPersonId, personId, promptId }: AutosaveRecord): void {
@@ -113,22 +147,23 @@ function openPage({ itemId, classId, taggedPersonId, personId, promptId }: Autos
 
 /** How well the work was kept, for the logs. */
 function summaryOf(record: AutosaveRecord): Record<string, unknown> {
-  const { type, editMode, timestamp, data } = record;
   const summary = {
-    type,
+    type: record.type,
     path: router.current?.pattern,
-    msSinceSave: Date.now() - timestamp,
-    editMode,
+    msSinceSave: Date.now() - record.timestamp,
+    editMode: record.editMode,
   };
-  if (type === "text") {
-    const { text, audioTime } = data;
+  if (record.type === "photos") return summary;
+  if (record.type === "text") {
+    const { text, audioTime } = record.data;
     return { ...summary, noteLength: text.length, ...(audioTime > 0 && { audioLength: audioTime }) };
   }
-  const lost = (kind: string) => data.unSavedObjects.filter((object) => object.type.startsWith(kind)).length;
+  const { pageData, compositeImageURLs, unSavedObjects } = record.data;
+  const lost = (kind: string) => unSavedObjects.filter((object) => object.type.startsWith(kind)).length;
   return {
     ...summary,
-    numPages: data.pageData.length,
-    storedCompositeImageData: JSON.stringify(data.compositeImageURLs ?? {}).length,
+    numPages: pageData.length,
+    storedCompositeImageData: JSON.stringify(compositeImageURLs ?? {}).length,
     unrecovered: { image: lost("image"), audio: lost("audio"), video: lost("video") },
   };
 }

@@ -3,8 +3,8 @@ import type { CaptionData, PageRecord, SavedObject, VideoData } from "../../canv
 import { isLocalUrl } from "../upload/missing_media";
 import type { UnsavedObject } from "./autosave_record";
 
-/** Files that are up, by the address that they have on this page. */
-type StoredFiles = Readonly<Record<string, { s3id: string; signedS3URL: string } | undefined>>;
+/** Files that are up, or kept together with the pages, by the address that they have on this page. */
+type StoredFiles = Readonly<Record<string, { s3id?: string; signedS3URL: string } | undefined>>;
 
 /**
  * Pages that still hold when this page is gone: the addresses of local files give way to those in the storage. What isn't
@@ -30,19 +30,19 @@ function keepObject(object: SavedObject, files: StoredFiles, lost: UnsavedObject
   const kept = { ...object };
   const { type, src, videoSrc, audioSrc } = object;
   if (audioSrc && isLocalUrl(audioSrc) && !renew(kept, "audioSrc", files)) {
-    lost.push({ type: "audioOnObject", size: sizeOf(audioSrc) });
+    lost.push({ type: "audioOnObject", size: sizeOf(audioSrc), url: audioSrc });
     delete kept.audioSrc;
     delete kept.audioSrc_S3id;
   }
   const isVideo = type === "kivoraVideo";
   if (!isVideo && type !== "image") return kept;
   if (videoSrc && isLocalUrl(videoSrc) && !renew(kept, "videoSrc", files)) {
-    lost.push({ type: getMimeTypeFromUrl(videoSrc) ?? "video", size: sizeOf(videoSrc) });
+    lost.push({ type: getMimeTypeFromUrl(videoSrc) ?? "video", size: sizeOf(videoSrc), url: videoSrc });
     return undefined;
   }
   if (src && isLocalUrl(src) && !renew(kept, "src", files)) {
     const kind = isVideo ? "videoPoster" : (getMimeTypeFromUrl(src) ?? "image");
-    lost.push({ type: kind, size: sizeOf(src) });
+    lost.push({ type: kind, size: sizeOf(src), url: src });
     return undefined;
   }
   return kept;
@@ -65,7 +65,7 @@ function keepVideo(video: VideoData | null, files: StoredFiles, lost: UnsavedObj
   if (!isLocalUrl(videoUrl)) return { thumbnailUrl, videoId, videoUrl, videoDuration };
   const file = files[videoUrl];
   if (file) return { thumbnailUrl, videoId: file.s3id, videoUrl: file.signedS3URL, videoDuration };
-  lost.push({ type: mimeType ?? "video" });
+  lost.push({ type: mimeType ?? "video", url: videoUrl });
   return null;
 }
 
@@ -75,6 +75,6 @@ function keepVoice(caption: CaptionData, files: StoredFiles, lost: UnsavedObject
   const file = files[audio.audioUrl];
   if (file) return { ...caption, audio: { audioUrl: file.signedS3URL }, audioId: file.s3id };
   const { size } = (audio.blob ?? audio.file ?? {}) as Partial<Blob>;
-  lost.push({ type: (audio.mimeType as string | undefined) ?? "audio", size });
+  lost.push({ type: (audio.mimeType as string | undefined) ?? "audio", size, url: audio.audioUrl });
   return { ...caption, audio: null, audioId: null, audioCaptionDuration: null };
 }

@@ -1,16 +1,28 @@
-import { reaction } from "mobx";
+import { reaction, when } from "mobx";
 import { isDashboardLoaded } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
 import { onConsoleEnd } from "../../console/lifetime";
 import { loggingService } from "../../core/logging/logging_service";
 import { openUnfinishedWork } from "../../core/storage/unfinished_work";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
+import { whoIsHere } from "./author";
 import type { AutosaveRecord } from "./autosave_record";
 import { autosaveStore } from "./autosave_store";
 
+const fetchOffers = () => loadOnDemand(() => import("./offer_recovery"));
+
+/** What a page for making posts was opened for, by the names in its address. */
+export interface PostPlace {
+  /** Whose work it will be, once somebody has given their name. */
+  author?: string;
+  classId?: string;
+  itemId?: string;
+  promptId?: string;
+}
+
 /**
- * Offers people to go on with a post that was interrupted, as soon as their account is ready. It watches from the
- * console's start, so what follows an offer comes in a script of its own.
+ * Offers people to go on with a post that was interrupted: as soon as their account is ready, and where they open the same
+ * thing again. It watches from the console's start, so what follows an offer comes in a script of its own.
  */
 class UnfinishedPosts {
   #check: Promise<boolean> = Promise.resolve(false);
@@ -24,10 +36,7 @@ class UnfinishedPosts {
   }
 
   checkForAutosave(): void {
-    const check = this.#offer().catch((error: unknown) => {
-      loggingService.warn("Unfinished work could not be looked for", { error });
-      return false;
-    });
+    const check = this.#offerToWhoIsHere().catch(reportFailure);
     this.#check = check;
     // The answer concerns whoever has waited for it, and no post that is opened later.
     void check.then(() => {
@@ -41,23 +50,60 @@ class UnfinishedPosts {
   }
 
   /**
+   * A page for a post opens. True when its author goes on with something that they had begun instead, which leads to its own
+   * page. The signal takes the question away.
+   */
+  async offerAt(place: PostPlace, signal: AbortSignal): Promise<boolean> {
+    if (await this.#check) return true;
+    const classId = place.classId ?? accountStore.getUserClassId();
+    if (!place.author || !classId) return false;
+    try {
+      const records = await autosaveStore.getAll(place.author, classId);
+      if (!records.length) return false;
+      const { offerAtPlace } = await fetchOffers();
+      return await offerAtPlace(records, place, { signal, recover: this.#recover });
+    } catch (error) {
+      return reportFailure(error);
+    }
+  }
+
+  /**
    * What somebody has chosen to go on with. Only the first who asks gets it, and only for the stored post that it changes:
    * that one may not have come, and another was opened instead.
    */
-  getRecoveredData(itemId?: string): AutosaveRecord | null {
+  getRecoveredData(itemId?: string): AutosaveRecord | undefined {
     const record = this.#recovered;
     this.#recovered = null;
-    return record?.itemId === itemId ? record : null;
+    return record?.itemId === itemId ? (record ?? undefined) : undefined;
   }
 
-  async #offer(): Promise<boolean> {
-    const personId = accountStore.personId ?? "";
+  readonly #recover = (record: AutosaveRecord): void => {
+    this.#recovered = record;
+  };
+
+  async #offerToWhoIsHere(): Promise<boolean> {
+    const person = whoIsHere();
     const classId = accountStore.getUserClassId();
-    const records = classId ? await autosaveStore.getAll(personId, classId) : [];
+    const records = person && classId ? await autosaveStore.getAll(person, classId) : [];
     if (!records.length) return false;
-    const { offerRecovery } = await loadOnDemand(() => import("./offer_recovery"));
-    return offerRecovery(records, (record) => (this.#recovered = record));
+    // Nobody else may find the question, nor the sign-in page under it.
+    const visit = new AbortController();
+    const stop = when(
+      () => whoIsHere() !== person,
+      () => visit.abort(),
+    );
+    try {
+      const { offerAtHome } = await fetchOffers();
+      return await offerAtHome(records, { signal: visit.signal, recover: this.#recover });
+    } finally {
+      stop();
+    }
   }
+}
+
+function reportFailure(error: unknown): false {
+  loggingService.warn("Unfinished work could not be looked for", { error });
+  return false;
 }
 
 export const unfinishedPosts = new UnfinishedPosts();

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import type { AssetData } from "../../core/assets/asset_data";
+import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -9,7 +9,6 @@ import { ask, tell } from "../../design/dialogs/ask";
 import { WebEvents, type WebEventHandler } from "../../design/events/web_events";
 import { VideoOrigin } from "../../media";
 import type { AutosaveRecord } from "../autosave/autosave_record";
-import { unfinishedPosts } from "../autosave/unfinished_posts";
 import type { EditSteps } from "./edit_steps";
 import type { EditorContent } from "./editor_bridge";
 import { importPdf, type PdfFile } from "./import_pdf";
@@ -42,8 +41,8 @@ export class CreateSteps {
     await maker.loadClass();
     if (maker.isDisposed) return;
     runInAction(() => (this.isLoading = false));
-    const record = unfinishedPosts.getRecoveredData();
-    if (record) this.#goOnWith(record);
+    const { kept } = maker.attributes;
+    if (kept) this.#goOnWith(kept);
     else if (maker.isFromExtension) this.chooseType("collection");
     else maker.enter("choose_type");
   }
@@ -74,16 +73,18 @@ export class CreateSteps {
   }
 
   #goOnWith(record: AutosaveRecord): void {
-    const { itemData } = this.maker;
-    runInAction(() => {
-      itemData.usedAutosaveRecovery = true;
-      itemData.item_id = record.newItemId ?? itemData.item_id;
-      itemData.isNewerThanSent = record.isNewerThanSent;
-      if (record.type === "text") Object.assign(itemData, record.data);
-      else itemData.attachment = record.attachment;
-    });
-    if (record.type === "text") this.chooseType("text");
-    else this.#openEditor("collection", { recoveredAutosaveData: record.data });
+    if (record.type === "canvas") {
+      this.#openEditor("collection", { recoveredAutosaveData: record.data });
+      return;
+    }
+    if (record.type === "photos") {
+      const { files, tags } = record.data;
+      this.photos.add(
+        files.map((file) => convertFileToAssetData(file)),
+        tags,
+      );
+    }
+    this.chooseType(record.type === "text" ? "text" : "upload_file");
   }
 
   async next(): Promise<void> {
@@ -116,7 +117,7 @@ export class CreateSteps {
   /** Each photo becomes a page. They go up while one draws on them. */
   #drawOnPhotos(photos: readonly AssetData[]): void {
     const { fileUploadTagsSet: tags } = this.photos;
-    if (tags.size) runInAction(() => (this.maker.itemData.uploadSourceTags = [...tags]));
+    if (tags.size) this.maker.change({ uploadSourceTags: [...tags] });
     const uploads = photos.map((photo) => assetUploader.upload(photo));
     this.#openEditor("collection", { uploadedImages: photos.map(({ assetUrl }) => ({ imgUrl: assetUrl })) });
     // The editor then tells its work once more, now with files that last.
@@ -147,14 +148,14 @@ export class CreateSteps {
     // Reports of the phone app count it among the other files.
     if (!isMobileWebviewApp()) this.#setType(ItemType.PDF);
     this.closeFileSheet();
-    runInAction(() => (maker.itemData.uploadSourceTags = [...tags]));
+    maker.change({ uploadSourceTags: [...tags] });
     maker.enter("uploading_file");
     const { itemData } = maker;
     const isWanted = () => !maker.isDisposed && maker.itemData === itemData;
     try {
       const { attachment, pages } = await importPdf(pdf, isWanted);
       if (!isWanted()) return;
-      runInAction(() => (itemData.attachment = attachment));
+      maker.change({ attachment });
       this.#drawOnPhotos(pages);
     } catch (error) {
       if (!isWanted()) return;
@@ -174,7 +175,7 @@ export class CreateSteps {
   readonly #noteScreenshot: WebEventHandler<"canvasUpdate"> = ({ action, bounds }) => {
     if (action !== "add_image") return;
     const source = `BROWSER_EXTENSION.${bounds ? "CROPPED_IMAGE" : "SCREENSHOT"}`;
-    runInAction(() => (this.maker.itemData.uploadSource = source));
+    this.maker.change({ uploadSource: source });
   };
 }
 

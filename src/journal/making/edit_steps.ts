@@ -6,8 +6,6 @@ import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { ItemType } from "../../core/records/enums";
 import type { SkillAssessment } from "../../core/records/item";
 import { ask, tell } from "../../design/dialogs/ask";
-import { AutosaveEditMode, type AutosaveRecord } from "../autosave/autosave_record";
-import { unfinishedPosts } from "../autosave/unfinished_posts";
 import type { EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
 import { drawNote } from "./note_picture";
@@ -26,40 +24,20 @@ export class EditSteps {
   async start(): Promise<void> {
     const { maker } = this;
     maker.enter("loading_item");
-    // Whoever answers the question about unfinished work goes on to another page.
-    if (await unfinishedPosts.checkIfRecoveryOffered()) return;
-    const record = unfinishedPosts.getRecoveredData(maker.itemData.item_id);
     await maker.loadClass();
     if (maker.isDisposed) return;
-    const content = record ? this.#recover(record) : {};
+    const { kept } = maker.attributes;
+    const content = kept?.type === "canvas" ? { recoveredAutosaveData: kept.data } : {};
     const { itemUploadType, originalItemType } = maker.situation;
     const isTemplate = itemUploadType === "new" && !hasNoPages(originalItemType);
     await this.#goTo(isTemplate ? "edit_drawing" : firstStep(maker.situation), content);
   }
 
-  #recover(record: AutosaveRecord): EditorContent {
-    const { itemData, attributes } = this.maker;
-    // Nobody has said yet whose a copy is.
-    if (record.editMode === AutosaveEditMode.COPY_AND_EDIT) attributes.itemUploadType = "duplicate";
-    runInAction(() => {
-      itemData.usedAutosaveRecovery = true;
-      // Others may have changed the post since this work began.
-      itemData.version = record.itemVersion ?? itemData.version;
-      itemData.edit_id = record.editId ?? itemData.edit_id;
-    });
-    if (record.type === "canvas") return { recoveredAutosaveData: record.data };
-    runInAction(() => Object.assign(itemData, record.data));
-    const { audio, audio_file_url: storedVoice } = itemData;
-    if (audio !== storedVoice) this.maker.sender.editActions.audio_action = audio ? "update" : "delete";
-    return {};
-  }
-
   /** A new post has its content. */
   async begin(itemType: ItemType): Promise<void> {
     const { maker } = this;
-    runInAction(() => {
-      maker.originalItemType = maker.currentItemType = maker.itemData.primary_item_type = itemType;
-    });
+    maker.change({ primary_item_type: itemType });
+    runInAction(() => (maker.originalItemType = maker.currentItemType = itemType));
     if (maker.isCreating) maker.track("loading_item");
     await this.#goOn(() => firstStep(maker.situation));
   }
@@ -69,7 +47,7 @@ export class EditSteps {
     const { maker } = this;
     if (maker.sender.isBusy || (isDraft && !(await this.#confirmDraft()))) return;
     if (!(await maker.editor.collect(maker.keepDrawing))) return;
-    runInAction(() => (maker.itemData.isDraft = isDraft));
+    maker.change({ isDraft });
     if (maker.isNew) await this.begin(ItemType.COLLECTION);
     else await this.#goOn(() => stepAfterEditor(maker.situation));
   }
@@ -81,7 +59,7 @@ export class EditSteps {
 
   async #finishPreview(isDraft: boolean): Promise<void> {
     const { maker } = this;
-    runInAction(() => (maker.itemData.isDraft = isDraft));
+    maker.change({ isDraft });
     if (maker.currentItemType === ItemType.TEXT) await this.#drawNote();
     await this.#goOn(() => stepAfter("edit_item", maker.situation));
   }
@@ -102,10 +80,8 @@ export class EditSteps {
   }
 
   /** What was chosen in the step for folders and skills. */
-  readonly prepareAndUpload = async (folderTags: string[], skills: SkillAssessment[]): Promise<void> => {
-    Object.assign(this.maker.sender, { folderTags, checkedSkillIds: skills });
-    await this.maker.sender.send();
-  };
+  readonly prepareAndUpload = (folderTags: string[], checkedSkillIds: SkillAssessment[]): Promise<void> =>
+    this.maker.sender.send({ folderTags, checkedSkillIds });
 
   /** The class's settings decide, so they must be there. */
   async #goOn(decide: () => NextStep): Promise<void> {
@@ -188,18 +164,13 @@ export class EditSteps {
     this.maker.enter("edit_text");
   };
 
-  readonly setText = (text: string): void => {
-    const { maker } = this;
-    runInAction(() => (maker.itemData.text = text));
-    if (maker.currentItemType === ItemType.TEXT) maker.copy.saveNote();
-  };
+  readonly setText = (text: string): void => this.maker.change({ text });
 
   /** Feeds show notes as pictures too. */
   async #drawNote(): Promise<void> {
-    const { itemData, usesKidNoteFont } = this.maker;
-    const { picture, ...size } = await drawNote(itemData.text, usesKidNoteFont);
-    runInAction(() => Object.assign(itemData, { backgroundImageData: picture, main_image_size: size }));
-    this.maker.sender.editActions.rear_image_action = "update";
+    const { maker } = this;
+    const { picture, ...size } = await drawNote(maker.itemData.text, maker.usesKidNoteFont);
+    maker.change({ backgroundImageData: picture, main_image_size: size });
   }
 
   /* The voice */
@@ -212,22 +183,13 @@ export class EditSteps {
 
   async #saveVoice(): Promise<void> {
     const { audioFile, audioTimer = 0 } = this.voice.audioVars;
-    const audio = await readFileAsDataUrl(audioFile!);
-    this.maker.sender.editActions.audio_action = "update";
-    this.#setVoice(audio, audioTimer / 1000);
+    this.maker.change({ audio: await readFileAsDataUrl(audioFile!), audioTime: audioTimer / 1000 });
   }
 
   readonly removeVoice = async (): Promise<void> => {
     if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
-    this.maker.sender.editActions.audio_action = this.maker.itemData.audio_file_url ? "delete" : "keep";
-    this.#setVoice(null, 0);
+    this.maker.change({ audio: null, audioTime: 0 });
   };
-
-  #setVoice(audio: string | null, audioTime: number): void {
-    const { maker } = this;
-    runInAction(() => Object.assign(maker.itemData, { audio, audioTime }));
-    if (maker.currentItemType === ItemType.TEXT) maker.copy.saveNote();
-  }
 
   /* The way back */
 

@@ -1,11 +1,14 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import type { ItemRecord } from "../../core/records/item";
 import { sendPost } from "../upload/send_post";
-import type { PostAttributes, PostUpload } from "./post_attributes";
+import type { PostAttributes } from "./post_attributes";
 import { PostMaker } from "./post_maker";
 import { PostScreen } from "./post_screen";
 
-interface ItemAttachmentFlowProps extends Omit<PostAttributes, "closeScreenFn" | "uploadItemFn"> {
+interface ItemAttachmentFlowProps extends Omit<
+  PostAttributes,
+  "closeScreenFn" | "uploadItemFn" | "arrivedFn"
+> {
   onCancelFn: () => void;
   uploadSuccessFn: (result: { response: ItemRecord }) => void;
 }
@@ -25,7 +28,8 @@ export default function ItemAttachmentFlow({
         creativeFlowType: "edit:item-attachment-flow",
         ...attributes,
         closeScreenFn: () => cancel(),
-        uploadItemFn: (upload) => void uploadAttachment(upload, (response) => tell({ response })),
+        uploadItemFn: (upload) => sendPost(upload, "Uploading..."),
+        arrivedFn: (response) => tell({ response }),
       }),
   );
   useEffect(() => {
@@ -33,9 +37,4 @@ export default function ItemAttachmentFlow({
     return () => maker.dispose();
   }, [maker]);
   return <PostScreen maker={maker} />;
-}
-
-async function uploadAttachment(upload: PostUpload, tell: (item: ItemRecord) => void): Promise<void> {
-  const item = await sendPost(upload, "Uploading...");
-  if (item) tell(item);
 }

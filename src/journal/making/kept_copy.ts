@@ -1,54 +1,225 @@
-import { accountStore } from "../../core/account/account_store";
+import { compareStructural, reaction, toJS } from "mobx";
+import { readFileAsDataUrl } from "../../core/assets/asset_data";
+import { assetUploader } from "../../core/assets/asset_uploader";
+import { loggingService } from "../../core/logging/logging_service";
 import type { CanvasWork } from "../../creative_tools";
-import type { AutosaveContext } from "../autosave/autosave_record";
-import { autosaveService } from "../autosave/autosave_service";
+import { authorOf } from "../autosave/author";
+import {
+  getEditMode,
+  hasContent,
+  type AutosaveContent,
+  type AutosaveContext,
+  type AutosaveRecord,
+  type UnsavedObject,
+} from "../autosave/autosave_record";
+import { autosaveStore } from "../autosave/autosave_store";
+import { prepareCanvasPageDataForAutosave } from "../autosave/prepare_pages";
+import type { EditedAttachment } from "../records/item_editor_data";
+import { readLocalFile } from "../upload/missing_media";
 import type { PostMaker } from "./post_maker";
 
-const NEVER_KEPT: (string | undefined)[] = ["prompt", "message", "announcement", "brevolin_message"];
+/** After the last change of a burst. */
+const QUIET_MS = 1000;
+/** How often to look whether files have gone up that were too large to keep. */
+const FILES_MS = 2000;
+/** What is larger outlives its page only once it has gone up by itself. */
+const LARGEST_FILE = 10 * 1024 * 1024;
 
-/** The copy of an unfinished post that this browser keeps. */
+type Describe = () => AutosaveContent | Promise<AutosaveContent>;
+
+/**
+ * The copy of a post in the making that this browser keeps for its author. It follows every change, and ends when the post
+ * has arrived or they throw it away: whatever else ends the page leaves it.
+ */
 export class KeptCopy {
-  constructor(private readonly maker: PostMaker) {}
+  readonly #author: string | undefined;
+  /** Names what the post holds: another one with each change. */
+  #id: string;
+  /** What isn't kept yet. */
+  #unsaved: Describe | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  /** One save after another: the last one has to stand. */
+  #lastSave: Promise<void> = Promise.resolve();
+  readonly #files = new Map<string, Blob>();
 
+  constructor(private readonly maker: PostMaker) {
+    const { kept, currentUserId } = maker.attributes;
+    this.#author = kept ? kept.personId : authorOf(currentUserId);
+    this.#id = kept?.id ?? crypto.randomUUID();
+  }
+
+  follow(): void {
+    const { maker } = this;
+    // A phone may end a page that nobody looks at, without a word.
+    const saveBeforeHiding = () => document.visibilityState === "hidden" && void this.saveNow();
+    document.addEventListener("visibilitychange", saveBeforeHiding);
+    maker.onDispose(
+      reaction(
+        () => [maker.itemData.text, maker.itemData.audio, maker.finishing.voice.audioVars.audioFile],
+        () => this.#change(() => this.#describeWords()),
+        { equals: compareStructural },
+      ),
+      reaction(
+        () => [...maker.photos.images],
+        () => this.#change(() => this.#describePhotos()),
+        { equals: compareStructural },
+      ),
+      () => document.removeEventListener("visibilitychange", saveBeforeHiding),
+      () => void this.saveNow(),
+    );
+  }
+
+  /** The editor tells its whole work after every change. */
+  readonly saveDrawing = (work: CanvasWork): void => {
+    if (this.maker.editor.host) this.#change(() => this.#describeDrawing(work));
+  };
+
+  /** Resolves to the name of what is kept then. */
+  async saveNow(): Promise<string> {
+    if (this.#unsaved) this.#save(this.#unsaved);
+    await this.#lastSave;
+    return this.#id;
+  }
+
+  async remove(): Promise<void> {
+    clearTimeout(this.#timer);
+    this.#unsaved = undefined;
+    await this.#lastSave;
+    if (this.#isWanted) await autosaveStore.remove(this.#context).catch(reportFailure);
+  }
+
+  /** What is made for a message, or for an activity, belongs to that. */
   get #isWanted(): boolean {
-    const { isNew, attributes } = this.maker;
-    const { attachmentTargetType, promptObj, currentUserId, isTryItMode } = attributes;
-    if (isTryItMode || NEVER_KEPT.includes(attachmentTargetType)) return false;
-    const isForSomebody = promptObj ?? (isNew ? undefined : currentUserId);
-    return !(accountStore.isClassCodeSharedStudent() && isForSomebody);
+    const { attributes, classId } = this.maker;
+    return Boolean(this.#author !== undefined && classId && !attributes.attachmentTargetType);
   }
 
   get #context(): AutosaveContext {
     const { isNew, attributes, classId, itemData } = this.maker;
     const { currentUserId, promptObj } = attributes;
-    const { item_id, version, edit_id, isNewerThanSent } = itemData;
+    const { item_id, version, edit_id } = itemData;
     return {
-      personId: accountStore.personId ?? "",
+      personId: this.#author!,
       taggedPersonId: currentUserId,
       classId: classId ?? "",
       promptId: promptObj?.prompt_id,
       promptTemplateItemId: promptObj?.template_item_id ?? undefined,
-      ...(isNew
-        ? { newItemId: item_id, isNewerThanSent }
-        : { itemId: item_id, itemVersion: version, editId: edit_id }),
+      ...(isNew ? { newItemId: item_id } : { itemId: item_id, itemVersion: version, editId: edit_id }),
     };
   }
 
-  readonly saveDrawing = (work: CanvasWork): void => {
-    const { editor, isReleased, itemData, attributes } = this.maker;
-    if (!editor.host || isReleased || !this.#isWanted) return;
-    const { attachment } = itemData;
-    autosaveService.saveCanvas(this.#context, { ...work, attachment }, attributes.itemUploadType);
-  };
+  /** While the post is on its way, nothing in it can change. */
+  #change(describe: Describe): void {
+    const { isReleased, sender } = this.maker;
+    if (!this.#isWanted || isReleased || sender.isBusy) return;
+    this.#id = crypto.randomUUID();
+    this.#unsaved = describe;
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.#save(describe), QUIET_MS);
+  }
 
-  saveNote(): void {
-    if (!this.#isWanted) return;
-    const { itemData, attributes } = this.maker;
+  #save(describe: Describe): void {
+    clearTimeout(this.#timer);
+    const stored = countStoredFiles();
+    const context = this.#context;
+    const editMode = getEditMode(this.maker.attributes.itemUploadType, context);
+    const about = { ...context, editMode, id: this.#id, timestamp: Date.now() };
+    // Begun at once: what the page knows of its files ends with it.
+    const describing = Promise.resolve(describe());
+    const lastSave = this.#lastSave;
+    const save = async () => {
+      const content = await describing;
+      await lastSave;
+      if (hasContent(content)) await write({ ...about, ...content });
+      else await autosaveStore.remove(context);
+      if (this.#unsaved !== describe) return;
+      if (content.type === "canvas" && content.data.unSavedObjects.length)
+        this.#waitForFiles(describe, stored);
+      else this.#unsaved = undefined;
+    };
+    this.#lastSave = save().catch(reportFailure);
+  }
+
+  /** A film is on its page long before it is in the storage, and nothing else may change afterwards. */
+  #waitForFiles(describe: Describe, stored: number): void {
+    if (this.maker.isDisposed) return;
+    this.#timer = setTimeout(() => {
+      if (countStoredFiles() > stored) this.#save(describe);
+      else this.#waitForFiles(describe, stored);
+    }, FILES_MS);
+  }
+
+  /** Also a voice that was recorded, and waits for the check button. */
+  async #describeWords(): Promise<AutosaveContent> {
+    const { itemData, finishing } = this.maker;
     const { text, audio, audioTime } = itemData;
-    autosaveService.saveNote(this.#context, { text, audio, audioTime }, attributes.itemUploadType);
+    const { audioFile, audioTimer = 0 } = finishing.voice.audioVars;
+    const voice = audioFile
+      ? { audio: await readFileAsDataUrl(audioFile), audioTime: audioTimer / 1000 }
+      : { audio, audioTime };
+    return { type: "text", data: { text, ...voice } };
   }
 
-  async remove(): Promise<void> {
-    if (this.#isWanted) await autosaveService.remove(this.#context);
+  #describePhotos(): AutosaveContent {
+    const { images, fileUploadTagsSet } = this.maker.photos;
+    const files = images.flatMap(({ file }) => file ?? []);
+    return { type: "photos", data: { files, tags: [...fileUploadTagsSet] } };
   }
+
+  async #describeDrawing({ pages, ...work }: CanvasWork): Promise<AutosaveContent> {
+    const { attachment } = this.maker.itemData;
+    const stored = assetUploader.getSignedURLs();
+    const files: Record<string, Blob> = {};
+    let prepared: ReturnType<typeof prepareCanvasPageDataForAutosave>;
+    do {
+      const kept = Object.keys(files).map((url) => [url, { signedS3URL: url }]);
+      prepared = prepareCanvasPageDataForAutosave(pages, { ...stored, ...Object.fromEntries(kept) });
+      // A film is looked for before its poster.
+    } while (await this.#addFiles(files, prepared.unSavedObjects));
+    return { type: "canvas", data: { ...toJS(work), ...prepared, files }, attachment: keepPdf(attachment) };
+  }
+
+  /** What hasn't gone up yet is kept along with the pages, as far as there is room. False when nothing was added. */
+  async #addFiles(files: Record<string, Blob>, objects: readonly UnsavedObject[]): Promise<boolean> {
+    let room = LARGEST_FILE - Object.values(files).reduce((total, { size }) => total + size, 0);
+    let hasMore = false;
+    for (const { url } of objects) {
+      if (!url) continue;
+      // Read once: the page may be about to end.
+      const file = this.#files.get(url) ?? (await readLocalFile(url));
+      if (!file) continue;
+      this.#files.set(url, file);
+      if (file.size > room || files[url]) continue;
+      room -= file.size;
+      files[url] = file;
+      hasMore = true;
+    }
+    return hasMore;
+  }
+}
+
+/** A device that is almost full may still have room for the strokes. Their pictures can be made again. */
+async function write(record: AutosaveRecord): Promise<void> {
+  try {
+    await autosaveStore.save(record);
+  } catch (error) {
+    if (record.type !== "canvas") throw error;
+    const data = { ...record.data, compositeImageURLs: {}, compositeImageScaleMappings: {} };
+    await autosaveStore.save({ ...record, data, attachment: withoutFile(record.attachment) });
+  }
+}
+
+const countStoredFiles = () => Object.keys(assetUploader.getSignedURLs()).length;
+
+function keepPdf(attachment: EditedAttachment | null): EditedAttachment | null {
+  if (!attachment?.file || attachment.file.size < LARGEST_FILE) return toJS(attachment);
+  return withoutFile(attachment);
+}
+
+const withoutFile = (attachment: EditedAttachment | null): EditedAttachment | null =>
+  attachment?.pdfS3Path ? { ...attachment, file: undefined } : null;
+
+/** The work itself is still on the page. */
+function reportFailure(error: unknown): void {
+  loggingService.warn("Unfinished work could not be kept", { error });
 }

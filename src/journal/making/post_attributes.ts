@@ -1,6 +1,8 @@
 import type { Activity } from "../../core/records/activity";
 import type { ItemAttachmentTargetType } from "../../core/records/enums";
+import type { ItemRecord } from "../../core/records/item";
 import type { NavBarButton } from "../../creative_tools";
+import type { AutosaveRecord } from "../autosave/autosave_record";
 import type { ItemEditorData } from "../records/item_editor_data";
 import type { ItemUploadParams } from "../upload/upload_fields";
 
@@ -12,6 +14,8 @@ export interface PostAttributes {
   itemUploadType: ItemUploadType;
   /** A stored post, a copy or a template. A new post without one begins with the choice of its kind. */
   originalItem?: ItemEditorData;
+  /** What was kept when the making of the post was interrupted: it goes on with that. */
+  kept?: AutosaveRecord;
   classId?: string;
   /** The activity that the post answers. */
   promptObj?: Activity;
@@ -34,18 +38,16 @@ export interface PostAttributes {
 
   /** Leaves the post, after a question when something would be lost. */
   closeScreenFn(skipQuestion?: boolean): void;
-  /** Sends it, and leads on. */
-  uploadItemFn(upload: PostUpload): void;
+  /** Sends it. Resolves to nothing when it hasn't arrived, which the person knows then. */
+  uploadItemFn(upload: PostUpload): Promise<ItemRecord | undefined>;
+  /** It has arrived, and nothing here needs to be kept any more: leads on. */
+  arrivedFn(item: ItemRecord, isDraft: boolean): void;
   trackEventFn?(step: TrackedStep): void;
 }
 
 export interface PostUpload {
   zipFile: Blob;
   params: ItemUploadParams;
-  /** The post has arrived. To be called before the page leads anywhere. */
-  onUploadSuccess(): void;
-  /** It hasn't, and the person knows. */
-  onUploadFail(): void;
 }
 
 export interface TrackedStep {

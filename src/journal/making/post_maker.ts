@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { action, observable, observableRef, runInAction } from "mobx";
 import { questionStore } from "../../canvas";
 import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager, type CachedClass } from "../../console/data/class_data_manager";
@@ -9,6 +9,7 @@ import { browserExtensionService } from "../../console/navigation/browser_extens
 import type { NextPlace } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
+import { convertFileToAssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { CompositeImageMap } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
@@ -16,7 +17,7 @@ import type { CompositeImageEntry, EditedItem, ItemUploadData, NavBarButton } fr
 import { ask } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
-import { autosaveService } from "../autosave/autosave_service";
+import type { AutosaveRecord } from "../autosave/autosave_record";
 import { unfinishedPosts } from "../autosave/unfinished_posts";
 import { newItemEditorData, type ItemEditorData } from "../records/item_editor_data";
 import { isInClassCodeGrades } from "../records/item_helpers";
@@ -60,12 +61,13 @@ export class PostMaker {
   /** The class has no post yet. */
   @observable accessor firstItem = false;
   @observableRef accessor studentGroups: readonly StudentGroup[] = [];
+  /** To be read; `change` writes it. */
   @observableRef accessor itemData: ItemEditorData;
   readonly taggedStudents = observable.set<string>();
 
   readonly photos = new ChosenPhotos();
   readonly editor = new EditorBridge();
-  readonly copy = new KeptCopy(this);
+  readonly copy: KeptCopy;
   readonly sender = new PostSender(this);
   readonly finishing = new EditSteps(this);
   readonly creation = new CreateSteps(this, this.finishing);
@@ -77,15 +79,19 @@ export class PostMaker {
 
   constructor(readonly attributes: PostAttributes) {
     this.classId = attributes.classId;
-    this.itemData = hold(attributes.originalItem ?? newItem());
+    const { originalItem = newItem(), kept } = attributes;
+    this.itemData = hold({ ...originalItem, ...(kept && restored(originalItem, kept)) });
     this.originalItemType = this.currentItemType = attributes.originalItem?.primary_item_type;
+    this.copy = new KeptCopy(this);
   }
 
   start(): void {
     assetUploader.refresh();
     assetUploader.classId = this.classId;
     assetUploader.deferAssetUploads = this.isFromExtension && !this.classId;
+    uploadKeptFiles(this.attributes.kept);
     browserExtensionService.registerDrawingContentListener();
+    this.copy.follow();
     this.onDispose(
       router.location.addLeaveGuard((next) => this.#mayLeave(next)),
       () => nameWindow(),
@@ -105,6 +111,10 @@ export class PostMaker {
   }
 
   /* The post and its class */
+
+  readonly change = action((fields: Partial<ItemEditorData>): void => {
+    Object.assign(this.itemData, fields);
+  });
 
   get isNew(): boolean {
     return this.attributes.itemUploadType === "new";
@@ -223,7 +233,6 @@ export class PostMaker {
     runInAction(() => {
       this.originalItemType = this.currentItemType = undefined;
       this.taggedStudents.clear();
-      this.sender.folderTags = this.sender.checkedSkillIds = undefined;
       this.photos.clear();
     });
     this.enter("choose_type");
@@ -265,16 +274,14 @@ export class PostMaker {
       urls[pageId] = { url: page.compositeImageDataUrl, width: page.width, height: page.height };
       maps[pageId] = page.compositeImageMap;
     }
-    runInAction(() =>
-      Object.assign(this.itemData, {
-        canvasUpload: canvasItemData,
-        keptState: canvasCachedDrawingState,
-        keptPictures: urls,
-        keptPictureMaps: maps,
-        questions: questionStore.getAllQuestions(),
-        question_responses: questionStore.getAllResponses(),
-      }),
-    );
+    this.change({
+      canvasUpload: canvasItemData,
+      keptState: canvasCachedDrawingState,
+      keptPictures: urls as Record<string, CompositeImageEntry>,
+      keptPictureMaps: maps,
+      questions: questionStore.getAllQuestions(),
+      question_responses: questionStore.getAllResponses(),
+    });
   };
 
   /* The editor */
@@ -310,7 +317,7 @@ export class PostMaker {
     this.editor.close();
     if (this.isNew) this.#emptyItem();
     this.enter(this.isNew ? "choose_type" : "loading_item");
-    await Promise.all([autosaveService.saveNow(), tellFailure()]);
+    await Promise.all([this.copy.saveNow(), tellFailure()]);
     unfinishedPosts.checkForAutosave();
     if (this.isNew || (await unfinishedPosts.checkIfRecoveryOffered())) return;
     // For a stored post there is nothing else to choose.
@@ -323,10 +330,7 @@ export class PostMaker {
    */
   #mayLeave({ path, isClosing }: NextPlace): boolean {
     if (!this.hasUnsavedWork) return true;
-    if (/^\/(logout|login)(\/|$)/.test(path)) {
-      void autosaveService.saveNow();
-      return true;
-    }
+    if (/^\/(logout|login)(\/|$)/.test(path)) return true;
     // Whoever presses on has one question before them, not many.
     if (!isClosing && !this.#isAsking) {
       this.#isAsking = true;
@@ -344,4 +348,24 @@ const newItem = (): ItemEditorData => ({ ...newItemEditorData(), item_id: crypto
 /** Its fields are followed; the drawings, files and records in them stay what they are. */
 function hold(item: ItemEditorData): ItemEditorData {
   return observable({ ...item }, {}, { deep: false });
+}
+
+/** What was interrupted goes on as the same post. Others may have changed a stored one since that work began. */
+function restored(item: ItemEditorData, kept: AutosaveRecord): Partial<ItemEditorData> {
+  return {
+    usedAutosaveRecovery: true,
+    item_id: kept.newItemId ?? item.item_id,
+    version: kept.itemVersion ?? item.version,
+    edit_id: kept.editId ?? item.edit_id,
+    ...(kept.type === "text" && kept.data),
+    ...(kept.type === "canvas" && { attachment: kept.attachment }),
+  };
+}
+
+/** What had not gone up when the page ended. */
+function uploadKeptFiles(kept?: AutosaveRecord): void {
+  if (kept?.type !== "canvas") return;
+  for (const [assetUrl, file] of Object.entries(kept.data.files ?? {})) {
+    void assetUploader.upload({ ...convertFileToAssetData(file), assetUrl });
+  }
 }

@@ -1,68 +1,68 @@
 import { observable, runInAction } from "mobx";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
+import { watchVisit } from "../../core/api/exchange";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
-import type { SkillAssessment } from "../../core/records/item";
+import type { ItemRecord } from "../../core/records/item";
 import { scriptOnDemand } from "../../core/utils/load_on_demand";
 import { tell } from "../../design/dialogs/ask";
-import type { EditActions } from "../upload/note_package";
 import { getUploadParams, type FinishedPost } from "../upload/upload_fields";
 import type { PostMaker } from "./post_maker";
 
 const fetchPacking = scriptOnDemand(() => import("../upload/pack_post"));
 
+/** What was chosen for the post at the end; nothing when nobody was asked. */
+type LastChoices = Pick<FinishedPost, "folderTags" | "checkedSkillIds">;
+
 /** Packs a finished post, and hands it to the screen that sends it. */
 export class PostSender {
   /** The zip is being made or sent. */
   @observable accessor isBusy = false;
-  /** What was chosen for the post at the end; nothing when nobody was asked. */
-  folderTags: readonly string[] | undefined;
-  checkedSkillIds: readonly SkillAssessment[] | undefined;
-  /** What the service shall do with the files of a stored post without pages. */
-  readonly editActions: EditActions = { rear_image_action: "keep", audio_action: "keep" };
 
   constructor(private readonly maker: PostMaker) {}
 
   /** Resolves when the post has arrived, or is back on the step from which it was sent. */
-  async send(): Promise<void> {
+  async send(choices: LastChoices = {}): Promise<void> {
     if (this.isBusy) return;
     const { maker } = this;
     const from = maker.modalState!;
-    const goBack = () => {
-      if (maker.modalState !== from) maker.enter(from);
-    };
+    const isSameVisit = watchVisit();
     runInAction(() => (this.isBusy = true));
     if (from === "edit_item") maker.enter("uploading_item");
     try {
-      const post = this.#finished();
-      const { packPost } = await fetchPacking();
-      const zipFile = await packPost(post, this.editActions);
-      const hasArrived = await new Promise<boolean>((resolve) => {
-        maker.attributes.uploadItemFn({
-          zipFile,
-          params: getUploadParams(post),
-          onUploadSuccess: () => {
-            maker.release();
-            assetUploader.clearFileUploadMap();
-            void maker.copy.remove();
-            this.#countAnswer();
-            resolve(true);
-          },
-          onUploadFail: () => {
-            runInAction(() => (post.itemData.isNewerThanSent = true));
-            resolve(false);
-          },
-        });
-      });
-      if (!hasArrived) goBack();
-    } catch (error) {
-      loggingService.error("A post could not be packed", { error });
-      void tell({ title: "Your post could not be sent.", message: "It is still here. Please try again." });
-      goBack();
+      const item = await this.#upload(this.#finished(choices));
+      if (item) this.#arrived(item, isSameVisit());
+      else if (maker.modalState !== from) maker.enter(from);
     } finally {
       runInAction(() => (this.isBusy = false));
     }
+  }
+
+  async #upload(post: FinishedPost): Promise<ItemRecord | undefined> {
+    const { attributes, copy } = this.maker;
+    try {
+      const { packPost } = await fetchPacking();
+      const zipFile = await packPost(post);
+      // Should the page end before the reply, the service can tell whether just this has arrived.
+      const upload_id = await copy.saveNow();
+      return await attributes.uploadItemFn({ zipFile, params: { ...getUploadParams(post), upload_id } });
+    } catch (error) {
+      loggingService.error("A post could not be packed", { error });
+      void tell({ title: "Your post could not be sent.", message: "It is still here. Please try again." });
+      return undefined;
+    }
+  }
+
+  #arrived(item: ItemRecord, isSameVisit: boolean): void {
+    const { maker } = this;
+    maker.release();
+    assetUploader.clearFileUploadMap();
+    void maker.copy.remove();
+    // Whoever has come meanwhile has nothing to do with it.
+    if (!isSameVisit) return;
+    this.#countAnswer();
+    maker.attributes.arrivedFn(item, maker.itemData.isDraft ?? false);
   }
 
   /** One activity less waits for the student, unless they had begun or answered it before. */
@@ -76,15 +76,13 @@ export class PostSender {
     badgeCountsService.updateBadgeCount(-1, classId);
   }
 
-  #finished(): FinishedPost {
+  #finished(choices: LastChoices): FinishedPost {
     const { attributes, itemData, classId, taggedStudents } = this.maker;
-    const { folderTags, checkedSkillIds } = this;
     return {
       ...attributes,
+      ...choices,
       itemData,
       classId,
-      folderTags,
-      checkedSkillIds,
       taggedStudents: [...taggedStudents],
       poster: poster(),
     };

@@ -55,8 +55,6 @@ export interface ItemEditorData {
 
   isDraft?: boolean;
   usedAutosaveRecovery?: boolean;
-  /** A first try to send it may have arrived, but without what was added since. */
-  isNewerThanSent?: boolean;
   uploadSource?: string;
   uploadSourceTags?: string[];
 

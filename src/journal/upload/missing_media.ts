@@ -44,13 +44,14 @@ export async function uploadAgain(media: readonly MissingMedia[]): Promise<void>
 }
 
 async function upload(url: string): Promise<void> {
-  const file = await readFile(url);
+  const file = await readLocalFile(url);
   if (!file) return;
   const fileName = createAssetFileName(AssetOrigin.FileUpload, file.type);
   await assetUploader.upload({ ...convertFileToAssetData(file, fileName), assetUrl: url });
 }
 
-async function readFile(url: string): Promise<Blob | undefined> {
+/** Nothing for what only the phone app can read. */
+export async function readLocalFile(url: string): Promise<Blob | undefined> {
   try {
     if (isDataUrl(url)) return getBlobFromDataUrl(url);
     const reply = await fetch(url);

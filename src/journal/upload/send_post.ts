@@ -15,26 +15,19 @@ import type { PostUpload } from "../making/post_attributes";
 
 /**
  * Sends a packed post. Sending the same once more is safe. Somebody else may have changed the post meanwhile: then one
- * can keep both. Nothing comes back where the post hasn't arrived, as the person knows then, or where who sent it has
- * left: it counts as sent all the same.
+ * can keep both. Nothing comes back where the post hasn't arrived, as the person knows then.
  */
 export async function sendPost(upload: PostUpload, message: string): Promise<ItemRecord | undefined> {
   const isSameVisit = watchVisit();
   try {
-    const item = await afterWarning((isFirst) => withSpinner(message, send(upload, !isFirst)));
-    if (!item) upload.onUploadFail();
-    return isSameVisit() ? item : undefined;
+    return await afterWarning((isFirst) => withSpinner(message, send(upload, !isFirst)));
   } catch (error) {
     if (isSameVisit()) void tellError(error);
-    upload.onUploadFail();
     return undefined;
   }
 }
 
-async function send(
-  { params, zipFile, onUploadSuccess }: PostUpload,
-  keepBoth: boolean,
-): Promise<ItemRecord> {
+async function send({ params, zipFile }: PostUpload, keepBoth: boolean): Promise<ItemRecord> {
   const { is_draft: _, ...fields } = params;
   const isTryIt = params.prompt_id !== undefined;
   const timer = params.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
@@ -51,7 +44,6 @@ async function send(
     loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
     throw error;
   });
-  onUploadSuccess();
   loggingService.timeEnd(timer, { size: zipFile.size });
   loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
   reset();

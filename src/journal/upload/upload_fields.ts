@@ -13,6 +13,8 @@ export interface ItemUploadParams {
   is_draft: boolean;
   used_autosave_recovery?: true;
   debug_item_id?: string;
+  /** Names what the upload brings, so that one can ask later whether it has arrived. */
+  upload_id?: string;
   /** Of a stored post: what it was when its editing began, and which editing that is. */
   version?: number;
   edit_id?: string;

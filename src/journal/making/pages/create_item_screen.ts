@@ -28,7 +28,7 @@ class CreateItemController extends PostPageController {
     this.#isClassFromRoute = route.params.classId !== undefined;
   }
 
-  override start(): void {
+  protected override open(): void {
     const { classId, brevolinref, promptId } = this.route.params;
     if (this.#isTryIt && accountStore.isLoggedIn()) {
       router.location.setPath("/activities/library").setSearch({ promptId }).replace();
@@ -45,7 +45,7 @@ class CreateItemController extends PostPageController {
   }
 
   async #begin(classId: string | undefined): Promise<void> {
-    const { brevolinref, promptId, studentId } = this.route.params;
+    const { brevolinref, promptId } = this.route.params;
     const isHere = watchPlace();
     const promptObj = promptId ? await this.#loadActivity(promptId, classId) : undefined;
     if (!isHere()) return;
@@ -55,7 +55,7 @@ class CreateItemController extends PostPageController {
       classId,
       promptObj,
       originalItem: template ? newItemFromTemplate(template) : undefined,
-      currentUserId: studentId,
+      currentUserId: this.studentId,
       isTryItMode: this.#isTryIt,
       attachmentTargetType: brevolinref ? "brevolin_message" : undefined,
       createFlowType: "create:create-item",

@@ -21,12 +21,13 @@ class DuplicateItemController extends PostPageController {
   protected readonly spinnerText = "Uploading...";
   protected readonly addsPost = true;
 
-  override start(): void {
+  protected override open(): void {
     void this.#duplicate();
   }
 
   async #duplicate(): Promise<void> {
-    const { itemId, classId, userId, promptId } = this.route.params;
+    const { itemId, classId, promptId } = this.route.params;
+    const { studentId } = this;
     let isHere = true;
     this.onLeave(() => (isHere = false));
     try {
@@ -41,14 +42,14 @@ class DuplicateItemController extends PostPageController {
           originalItem: newItemFromTemplate(item),
           promptObj,
           classId,
-          currentUserId: userId,
+          currentUserId: studentId,
           creativeFlowType: "edit-item",
         });
         return;
       }
       const { new_obj: copy } = await post<{ new_obj: ItemRecord }>("/api/item/duplicate_v2", {
         item_id: itemId,
-        user_id: userId,
+        user_id: studentId,
         prompt_id: promptId,
         send_data: "1",
         load_content: "1",
@@ -59,7 +60,7 @@ class DuplicateItemController extends PostPageController {
         originalItem: formatItemResponse(copy),
         classId,
         promptObj,
-        currentUserId: userId,
+        currentUserId: studentId,
         creativeFlowType: "edit-item",
       });
     } catch (error) {

@@ -9,10 +9,11 @@ import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import type { ItemRecord } from "../../../core/records/item";
 import type { EditedItem } from "../../../creative_tools";
+import { AutosaveEditMode } from "../../autosave/autosave_record";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { loadItemForEditing } from "../../records/load_item";
 import { PostPage } from "./post_page";
-import { PostPageController } from "./post_page_controller";
+import { PostPageController, studentIn } from "./post_page_controller";
 
 /** The window that opened this one for a single post left this here. */
 interface EditingWindow extends Window {
@@ -22,18 +23,20 @@ interface EditingWindow extends Window {
 /** A post that was asked for ahead, until the screen takes it. */
 let early: { itemId?: string; token?: string; reply: Promise<{ item: ItemRecord } | undefined> } | undefined;
 
-function askAhead({ itemId = "", userId }: RouteParams): void {
+function askAhead(params: RouteParams): void {
+  const { itemId = "" } = params;
   // What goes wrong is told to whoever asks again.
-  const reply = loadItemForEditing(itemId, userId, undefined, { movesNobody: true }).catch(() => undefined);
+  const options = { movesNobody: true };
+  const reply = loadItemForEditing(itemId, studentIn(params), undefined, options).catch(() => undefined);
   early = { itemId, token: accountStore.authToken, reply };
 }
 
 /** Who has changed accounts meanwhile asks in their own name. */
-async function loadPost(itemId: string, userId?: string): Promise<ItemRecord> {
+async function loadPost(itemId: string, studentId?: string): Promise<ItemRecord> {
   const isOwn = early?.itemId === itemId && early.token === accountStore.authToken;
   const reply = isOwn ? early!.reply : undefined;
   early = undefined;
-  return ((await reply) ?? (await loadItemForEditing(itemId, userId))).item;
+  return ((await reply) ?? (await loadItemForEditing(itemId, studentId))).item;
 }
 
 /** Changes a stored post. */
@@ -41,16 +44,16 @@ class EditItemController extends PostPageController {
   protected readonly spinnerText = "Saving...";
   protected readonly addsPost = false;
 
-  override start(): void {
+  protected override open(): void {
     void this.#load();
   }
 
   async #load(): Promise<void> {
-    const { itemId = "", classId, userId } = this.route.params;
+    const { itemId = "", classId } = this.route.params;
     let isHere = true;
     this.onLeave(() => (isHere = false));
     try {
-      const item = await loadPost(itemId, userId);
+      const item = await loadPost(itemId, this.studentId);
       // The editor can only show the page when its words have their final width.
       const pages = item.pages as EditedItem["pages"];
       void fetchCanvasFonts(canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages?.objects ?? []));
@@ -63,12 +66,14 @@ class EditItemController extends PostPageController {
       // Without its instructions an answer can be finished all the same.
       const promptObj = answered && (await orTell(getPromptById(answered, ownClass)));
       if (!isHere) return;
+      // Nobody has said yet whose a copy is.
+      const isCopy = this.kept?.editMode === AutosaveEditMode.COPY_AND_EDIT;
       this.make({
-        itemUploadType: "edit",
+        itemUploadType: isCopy ? "duplicate" : "edit",
         originalItem: formatItemResponse(item),
         classId: ownClass,
         promptObj: promptObj || undefined,
-        currentUserId: userId,
+        currentUserId: this.studentId,
         attachmentTargetType: item.attachment_target_type,
         creativeFlowType: "edit-item",
       });

@@ -2,6 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
+import type { RouteParams } from "../../../console/router/console_route";
 import { decode } from "../../../console/router/search";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
@@ -12,6 +13,9 @@ import type { ItemRecord } from "../../../core/records/item";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
+import { whoIsHere } from "../../autosave/author";
+import type { AutosaveRecord } from "../../autosave/autosave_record";
+import { unfinishedPosts } from "../../autosave/unfinished_posts";
 import { showFirst } from "../../feeds/new_post";
 import { sendPost } from "../../upload/send_post";
 import type { PostAttributes, PostUpload } from "../post_attributes";
@@ -28,6 +32,8 @@ export abstract class PostPageController extends ScreenController {
   @observableRef accessor maker: PostMaker | null = null;
   /** For those who came from a learning platform, and go back there. */
   @observable accessor ltiResult: "done" | "draft" | null = null;
+  /** What somebody has begun earlier, and goes on with here. */
+  protected kept: AutosaveRecord | undefined;
   #quietUntil = 0;
 
   constructor(route: OpenRoute) {
@@ -41,11 +47,43 @@ export abstract class PostPageController extends ScreenController {
   /** The students' numbers change with it. */
   protected abstract readonly addsPost: boolean;
 
-  protected make(attributes: Omit<PostAttributes, "closeScreenFn" | "uploadItemFn">): void {
+  override start(): void {
+    void this.#start();
+  }
+
+  async #start(): Promise<void> {
+    if (accountStore.isClassCodeSharedStudent() && !whoIsHere()) {
+      // The device of one student, who gives their name there.
+      navService.goToAccountHome().replace();
+      return;
+    }
+    const { classId, itemId, promptId, brevolinref } = this.route.params;
+    this.kept = unfinishedPosts.getRecoveredData(itemId);
+    if (!this.kept) {
+      // What goes into a message has nothing to do with other posts.
+      const author = brevolinref ? undefined : (accountStore.personId ?? this.studentId);
+      const place = { author, classId, itemId, promptId };
+      if (await unfinishedPosts.offerAt(place, this.signal)) return;
+    }
+    if (!this.signal.aborted) this.open();
+  }
+
+  /** Nothing older is to be finished first. */
+  protected abstract open(): void;
+
+  protected get studentId(): string | undefined {
+    return studentIn(this.route.params);
+  }
+
+  protected make(
+    attributes: Omit<PostAttributes, "kept" | "closeScreenFn" | "uploadItemFn" | "arrivedFn">,
+  ): void {
     const maker = new PostMaker({
       ...attributes,
+      kept: this.kept,
       closeScreenFn: (skipQuestion) => void this.close(skipQuestion),
-      uploadItemFn: (upload) => void this.#upload(upload),
+      uploadItemFn: (upload) => this.#upload(upload),
+      arrivedFn: (item, isDraft) => this.goOn(item, isDraft),
     });
     runInAction(() => (this.maker = maker));
     maker.start();
@@ -69,12 +107,10 @@ export abstract class PostPageController extends ScreenController {
     return true;
   }
 
-  async #upload(upload: PostUpload): Promise<void> {
-    const isDraft = upload.params.is_draft;
-    const message = isDraft ? "Saving..." : this.spinnerText;
+  async #upload(upload: PostUpload): Promise<ItemRecord | undefined> {
+    const message = upload.params.is_draft ? "Saving..." : this.spinnerText;
     await this.#waitForTurn(message);
-    const item = await sendPost(upload, message);
-    if (item) this.goOn(item, isDraft);
+    return sendPost(upload, message);
   }
 
   /** Learning platforms count every upload, so a second press soon after the first has to wait. */
@@ -131,6 +167,16 @@ export abstract class PostPageController extends ScreenController {
     window.open(window.location.href, "_self");
     window.close();
   };
+}
+
+/**
+ * The student for whom the post is made. Who is signed in as a student works for nobody else: the address may be one that
+ * another child has left on this device.
+ */
+export function studentIn({ userId, studentId }: RouteParams): string | undefined {
+  const named = userId ?? studentId;
+  const { currentRole, personId } = accountStore;
+  return named && currentRole === "student" && personId ? personId : named;
 }
 
 function reloadStudentList(classId: string): void {

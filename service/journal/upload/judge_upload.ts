@@ -1,0 +1,98 @@
+import { APPROVAL_STATUS } from "../../../src/core/records/enums";
+import { permissionsFor, posterIn, viewerOfItem, type ItemRow, type Viewer } from "../../access/posts";
+import type { Database } from "../../database/database";
+import { ServiceError } from "../../http/errors";
+import { allow, type Session } from "../../rights";
+import { mayHoldMessages } from "../../school/rights";
+import { itemRow, noLongerPossible, taggedPeople } from "../items";
+import { canKeepBoth, type Editing } from "./editing";
+
+/** What the request is about. */
+interface Target {
+  itemId: string;
+  classId?: string;
+  /** Of a stored post; nothing for a new one. */
+  editing?: Editing;
+}
+
+/**
+ * What an upload does:
+ * new:   makes a post
+ * again: is a new post that has arrived before, and whose reply got lost; it may bring more
+ * copy:  gives a copy, which the service has made ahead, its place in the journal
+ * edit:  changes a post
+ */
+type UploadKind = "new" | "again" | "copy" | "edit";
+
+export interface Posting {
+  kind: UploadKind;
+  poster: Viewer;
+  /** What was stored of the post. */
+  before?: ItemRow;
+  /** The reply to an earlier try got lost, and a teacher has approved what arrived. */
+  isSettled?: boolean;
+}
+
+/** What the upload of somebody is. Refuses what they may not do. */
+export function judgeUpload(db: Database, session: Session, target: Target): Posting {
+  const before = itemRow(db, target.itemId);
+  if (target.editing) {
+    if (!before) throw new ServiceError(404, "This post no longer exists.", "Somebody has deleted it.");
+    return judgeChange(db, session, before, { ...target, editing: target.editing });
+  }
+  return before
+    ? judgeRepetition(db, session, before, target)
+    : { kind: "new", poster: posterOf(db, session, target.classId) };
+}
+
+/** The reply to the first try got lost, and the second may bring more. */
+function judgeRepetition(db: Database, session: Session, before: ItemRow, { classId }: Target): Posting {
+  const isOwn = before.author_id === (session.personId ?? null);
+  const isSame =
+    isOwn && (session.kind === "person" || !before.class_id || session.classId === before.class_id);
+  allow(isSame && (before.class_id ?? undefined) === classId);
+  const poster = posterOf(db, session, classId);
+  // What was approved meanwhile has its people and folders, and only gets the rest of the work.
+  const isSettled = isApproved(before) && poster.relation === "student";
+  return { kind: isSettled ? "edit" : "again", poster, before, isSettled };
+}
+
+function judgeChange(
+  db: Database,
+  session: Session,
+  before: ItemRow,
+  { classId, editing }: Target & { editing: Editing },
+): Posting {
+  const viewer = viewerOfItem(db, session, before);
+  if (!viewer) throw noLongerPossible();
+  // Students may not change what they have handed in, but finish what they haven't heard of.
+  const isRepeated = editing.id !== undefined && editing.id === before.edit_id;
+  const people = taggedPeople(db, before.item_id);
+  if (!isRepeated && !permissionsFor(viewer, before, people).can_edit_item) {
+    if (!people.includes(session.personId ?? "")) throw noLongerPossible();
+    // They may have handed it in on another device.
+    if (!editing.keepsBoth) throw canKeepBoth("This Post Can't Be Changed Any More");
+  }
+  const isCopy = !before.is_listed && !before.attachment_target_type;
+  const placeId = classId ?? before.class_id;
+  const poster = isCopy && placeId ? posterOf(db, session, placeId) : viewer;
+  const isSettled = isRepeated && isApproved(before) && poster.relation === "student";
+  return { kind: isCopy ? "copy" : "edit", poster, before, isSettled };
+}
+
+const isApproved = ({ approval_status }: ItemRow) => approval_status === APPROVAL_STATUS.APPROVED;
+
+/** Without a class a post is made for a message. */
+function posterOf(db: Database, session: Session, classId?: string): Viewer {
+  if (!classId) {
+    allow(mayHoldMessages(db, session));
+    const settings = {} as Viewer["settings"];
+    return { relation: "author", personId: session.personId, isKnown: true, settings };
+  }
+  const poster = posterIn(db, session, classId);
+  allow(poster !== undefined);
+  if (poster.classRow?.archive_date) {
+    throw new ServiceError(409, "This class is archived", "Its journal takes no new posts.");
+  }
+  return poster;
+}

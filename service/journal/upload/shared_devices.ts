@@ -1,0 +1,24 @@
+import { createHash } from "node:crypto";
+import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
+import type { Database } from "../../database/database";
+import { textsIn } from "../../http/json_values";
+import type { Session } from "../../rights";
+import { taggedPeople } from "../items";
+
+/**
+ * Where a class shares a device, another child may go on with a drawing that has arrived without anybody hearing of it.
+ * What they hand in under their own name becomes a post of its own, always the same one.
+ */
+export function idOnSharedDevice(
+  db: Database,
+  session: Session,
+  itemId: string,
+  manifest: ItemUploadManifest,
+): string {
+  if (session.kind !== "class" || session.personId) return itemId;
+  const people = textsIn(manifest.tagged_person_id_list);
+  const former = taggedPeople(db, itemId);
+  if (!former.length || !people.length || people.some((id) => former.includes(id))) return itemId;
+  const hash = createHash("sha256").update([itemId, ...people.sort()].join(" "));
+  return `item.${hash.digest("hex").replace(/^(.{8})(.{4})(.{4})(.{4})(.{12}).*/, "$1-$2-$3-$4-$5")}`;
+}

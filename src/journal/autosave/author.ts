@@ -1,0 +1,18 @@
+import { accountStore } from "../../core/account/account_store";
+import { ClassSignInMode } from "../../core/records/enums";
+
+/**
+ * Whose work may be offered here: that of the person who is signed in, and on a device that a class shares what nobody has
+ * put a name to. A device that still waits for its student's name is nobody's.
+ */
+export function whoIsHere(): string | undefined {
+  const { personId, authClass } = accountStore;
+  if (personId) return personId;
+  const isShared = authClass?.student_sign_in_mode === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
+  return isShared ? authClass!.class_id : undefined;
+}
+
+/** Whose a post is while it is made. On a shared device a student may have given their name for this one. */
+export function authorOf(studentId?: string): string | undefined {
+  return accountStore.personId ?? studentId ?? whoIsHere();
+}
