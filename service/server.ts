@@ -101,10 +101,16 @@ export async function startServer(
   };
 }
 
+const BROKEN_OFF = ["ECONNRESET", "ERR_STREAM_PREMATURE_CLOSE"];
+
 function createApp(service: Service): Hono {
   const app = new Hono();
   app.onError((error, context) => {
     if (error instanceof NotFound) return context.text("Not found", 404);
+    // The sender has gone; nobody reads this answer.
+    if (BROKEN_OFF.includes((error as NodeJS.ErrnoException).code ?? "")) {
+      return context.text("The request broke off.", 400);
+    }
     console.error(`${context.req.method} ${context.req.path} failed:`, error);
     return context.text("Something went wrong.", 500);
   });

@@ -92,8 +92,6 @@ export async function receiveUpload(service: Service, context: Context): Promise
     await storeFile(service, name, body ? Readable.fromWeb(body as ReadableStream) : Readable.from([]));
   } catch (error) {
     if (error instanceof ServiceError) return context.text(error.errorDict.error_title, 413);
-    // The sender has gone; nobody reads this answer.
-    if (context.req.raw.signal.aborted) return context.text("The upload broke off.", 400);
     throw error;
   }
   return context.body(null, 204);

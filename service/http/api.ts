@@ -4,7 +4,8 @@ import { getCookie } from "hono/cookie";
 import type { Access, Session } from "../rights";
 import type { Service } from "../service";
 import { actFor, findSession, type Device } from "../sessions";
-import { invalidSession, NoAccess, NotFound, ServiceError } from "./errors";
+import { invalidSession, NoAccess, NotFound, ServiceError, tooMuch } from "./errors";
+import { isRecord, readJson } from "./json_values";
 import { KeptAnswers } from "./kept_answers";
 import { Parameters } from "./parameters";
 import { readBody } from "./read_body";
@@ -169,13 +170,11 @@ async function readParameters(context: Context, most: number): Promise<Parameter
   const values: [string, unknown][] = [...formText(new URL(context.req.url).search.slice(1))];
   const type = context.req.header("content-type") ?? "";
   if (context.req.method === "POST" && (!type || /json|x-www-form-urlencoded|text\/plain/.test(type))) {
-    const text = new TextDecoder().decode(await readBody(context.req.raw, most, tooLarge));
+    const text = new TextDecoder().decode(await readBody(context.req.raw, most, tooMuch));
     if (/^\s*\{/.test(text)) {
-      try {
-        values.push(...Object.entries(JSON.parse(text) as Record<string, unknown>));
-      } catch {
-        throw new ServiceError(400, "The request could not be read.");
-      }
+      const record = readJson(text);
+      if (!isRecord(record)) throw new ServiceError(400, "The request could not be read.");
+      for (const entry of Object.entries(record)) values.push(entry);
     } else {
       values.push(...formText(text));
     }
@@ -184,8 +183,6 @@ async function readParameters(context: Context, most: number): Promise<Parameter
 }
 
 function formText(text: string): URLSearchParams {
-  if (text.split("&", MOST_FIELDS + 1).length > MOST_FIELDS) throw tooLarge();
+  if (text.split("&", MOST_FIELDS + 1).length > MOST_FIELDS) throw tooMuch();
   return new URLSearchParams(text);
 }
-
-const tooLarge = () => new ServiceError(413, "That is too much at once.");

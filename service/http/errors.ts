@@ -23,6 +23,10 @@ export class NoAccess extends Error {}
 /** An address or a record that isn't there, for replies that are files and not records: HTTP 404. */
 export class NotFound extends Error {}
 
+export function tooMuch(): ServiceError {
+  return new ServiceError(413, "That is too much at once.");
+}
+
 const INVALID_SESSION = 610;
 
 export function invalidSession(): ServiceError {

@@ -1,3 +1,5 @@
+import { tooMuch } from "./errors";
+
 /** Values within JSON that came from outside: each is taken for what it has to be, or left out. */
 
 /** No record of ours comes near these. Deeper ones could be read, but not written again. */
@@ -6,7 +8,10 @@ const MOST_VALUES = 2_000_000;
 /** A list or record takes as long to read as several numbers. */
 const LIST = 4;
 
-/** Reads JSON unless that would take long: very many small values hold everybody up, however short the text is. */
+/**
+ * Reads JSON; nothing for what is none. It is refused when that would take long: very many small values hold everybody up,
+ * however short the text is.
+ */
 export function readJson(text: string): unknown {
   let [depth, values] = [0, 0];
   for (let place = 0; place < text.length; place++) {
@@ -16,11 +21,15 @@ export function readJson(text: string): unknown {
     else if (letter === "]" || letter === "}") depth--;
     else if (letter === "[" || letter === "{") {
       values += LIST;
-      if (++depth > DEEPEST || values > MOST_VALUES) throw new SyntaxError("This is too much at once.");
+      if (++depth > DEEPEST || values > MOST_VALUES) throw tooMuch();
     }
   }
-  if (values > MOST_VALUES) throw new SyntaxError("This is too much at once.");
-  return JSON.parse(text);
+  if (values > MOST_VALUES) throw tooMuch();
+  try {
+    return JSON.parse(text) as unknown;
+  } catch {
+    return undefined;
+  }
 }
 
 function endOfText(json: string, start: number): number {

@@ -17,6 +17,13 @@ test("a name that is repeated without end is read at once", () => {
   expect(parameters.list("a")).toHaveLength(200_000);
 });
 
+test("what is too deep to be written again is refused", () => {
+  expect(() => new Parameters([[`a${"[b]".repeat(5000)}`, "1"]])).toThrow(ServiceError);
+  const deep = new Parameters([["a", `${"[".repeat(5000)}${"]".repeat(5000)}`]]);
+  expect(() => deep.list("a")).toThrow(ServiceError);
+  expect(new Parameters([["a", '{"b]": "[\\"[["}']]).record("a")).toEqual({ "b]": '["[[' });
+});
+
 test("names from outside never reach a prototype", () => {
   new Parameters([
     ["a[__proto__][isAdmin]", "1"],

@@ -1,5 +1,7 @@
-import { ServiceError } from "./errors";
-import { isRecord } from "./json_values";
+import { ServiceError, tooMuch } from "./errors";
+import { isRecord, readJson } from "./json_values";
+
+const DEEPEST = 20;
 
 type Nested = string | null | Nested[] | { [name: string]: Nested };
 
@@ -83,16 +85,12 @@ export class Parameters {
   /** The value as it came, read as JSON where it is the text of a list or record. */
   json(name: string): unknown {
     const value = this.#values.get(name);
-    if (typeof value !== "string" || !/^\s*[[{]/.test(value)) return value;
-    try {
-      return JSON.parse(value);
-    } catch {
-      return value;
-    }
+    return typeof value === "string" && /^\s*[[{]/.test(value) ? (readJson(value) ?? value) : value;
   }
 
   #place(name: string, path: string[], value: unknown): void {
     if (path.some((step) => step === "__proto__")) return;
+    if (path.length > DEEPEST) throw tooMuch();
     let holder = this.#values.get(name);
     if (typeof holder !== "object" || holder === null) {
       holder = container(path[0]!);

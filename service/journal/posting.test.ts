@@ -278,7 +278,7 @@ test("what would hold others up is refused: pages far larger than their zip, of 
   expect(await send(objects(20_001))).toBe(413);
   const large = " ".repeat(11_000_000);
   expect([await send(large), await send(large, family)]).toEqual([413, 403]);
-  expect(await send(`{"objects":[],"x":${"[".repeat(5000)}${"]".repeat(5000)}}`)).toBe(400);
+  expect(await send(`{"objects":[],"x":${"[".repeat(5000)}${"]".repeat(5000)}}`)).toBe(413);
 });
 
 test("a student tags only themselves, unless the class lets them; strangers' ids are left out", async () => {

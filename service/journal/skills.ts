@@ -9,6 +9,7 @@ import { ServiceError } from "../http/errors";
 import { recordsIn } from "../http/json_values";
 import { newId } from "../ids";
 import { allow, type PersonSession } from "../rights";
+import { administeredSchool } from "../school/administered_school";
 import { classSettings, SKILL_COLORS } from "../school/class_settings";
 import { classRow, orgRow, rolesOf, type ClassRow } from "../school/presenters";
 import { administersSchool, managesClass, worksAtSchool } from "../school/rights";
@@ -249,10 +250,11 @@ export function ownSkills({ db, session }: ApiRequest<PersonSession>): { section
 
 const FIELDS = ["name", "code", "subject", "category", "description"] as const;
 
-export function createSkill({ service, db, parameters, session }: ApiRequest<PersonSession>): SkillRecord {
+export function createSkill(request: ApiRequest<PersonSession>): SkillRecord {
+  const { service, db, parameters, session } = request;
   const { personId } = session;
-  const orgId = parameters.optionalText("org_id");
-  allow(orgId ? administersSchool(db, personId, orgId) : isTeacherOrAdmin(db, personId));
+  const orgId = parameters.has("org_id") ? administeredSchool(request) : undefined;
+  allow(orgId !== undefined || isTeacherOrAdmin(db, personId));
   const skill_id = newId("skill");
   const owner = orgId ? { org_id: orgId } : { person_id: personId };
   const fields = skillFields({ parameters });

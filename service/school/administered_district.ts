@@ -1,5 +1,7 @@
 import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
+import { districtRow } from "./presenters";
 import { administersDistrict } from "./rights";
 
 /** The district of a request, for those who administer it. */
@@ -10,5 +12,7 @@ export function administeredDistrict({
 }: Pick<ApiRequest<PersonSession>, "db" | "parameters" | "session">): string {
   const districtId = parameters.text("district_id");
   allow(administersDistrict(db, session.personId, districtId));
+  // Kivora's staff may administer any.
+  if (!districtRow(db, districtId)) throw new ServiceError(404, "This district no longer exists.");
   return districtId;
 }

@@ -1,5 +1,7 @@
 import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
+import { orgRow } from "./presenters";
 import { administersSchool } from "./rights";
 
 /** The school of a request, for those who administer it. */
@@ -10,5 +12,7 @@ export function administeredSchool({
 }: Pick<ApiRequest<PersonSession>, "db" | "parameters" | "session">): string {
   const orgId = parameters.text("org_id");
   allow(administersSchool(db, session.personId, orgId));
+  // Kivora's staff may administer any.
+  if (!orgRow(db, orgId)) throw new ServiceError(404, "This school no longer exists.");
   return orgId;
 }

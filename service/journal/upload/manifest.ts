@@ -39,9 +39,5 @@ export function postId(value: unknown): string {
 }
 
 export function parse(bytes: Buffer | undefined): unknown {
-  try {
-    return bytes && readJson(bytes.toString("utf8"));
-  } catch {
-    throw unreadable();
-  }
+  return bytes && readJson(bytes.toString("utf8"));
 }
