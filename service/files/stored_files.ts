@@ -24,12 +24,18 @@ export interface FileOrigin {
 export function grantFile({ service, session, classId }: FileOrigin, extension: string): string {
   const { db, now } = service;
   const name = `${randomBytes(16).toString("hex")}.${extension}`;
-  db.put("stored_file", {
-    name,
-    person_id: session?.personId,
-    class_id: classId ?? (session?.kind === "class" ? session.classId : undefined),
-    grant_date: now(),
-  });
+  // Person or class may have been deleted while the file came in.
+  db.run(
+    `INSERT INTO stored_file (name, person_id, class_id, grant_date) VALUES (@name,
+       (SELECT person_id FROM person WHERE person_id = @personId),
+       (SELECT class_id FROM class WHERE class_id = @classId), @now)`,
+    {
+      name,
+      personId: session?.personId,
+      classId: classId ?? (session?.kind === "class" ? session.classId : undefined),
+      now: now(),
+    },
+  );
   return name;
 }
 

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { ItemComment, ItemRecord, JournalFeedPage } from "../../src/core/records/item";
 import type { SkillsInfo } from "../../src/core/records/skill";
 import { removeUnusedFiles } from "../files/unused_files";
@@ -156,6 +156,24 @@ test("a voice comment goes up as a file, and goes with its comment", async () =>
   await Promise.all(service.running);
   expect((await fetch(audio_url)).status).toBe(404);
 });
+
+test.each(["add_comment", "private_notes/add"])(
+  "a post that goes while a voice comes in: %s",
+  async (path) => {
+    const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+    const keepInOneGo = db.transaction.bind(db);
+    vi.spyOn(db, "transaction").mockImplementationOnce((work) => {
+      db.run("DELETE FROM item WHERE item_id = @item_id", { item_id });
+      return keepInOneGo(work);
+    });
+    const body = new FormData();
+    body.set("audio_file", new Blob([JPEG]), "voice");
+    const address = `/api/item/${path}?type=audio&item_id=${item_id}`;
+    const reply = await teacher.fetch(address, { method: "POST", body });
+    expect((await reply.json()).error_dict).toMatchObject({ error_title: "This post no longer exists." });
+    vi.restoreAllMocks();
+  },
+);
 
 test("what changed since the teacher looked at it is not approved with the rest", async () => {
   const [one, two] = [

@@ -53,6 +53,8 @@ export async function addPrivateNote(request: ApiRequest<PersonSession>): Promis
   const audio = isVoice ? await receiveVoice(request, item) : undefined;
   const private_note_id = newId("private_note");
   db.transaction(() => {
+    // The post may have gone while the recording came in.
+    permittedItem(request, "is_private_note_button_visible");
     db.put("private_note", {
       private_note_id,
       item_id: item.item_id,

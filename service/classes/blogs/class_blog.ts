@@ -147,7 +147,8 @@ export async function editBlog(request: ApiRequest<PersonSession>): Promise<{ bl
   const picture = parameters.optionalText("header_image");
   const header_image = picture && (await storePicture({ service, session, classId: class_id }, picture));
   db.transaction(() => {
-    const row = blogRow(db, blog_id)!;
+    // It may have gone while the picture came in.
+    const row = ownBlog(request);
     const changes: Values = {
       ...givenTexts(db, request, row),
       ...givenSwitches(request),
