@@ -12,6 +12,17 @@ import { subsystems } from "./subsystems";
 
 /** Opens the data folder, and fills a new one with demo data. */
 export function openService(settings: ServiceSettings): Service {
+  try {
+    return open(settings);
+  } catch (error) {
+    if (!["SQLITE_FULL", "ENOSPC"].includes((error as NodeJS.ErrnoException).code ?? "")) throw error;
+    throw new SetupError(
+      `The disk with Kivora's data in ${settings.dataFolder} is full. Make some room, or choose another folder with KIVORA_DATA.`,
+    );
+  }
+}
+
+function open(settings: ServiceSettings): Service {
   const filesFolder = join(settings.dataFolder, "files");
   try {
     mkdirSync(filesFolder, { recursive: true });

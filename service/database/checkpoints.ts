@@ -8,7 +8,13 @@ const PAUSE = 250;
 const THREAD = `
   const { parentPort, workerData: { sqlite, file, pause } } = require("node:worker_threads");
   const database = new (require(sqlite))(file);
-  const timer = setInterval(() => database.pragma("wal_checkpoint(PASSIVE)"), pause);
+  const timer = setInterval(() => {
+    try {
+      database.pragma("wal_checkpoint(PASSIVE)");
+    } catch {
+      // On a full disk the log stays until there is room again.
+    }
+  }, pause);
   parentPort.once("message", () => {
     clearInterval(timer);
     database.close();

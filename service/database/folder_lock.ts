@@ -10,8 +10,9 @@ export function lockFolder(folder: string): () => void {
   const lock = new SQLite(join(folder, "lock"), { timeout: 1000 });
   try {
     lock.exec("BEGIN EXCLUSIVE");
-  } catch {
+  } catch (error) {
     lock.close();
+    if ((error as { code?: string }).code !== "SQLITE_BUSY") throw error;
     throw new SetupError(
       `Another Kivora is using the data in ${folder}. Stop it first, or give this one a folder of its own with KIVORA_DATA.`,
     );
