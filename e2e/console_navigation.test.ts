@@ -61,11 +61,12 @@ for (const { who, home, from, entry, to } of JOURNEYS) {
       await expectAccessible(page);
       await menu(page).getByRole("button", { name: entry }).click();
       await menu(page).waitFor({ state: "detached" });
-      if (to) {
-        await arriveAt(page, to);
-        await page.goBack();
-      }
+      if (to) await arriveAt(page, to);
+      else await page.getByRole("dialog").waitFor();
+      // From a screen it leads back; a dialog it closes.
+      await page.goBack();
       await arriveAt(page, from);
+      await page.getByRole("dialog").waitFor({ state: "detached" });
       await page.goBack();
       await arriveAt(page, home);
 

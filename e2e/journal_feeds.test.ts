@@ -257,6 +257,9 @@ test("who leaves the journal to change a post comes back to it", async ({ kivora
   }
   await choose(jumps, "Edit Post");
   await waitForCanvas(page);
+  // What people have said about the post lies over the page.
+  await page.goBack();
+  await page.getByRole("dialog", { name: "Comments" }).waitFor({ state: "detached" });
   await page.goBack();
   await page.getByRole("button", { name: "Delete" }).last().click();
   await expect.poll(async () => (await jumps.boundingBox())?.y).toBeGreaterThan(0);
