@@ -50,7 +50,6 @@ export const openSchoolDirectory = dialog(() => import("./directory/school_direc
   maxWidth: "lg",
   fullWidth: true,
   fillsPhones: true,
-  closesOnEscape: false,
 });
 
 /** For a student whom a teacher has looked up by an id or address. Closes with their id once they are in the class. */

@@ -46,6 +46,7 @@ export class SchoolDirectory {
   start(): () => void {
     trackScreenEvent("enteredSchoolDirectory", SCREEN);
     this.#all.loadMoreItems();
+    this.dialog.onEscape = () => void this.leave();
     const catchUp = () => this.list.hasFailed && this.list.loadMoreItems();
     window.addEventListener("online", catchUp);
     return () => {
