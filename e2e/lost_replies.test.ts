@@ -35,18 +35,15 @@ test("a comment that one has begun outlives its page, until it is sent", async (
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
   const post = findPost(page, "Our first rule");
   const field = post.getByRole("textbox");
-  const reload = async () => {
-    await page.reload();
-    await post.getByRole("button", { name: "Comment" }).click();
-  };
   await post.getByRole("button", { name: "Comment" }).click();
   await field.pressSequentially("It holds for gr");
-  await reload();
+  await page.reload();
   await expect.poll(() => field.inputValue()).toBe("It holds for gr");
   await field.pressSequentially("own-ups, too");
   await page.keyboard.press("Enter");
   await post.getByRole("listitem").filter({ hasText: "It holds for grown-ups, too" }).waitFor();
-  await reload();
+  await page.reload();
+  await post.getByRole("button", { name: "Comment" }).click();
   await field.pressSequentially("And");
   expect(await field.inputValue()).toBe("And");
 });

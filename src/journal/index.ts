@@ -1,6 +1,7 @@
 // It only passes on what other files make: then whoever takes light things from here loads nothing else. The bundler
 // counts on it (scripts/unused_exports.ts).
 
+export { findKeptPost, forgetKeptPosts } from "./autosave/kept_attachments";
 export { unfinishedPosts } from "./autosave/unfinished_posts";
 export { ClassFilterBar } from "./filters/class_filter_bar";
 export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
@@ -32,6 +33,8 @@ export { TaggedSkillsList } from "./tagging/tagged_skills_list";
 export type * from "./item_modal/item_modal_options";
 export { openInFeed } from "./item_modal/open_in_feed";
 export { holdApart, isWaiting, posts, renewPost, type Post } from "./records/posts";
+export { resumeUnder, writeUnder } from "./records/begun_words";
+export { offerToSendComment } from "./records/comments";
 export { loadItem, loadItemForEditing } from "./records/load_item";
 export { WrittenComments } from "./records/written_comments";
 export { formatItemResponse, type ItemEditorData } from "./records/item_editor_data";

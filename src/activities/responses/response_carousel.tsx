@@ -21,6 +21,7 @@ import {
   FeedItem,
   getPostTitle,
   loadItem,
+  offerToSendComment,
   pinPost,
   sendBackPost,
   unpinPost,
@@ -53,11 +54,14 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
   const post = student?.isVisible ? student.post : undefined;
   const itemId = post?.item_id;
   const show = (place: number) => setShownId(students[place]?.id ?? students[0]?.id ?? "");
-  const next = () => {
-    if (index === students.length - 1) dialog.dismiss();
-    else show(index + 1);
+  /** A child whose work comes back would never hear why. */
+  const afterComment = (go: () => void) => async () => {
+    if (post) await offerToSendComment(post);
+    go();
   };
-  const previous = () => show(Math.max(index - 1, 0));
+  const close = afterComment(() => dialog.dismiss());
+  const next = index === students.length - 1 ? close : afterComment(() => show(index + 1));
+  const previous = afterComment(() => show(Math.max(index - 1, 0)));
 
   useEffect(() => coverPage(dialog), [dialog]);
   useEffect(() => {
@@ -71,8 +75,8 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
     if (front && !front.contains(root.current)) return;
     if (event.defaultPrevented || target.closest("input, textarea, [contenteditable], .kv-media-scrubber"))
       return;
-    if (["ArrowLeft", "ArrowUp"].includes(event.key)) previous();
-    if (["ArrowRight", "ArrowDown"].includes(event.key)) next();
+    if (["ArrowLeft", "ArrowUp"].includes(event.key)) void previous();
+    if (["ArrowRight", "ArrowDown"].includes(event.key)) void next();
   });
   useEffect(() => {
     const listen = (event: KeyboardEvent) => onKey(event);
@@ -95,7 +99,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
   return (
     <div ref={root} className={styles.dialog}>
       <ModalHeader title={<span className={styles.title}>{post ? getPostTitle(post) : "No Response"}</span>}>
-        <ExitButton disableCloseModalGesture={isZoomed} onClick={() => dialog.dismiss()} />
+        <ExitButton disableCloseModalGesture={isZoomed} onClick={() => void close()} />
       </ModalHeader>
       <div className={styles.body}>
         {post ? (
@@ -131,7 +135,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
           aria-label="Previous response: Previous Post"
           startIcon={<Left size={20} />}
           className={index === 0 ? styles.hidden : undefined}
-          onClick={previous}
+          onClick={() => void previous()}
         >
           Previous Post
         </Button>
@@ -168,7 +172,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
           variant="text"
           aria-label="Next response: Next Post"
           endIcon={<Right size={20} />}
-          onClick={next}
+          onClick={() => void next()}
         >
           Next Post
         </Button>

@@ -1,6 +1,5 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { runInvisibleRecaptcha } from "../../accounts";
 import { orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
@@ -9,7 +8,7 @@ import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
-import { CommentForm, openVoiceComment, type Post } from "../../journal";
+import { CommentForm, openVoiceComment, resumeUnder, writeUnder, type Post } from "../../journal";
 import { t } from "../../strings";
 import { openSignIn } from "../dialogs";
 import { visitor } from "../visitor";
@@ -36,7 +35,8 @@ export default observer(function CommentEditor({
   const [isSending, setSending] = useState(false);
   const { user } = visitor;
   const text = item.newCommentText ?? "";
-  const write = (newText: string) => runInAction(() => (item.newCommentText = newText));
+  const write = (newText: string) => writeUnder(item, "newCommentText", newText);
+  useEffect(() => void resumeUnder(item, "newCommentText"), [item, user]);
 
   const send = async () => {
     setSending(true);

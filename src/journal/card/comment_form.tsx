@@ -16,6 +16,7 @@ interface CommentFormProps {
   photoUrl?: string | null;
   /** Somebody without an account: there is no picture, and another field comes first. */
   isVisitor?: boolean;
+  takesFocus?: boolean;
   placeholder?: string;
   text: string;
   onChangeText: (text: string) => void;
@@ -33,9 +34,9 @@ export function CommentForm(props: CommentFormProps) {
   const { placeholder = t("comments:newCommentPlaceholder") } = props;
   const { photoUrl, isVisitor, text, onChangeText, canSubmit, isBusy, onSubmit, onCancel, onRecord } = props;
   const field = useRef<HTMLDivElement>(null);
-  const comesFirst = useRef(!isVisitor);
+  const takesFocus = useRef(props.takesFocus ?? !isVisitor);
   useEffect(() => {
-    if (!comesFirst.current) return;
+    if (!takesFocus.current) return;
     const input = field.current!.querySelector("textarea")!;
     input.focus({ preventScroll: true });
     input.setSelectionRange(input.value.length, input.value.length);

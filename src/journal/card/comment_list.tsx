@@ -8,6 +8,7 @@ import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { t } from "../../strings";
 import { PostComments } from "../post/post_comments";
+import { begunChange } from "../records/begun_words";
 import { editComment, loadAllComments } from "../records/comments";
 import { approveComment, deleteComment } from "../records/moderation";
 import type { PostComment } from "../records/posts";
@@ -125,10 +126,16 @@ const CommentActions = observer(function CommentActions({ card, comment }: Comme
 const CommentEditor = observer(function CommentEditor({ card, comment }: CommentToolsProps) {
   // A translation is no text of its author.
   const original = (comment.showing_translation ? comment.original_text : comment.text) ?? "";
-  const [text, setText] = useState(original);
+  const { comment_id } = comment;
+  const [text, setText] = useState(() => begunChange.find(comment_id) ?? original);
   const [isSaving, setSaving] = useState(false);
   const cameFrom = useRef(document.activeElement);
+  const write = (changed: string) => {
+    setText(changed);
+    begunChange.keep(comment_id, changed, original);
+  };
   const close = () => {
+    begunChange.keep(comment_id, undefined);
     runInAction(() => (card.commentBeingEdited = null));
     if (cameFrom.current instanceof HTMLElement) cameFrom.current.focus();
   };
@@ -142,7 +149,7 @@ const CommentEditor = observer(function CommentEditor({ card, comment }: Comment
     <CommentForm
       photoUrl={accountStore.profilePhotoUrl}
       text={text}
-      onChangeText={setText}
+      onChangeText={write}
       canSubmit={text !== original}
       isBusy={isSaving}
       onSubmit={() => void save()}

@@ -49,7 +49,13 @@ interface Commenter {
 /** What one may do with a post. While somebody writes a comment, there is room for nothing else. */
 export const FeedItemFooter = withScreenTracking("feedTab")(
   observer(function FeedItemFooter({ card }: { card: FeedCard }) {
-    const [commenter, setCommenter] = useState<Commenter | null>(null);
+    // Words that were begun here stand in their field again.
+    const [commenter, setCommenter] = useState<Commenter | null>(() =>
+      accountStore.authUser && may(card, "can_comment") && resumeUnder(card.item, "newCommentText")
+        ? accountStore.authUser
+        : null,
+    );
+    const isResumed = useRef(commenter !== null);
     const commentButton = useRef<HTMLButtonElement>(null);
     const open = (person: Commenter) => {
       const { item } = card;
@@ -61,6 +67,7 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
       setCommenter(person);
     };
     const close = () => {
+      isResumed.current = false;
       // Only now is the button there again.
       flushSync(() => setCommenter(null));
       commentButton.current?.focus({ preventScroll: true });
@@ -68,7 +75,7 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
     return (
       <footer className={joinClasses(styles.footer, "qv-item-footer")}>
         {commenter ? (
-          <NewComment card={card} commenter={commenter} onClose={close} />
+          <NewComment card={card} commenter={commenter} onClose={close} isResumed={isResumed.current} />
         ) : (
           <>
             {may(card, "can_like") && <LikeButton card={card} />}
@@ -147,9 +154,11 @@ interface NewCommentProps {
   card: FeedCard;
   commenter: Commenter;
   onClose: () => void;
+  /** Nobody has asked for it just now. */
+  isResumed: boolean;
 }
 
-const NewComment = observer(function NewComment({ card, commenter, onClose }: NewCommentProps) {
+const NewComment = observer(function NewComment({ card, commenter, onClose, isResumed }: NewCommentProps) {
   const { item, isOnBlog } = card;
   const [isSending, setSending] = useState(false);
   const endpoint = isOnBlog ? COMMENT_ENDPOINTS.blog : COMMENT_ENDPOINTS.journal;
@@ -162,6 +171,7 @@ const NewComment = observer(function NewComment({ card, commenter, onClose }: Ne
   };
   return (
     <CommentForm
+      takesFocus={!isResumed}
       photoUrl={commenter.profile_photo_url}
       text={item.newCommentText ?? ""}
       onChangeText={write}

@@ -7,7 +7,7 @@ import type { PrivateNote } from "../../core/records/item";
 import { ask } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
-import { resumeUnder, writeUnder } from "../records/begun_words";
+import { begunChange, resumeUnder, writeUnder } from "../records/begun_words";
 import { changePost } from "../records/change_post";
 import type { Post } from "../records/posts";
 import { tellWhenFull } from "../records/text_limit";
@@ -84,7 +84,7 @@ export class PrivateNotesController {
   }
 
   readonly edit = ({ private_note_id: id, text = "" }: PrivateNote): void => {
-    runInAction(() => (this.edited = { id, text }));
+    runInAction(() => (this.edited = { id, text: begunChange.find(id) ?? text }));
   };
 
   readonly rewrite = (text: string): void => {
@@ -92,9 +92,11 @@ export class PrivateNotesController {
     if (!edited) return;
     tellWhenFull(text, edited.text);
     runInAction(() => (edited.text = text));
+    begunChange.keep(edited.id, text);
   };
 
   readonly stopEditing = (): void => {
+    if (this.edited) begunChange.keep(this.edited.id, undefined);
     runInAction(() => (this.edited = null));
   };
 
@@ -106,6 +108,7 @@ export class PrivateNotesController {
     const reply = await orTell(
       changePost<NoteReply>("/api/item/private_notes/edit", { private_note_id, text }),
     );
+    if (reply) begunChange.keep(private_note_id, undefined);
     runInAction(() => {
       this.isSaving = false;
       if (!reply || !this.notes) return;

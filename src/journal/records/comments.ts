@@ -2,7 +2,8 @@ import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import type { CommentsReply, ItemComment } from "../../core/records/item";
-import { tell } from "../../design/dialogs/ask";
+import { choose, tell } from "../../design/dialogs/ask";
+import { t } from "../../strings";
 import { getActingPersonId } from "./acting_person";
 import { writeUnder } from "./begun_words";
 import { changePost } from "./change_post";
@@ -47,6 +48,20 @@ async function addComment(
   posts.updateComments(post, reply);
   writeUnder(post, "newCommentText", undefined);
   return true;
+}
+
+/** Before somebody goes on to other posts: what they don't send then stands here again when they come back. */
+export async function offerToSendComment(post: Post): Promise<void> {
+  const { newCommentText: text, newCommentBy } = post;
+  if (!text?.trim()) return;
+  const answer = await choose(
+    { title: "Your comment hasn't been posted yet.", message: text },
+    {
+      later: { text: "Not Now", tone: "CANCEL" },
+      post: { text: t("comments:postComment"), tone: "NEUTRAL", autoFocus: true },
+    },
+  );
+  if (answer === "post") await addCommentWithUserId(COMMENT_ENDPOINTS.journal, post, newCommentBy, text);
 }
 
 /** Lists bring only the latest ones. */
