@@ -62,6 +62,34 @@ test("more posts than fit are refused with an offer of the most recent ones", as
   db.run("DELETE FROM item WHERE item_id != @item_id", { item_id });
 });
 
+test("what was said to a post, and where it leads, comes along", async () => {
+  service.db.put("item", {
+    item_id: "item.link",
+    share_token: "",
+    class_id: DEMO.room12,
+    create_date: 0,
+    primary_item_type: "link",
+    approval_status: 1,
+    is_listed: 1,
+    attachment: JSON.stringify({ url: "https://www.beans.test", description: "How a bean grows" }),
+  });
+  service.db.put("item_person", { item_id: "item.link", person_id: "person.felix" });
+  const body = new FormData();
+  body.set("audio_file", new Blob(["voice"]), "voice");
+  const said = "/api/item/add_comment?type=audio&item_id=item.link&format=mp3";
+  expect((await teacher.fetch(said, { method: "POST", body })).status).toBe(200);
+  const { response } = await teacher.get("/api/export/download_zip", {
+    ...room12,
+    student_id: "person.felix",
+  });
+  const files = unzipSync(await fetchBytes(response.redirect_url as string));
+  expect(strFromU8(files["1970-01-01 001/comment-1.mp3"]!)).toBe("voice");
+  const words = strFromU8(files["1970-01-01 001/words.txt"]!);
+  expect(words).toContain("How a bean grows\nhttps://www.beans.test");
+  expect(words).toContain("Priya Raghunathan: (comment-1)");
+  service.db.run("DELETE FROM item WHERE item_id = 'item.link'");
+});
+
 test("a family takes its child's journal home, and no other", async () => {
   const family = kivora.as(DEMO.family);
   const wanted = { ...room12, student_id: "person.felix" };

@@ -1,8 +1,11 @@
 import { Readable } from "node:stream";
 import { setImmediate } from "node:timers/promises";
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
+import type { SkillProgress } from "../../src/core/records/progress";
 import type { TaskInfo } from "../../src/core/records/tasks";
 import { startTask } from "../core/tasks";
+import type { Database } from "../database/database";
+import { grouped } from "../database/grouped";
 import { csvLine } from "../files/csv";
 import type { ApiRequest } from "../http/api";
 import { offerFile } from "../files/unused_files";
@@ -17,6 +20,7 @@ import { countSkills, readPosts, skillsOf } from "./skill_grid";
 
 const POLLING_INTERVAL = 1000;
 const PAGE_LENGTH = 40;
+const POSTS_AT_ONCE = 200;
 /** Minutes. */
 const DAY = 24 * 60;
 
@@ -95,17 +99,36 @@ export const exportActivities = exportTable(
   },
 );
 
+/** Like `countSkills`, some posts at a time. */
+async function countInTurn(db: Database, posts: Parameters<typeof countSkills>[1]): Promise<SkillProgress[]> {
+  const rows = new Map<string, SkillProgress>();
+  for (let start = 0; start < posts.length; start += POSTS_AT_ONCE) {
+    for (const row of countSkills(db, posts.slice(start, start + POSTS_AT_ONCE))) {
+      const key = `${row.skill_id} ${row.student_id}`;
+      const newer = rows.get(key);
+      if (!newer) rows.set(key, row);
+      else {
+        newer.count += row.count;
+        newer.item_summaries!.push(...row.item_summaries!);
+      }
+    }
+    await setImmediate();
+  }
+  return [...rows.values()];
+}
+
 /** A line for each student and skill. */
 export const exportSkills = exportTable(
   "skills",
   async function* ({ service: { db }, range, dayOf, students }) {
     yield ["Student", "Skill", "Code", "Posts", "Stars", "First Post", "Latest Post"];
-    await setImmediate();
-    const rows = countSkills(db, readPosts(db, range, 1e6).posts);
+    const rows = await countInTurn(db, readPosts(db, range, 1e6).posts);
+    const rowsOf = grouped(rows, ({ skill_id }) => skill_id);
     for (const { id, name, code = "" } of skillsOf(db, rows)) {
-      for (const { skill_id, student_id, count, score, item_summaries = [] } of rows) {
+      await setImmediate();
+      for (const { student_id, count, score, item_summaries = [] } of rowsOf.get(id) ?? []) {
         const student = students.get(student_id);
-        if (skill_id !== id || student === undefined) continue;
+        if (student === undefined) continue;
         const [latest, first] = [item_summaries[0]!, item_summaries.at(-1)!];
         const days = [dayOf(first.create_date), dayOf(latest.create_date)];
         yield [student, name, code, String(count), score ? String(score) : "", ...days];

@@ -12,9 +12,10 @@ import { isFamilyOf, managesClass } from "../../school/rights";
 import type { Service } from "../../service";
 import { clockOffset } from "../calendar";
 import { permittedItem } from "../items";
-import { presentItem, presentItems } from "../presenters";
+import { presentItem } from "../presenters";
 import { classScope, skillScope, type Scope } from "../scopes";
 import { archivePosts } from "./post_archive";
+import { presentInTurn } from "./present_in_turn";
 
 /** Loaded with the first PDF: its fonts take longer than the rest of the service. */
 const printer = () => import("./post_pdf");
@@ -49,12 +50,12 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
     : classScope(request);
   allow(managesClass(db, session.personId, parameters.text("class_id")));
   const isRecentOnly = parameters.flag("most_recent_only");
-  const rows = db.all<ItemRow>(
-    `SELECT item.* FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date DESC LIMIT @limit`,
+  const ids = db.column(
+    `SELECT item_id FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date DESC LIMIT @limit`,
     { ...values, limit: isRecentOnly ? MOST_RECENT : MOST_PRINTED + 1 },
   );
-  if (!rows.length) throw new ServiceError(404, "There is nothing to print.");
-  if (rows.length > MOST_PRINTED) {
+  if (!ids.length) throw new ServiceError(404, "There is nothing to print.");
+  if (ids.length > MOST_PRINTED) {
     throw new ServiceError(
       TOO_LARGE,
       "Too Many Posts",
@@ -66,9 +67,8 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
     pollingInterval: POLLING_INTERVAL,
     param: { class_id: parameters.text("class_id") },
     async work() {
-      const items = presentItems(service, rows, viewerOf, { isWhole: true });
       const { printPosts } = await printer();
-      const pdf = await printPosts(service, items, {
+      const pdf = await printPosts(service, presentInTurn(service, ids, viewerOf), {
         title: "Kivora Journal",
         clockOffset: clockOffset(request),
       });
@@ -109,13 +109,13 @@ export async function archiveOf(
   { condition, values, viewerOf }: Scope,
   title: string,
 ): Promise<DownloadResult> {
-  const rows = service.db.all<ItemRow>(
-    `SELECT item.* FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date`,
+  const ids = service.db.column(
+    `SELECT item_id FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date`,
     values,
   );
-  if (!rows.length) return { download_url: null };
-  const items = presentItems(service, rows, viewerOf, { isWhole: true });
-  const address = await offerFile({ service, session }, "zip", Readable.from(archivePosts(service, items)));
+  if (!ids.length) return { download_url: null };
+  const zip = archivePosts(service, presentInTurn(service, ids, viewerOf));
+  const address = await offerFile({ service, session }, "zip", Readable.from(zip));
   return { download_url: `${address}?${new URLSearchParams({ save_as: title })}` };
 }
 

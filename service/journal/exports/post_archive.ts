@@ -14,15 +14,19 @@ interface ArchivedFile {
 }
 
 /** A folder for each post, with its pictures, recordings and words. Written as it is read, however large it gets. */
-export async function* archivePosts(service: Service, items: ItemRecord[]): AsyncGenerator<Uint8Array> {
+export async function* archivePosts(
+  service: Service,
+  items: AsyncIterable<ItemRecord>,
+): AsyncGenerator<Uint8Array> {
   const chunks: Uint8Array[] = [];
   let failure: Error | null = null;
   const zip = new Zip((error, chunk) => {
     failure ??= error;
     chunks.push(chunk);
   });
-  for (const [index, item] of items.entries()) {
-    for (const file of filesOf(service, item, index + 1)) {
+  let count = 0;
+  for await (const item of items) {
+    for (const file of filesOf(service, item, ++count)) {
       if (file.path && !(await stat(file.path).catch(() => undefined))) continue;
       const entry = new ZipPassThrough(file.name);
       zip.add(entry);
@@ -45,6 +49,7 @@ function filesOf(service: Service, item: ItemRecord, number: number): ArchivedFi
   const date = new Date(item.create_date * 1000).toISOString().slice(0, 10);
   const folder = `${date} ${String(number).padStart(3, "0")}`;
   const files: ArchivedFile[] = [];
+  const links: string[] = [];
   const add = (name: string, address: string | undefined) => {
     const stored = fileNameIn(address ?? "");
     if (stored)
@@ -59,6 +64,9 @@ function filesOf(service: Service, item: ItemRecord, number: number): ArchivedFi
     for (const [place, { action, payload }] of actions.entries()) {
       if (action === "video") add(`${name}-video-${place + 1}`, payload.videoSrc);
       if (action === "audio") add(`${name}-voice-${place + 1}`, payload.audioSrc);
+      if (action === "link" && payload.type === "external") {
+        links.push(wordsOf(payload.externalLinkDetails?.title, payload.destination));
+      }
     }
   }
   for (const [index, { image_url }] of (item.album_image_info_list ?? []).entries())
@@ -66,14 +74,24 @@ function filesOf(service: Service, item: ItemRecord, number: number): ArchivedFi
   if (!item.pages && !item.album_image_info_list) add("picture", item.main_image_url);
   add("video", item.video_file_url);
   add("voice", item.audio_file_url);
-  add("attachment", item.attachment?.url);
+  const { url, description } = item.attachment ?? {};
+  if (url && !fileNameIn(url)) links.push(wordsOf(description, url));
+  else add("attachment", url);
+  const comments = item.comments.objects.filter(({ is_approved }) => is_approved);
   const words = [
     namesOn(item),
     ...(item.pages?.objects.map(({ caption }) => caption) ?? [item.text]),
-    ...item.comments.objects.map(
-      ({ author, text, is_approved }) => text && is_approved && `${author.display_name}: ${text}`,
-    ),
+    ...links,
+    ...comments.map(({ author, text, audio_url }, index) => {
+      const name = `comment-${index + 1}`;
+      add(name, audio_url);
+      return `${author.display_name}: ${text ?? `(${name})`}`;
+    }),
   ];
   files.push({ name: `${folder}/words.txt`, text: words.filter(Boolean).join("\n\n") });
   return files;
+}
+
+function wordsOf(title: string | undefined, address: string): string {
+  return [title, address].filter(Boolean).join("\n");
 }

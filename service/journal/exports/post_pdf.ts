@@ -13,12 +13,14 @@ const DATE = new Intl.DateTimeFormat("en", { dateStyle: "long", timeZone: "UTC" 
 /** Posts on paper, each on a page of its own: whose it is, all its pictures and words, and what was said to it. */
 export async function printPosts(
   service: Service,
-  items: ItemRecord[],
+  items: Iterable<ItemRecord> | AsyncIterable<ItemRecord>,
   { title, clockOffset }: { title: string; clockOffset: number },
 ): Promise<Uint8Array> {
   const writer = await PdfWriter.start(title);
-  for (const [index, item] of items.entries()) {
-    if (index) writer.newPage();
+  let isFirst = true;
+  for await (const item of items) {
+    if (!isFirst) writer.newPage();
+    isFirst = false;
     await printPost(service, writer, item, clockOffset);
   }
   return writer.finish();
