@@ -253,7 +253,6 @@ export class PostMaker {
     const { originalItem, ignoreUnsavedChanges } = this.attributes;
     if (this.isReleased || ignoreUnsavedChanges) return false;
     if ([null, "choose_type", "loading_item"].includes(this.modalState)) return false;
-    if (this.isNew && !this.isCreating) return true;
     const { text = "", audio = null } = originalItem ?? {};
     return (
       !this.editor.isDrawingStateEmpty() ||
