@@ -1,8 +1,10 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
+import { DEMO_CONVERSATIONS } from "../service/messaging/demo";
+import { DEMO } from "../service/school/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { draw, pressDone } from "./post_page";
-import { deviceOf } from "./sign_in";
+import { deviceOf, findAccount, signIn, waitForSignInPage } from "./sign_in";
 
 const SMALL_PHONE = { ...PHONE, viewport: { width: 375, height: 667 } };
 
@@ -128,6 +130,8 @@ test("a parent answers with a drawing, and finds the words again after a change 
   await family.getByTestId(":message-attachment-thumbnail").locator("img").waitFor();
   await family.getByTestId(":msg-send-message").click();
   await bubble(family, "our garden").getByText("Sent").waitFor();
+  await family.goBack();
+  await row(family, "our garden").waitFor();
 
   const teacher = await openAs(kivora, "teacher", "/c");
   await row(teacher, "our garden").click();
@@ -144,6 +148,60 @@ test("a refused message can be changed, and nothing of it is lost", async ({ kiv
   await edited.fill("Dear Rosa, thank you");
   await page.getByTestId(":msg-bubble-container").getByTestId(":msg-send-message").click();
   await bubble(page, "Dear Rosa, thank you").getByText("Sent").waitFor();
+
+  await write(page, "You are not stupid at all");
+  await page.getByTestId(":cancel-alert-btn").click();
+  await expect.poll(() => page.getByTestId(":msg-input-text").inputValue()).toBe("You are not stupid at all");
+  expect(await bubble(page, "not stupid").count()).toBe(0);
+});
+
+test("what somebody was writing waits for them when their sign-in ends, and for nobody else", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/c");
+  const text = page.getByTestId(":msg-input-text");
+  const open = async () => {
+    await page.goto(`/c/${DEMO_CONVERSATIONS.direct}`);
+    await page.getByTestId(":msg-bubble").first().waitFor();
+  };
+  await open();
+  await text.fill("Dear Rosa, Felix");
+  kivora.service.db.run("DELETE FROM session");
+  await page.reload();
+  await waitForSignInPage(page);
+  await signIn(page, findAccount(kivora, "family@kivora.test"));
+  await open();
+  expect(await text.inputValue()).toBe("");
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await open();
+  expect(await text.inputValue()).toBe("Dear Rosa, Felix");
+
+  // Meanwhile nobody may write there any more.
+  const { db } = kivora.service;
+  const archive = (isArchived: boolean) =>
+    db.change("conversation", { conversation_id: DEMO_CONVERSATIONS.direct, replies_enabled: !isArchived });
+  archive(true);
+  await open();
+  await page.getByTestId(":msg-kept-words").getByText("Dear Rosa, Felix").waitFor();
+  archive(false);
+});
+
+test("a scheduled message that can't be sent comes back to its author", async ({ kivora }) => {
+  const { db, now } = kivora.service;
+  db.put("scheduled_message", {
+    scheduled_message_id: "smsg.late",
+    conversation_id: DEMO_CONVERSATIONS.teachers,
+    author_id: DEMO.teacher,
+    content: "The fair begins at 3.",
+    scheduled_time: now() - 60,
+    refusal: "ARCHIVED",
+  });
+  const page = await openAs(kivora, "teacher", "/c");
+  await page.getByText("The fair begins at 3.").waitFor();
+  await expectAccessible(page);
+  await page.getByTestId(":msg-lost-words-write").click();
+  await expect.poll(() => page.getByTestId(":msg-input-text").inputValue()).toBe("The fair begins at 3.");
+  expect(db.has("SELECT 1 FROM scheduled_message WHERE scheduled_message_id = 'smsg.late'")).toBe(false);
 });
 
 test("whoever has no messages yet is greeted", async ({ kivora }) => {
@@ -160,7 +218,15 @@ test("on a phone Back closes what is open, one thing after the other", async ({ 
   await page.getByTestId(":msg-remove-audience-btn").waitFor();
   await page.goBack();
   await page.getByTestId(":msg-remove-audience-btn").waitFor({ state: "hidden" });
-  await page.getByLabel("Close Conversation Info").click();
+  await page.getByTestId(":edit-conversation-type").click();
+  const dialog = page.getByTestId(":change-conversation-type-btn");
+  await dialog.waitFor();
+  await page.goBack();
+  await dialog.waitFor({ state: "detached" });
+  const drawer = page.getByLabel("Close Conversation Info");
+  expect(await drawer.isVisible()).toBe(true);
+  await page.goBack();
+  await drawer.waitFor({ state: "detached" });
   await page.getByTestId(":msg-input-text").waitFor();
   await page.goBack();
   await row(page, "Rosa Marchetti").waitFor();

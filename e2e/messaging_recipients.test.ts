@@ -87,3 +87,22 @@ test("an administrator chooses days that the service accepts", async ({ pieces }
   await view.click();
   await page.getByText('{"startDate":"2020-01-02","endDate":"2020-01-20"}').waitFor();
 });
+
+test("whoever is offered several recipients keeps those they want", async ({ pieces }) => {
+  const page = await pieces.open("messaging/gallery.tsx", "");
+  const open = page.getByRole("button", { name: "Choose among several" });
+  await open.click();
+  await page.getByText("Choose Recipients").waitFor();
+  await expectAccessible(page);
+  const next = page.getByTestId(":messages-integration-select-recipients");
+  for (const row of await page.getByRole("checkbox").all()) await row.click();
+  expect(await next.isDisabled()).toBe(true);
+  await page.getByRole("checkbox", { name: /Kwame/ }).click();
+  await page.getByRole("checkbox", { name: /Room 12/ }).click();
+  await next.click();
+  const chosen = page.getByTestId("chosen");
+  await expect.poll(() => chosen.textContent()).toBe("Kwame Mensah, Room 12");
+  await open.click();
+  await page.getByRole("button", { name: "Close" }).click();
+  await expect.poll(() => chosen.textContent()).toBe("closed");
+});

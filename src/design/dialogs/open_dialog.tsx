@@ -88,10 +88,7 @@ export class OpenDialog<Result = void> {
   }
 }
 
-type AnyDialog = Pick<
-  OpenDialog,
-  "options" | "isHidden" | "onEscape" | "closesOnEscape" | "dismiss" | "takeAway"
->;
+type AnyDialog = Pick<OpenDialog, "options" | "isHidden" | "closesOnEscape" | "dismiss" | "takeAway">;
 
 /** What `ask.tsx` opens. */
 const NOTICES = ["alert", "spinner", "success"];

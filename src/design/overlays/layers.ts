@@ -11,6 +11,8 @@ interface Layer {
 /** What lies over the page, the newest last. */
 const layers: Layer[] = [];
 
+export const isSomethingOpen = (): boolean => layers.length > 0;
+
 /** For a menu, drawer, dialog or player: as long as it is open, Back closes it, and the page beneath stays. */
 export function useLayer(close: () => void, { isOpen = true, isForm = false } = {}): void {
   const latest = useEffectEvent(close);

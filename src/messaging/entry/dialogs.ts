@@ -7,3 +7,10 @@ export const openMessagesUnavailable = dialog(() => import("./messages_unavailab
   fullWidth: true,
   closesOnBackdrop: true,
 });
+
+/** Resolves to those who were kept, or to nothing. */
+export const openChooseRecipients = dialog(() => import("./choose_recipients_dialog"), {
+  name: "chooseRecipients",
+  fullWidth: true,
+  fillsPhones: true,
+});

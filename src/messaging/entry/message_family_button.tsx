@@ -52,7 +52,12 @@ export default observer(function MessageFamilyButton(props: MessageFamilyButtonP
       instrument="progressSendToFamily"
       testId=":progress-send-to-family"
       disabled={disabled || !recipients.length}
-      onClick={() => openMessagingDraft(recipients, message)}
+      onClick={() =>
+        void openMessagingDraft(ConversationType.Conversation, {
+          personRecipients: recipients,
+          initialMessage: message,
+        })
+      }
     >
       {text}
     </Button>

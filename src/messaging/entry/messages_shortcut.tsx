@@ -6,7 +6,7 @@ import { MenuItem } from "../../design/core/menu_item";
 import { Messages } from "../../design/icons/messages";
 import { useText } from "../../strings";
 import { classDirectory } from "../audiences/class_directory";
-import { ClassRecipientRole } from "../graphql/enums";
+import { ClassRecipientRole, ConversationType } from "../graphql/enums";
 import { peopleCache } from "../people/people_cache";
 import type { KnownPerson } from "../people/person";
 import { usePeople, usePerson } from "../people/use_people";
@@ -48,7 +48,7 @@ export default observer(function MessagesShortcut(props: MessagesShortcutProps) 
   };
   const writeTo = (people: readonly KnownPerson[]) => {
     setOpen(false);
-    openMessagingDraft(people);
+    void openMessagingDraft(ConversationType.Conversation, { personRecipients: people });
   };
   const parents = family.requestStatus === "loaded" ? [...family.people.values()] : [];
   const child = student.requestStatus === "loaded" ? student.person : undefined;

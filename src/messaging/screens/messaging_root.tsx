@@ -7,11 +7,11 @@ import { getReturnRefQuery } from "../../core/routing/routing_utils";
 import { setErrorReportTag } from "../../core/tracking/error_reporting";
 import { startProfiler } from "../../core/tracking/render_profiler";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
+import { closeLayersByBack } from "../../design/overlays/layers";
 import { I18NProvider } from "../../strings";
 import { messagingAudit } from "../audit/messaging_audit";
 import { AuditScreen } from "./audit/audit_screen";
 import { ConversationsScreen } from "./conversations_screen";
-import { closeLayersByBack } from "./frame/back";
 import { leaveClosedMenu } from "./frame/menu_route";
 import { exitMessaging } from "./frame/way_back";
 import { markOpening } from "./timings";
@@ -35,7 +35,7 @@ export default observer(function MessagingRoot({ view }: MessagingRootProps) {
     setErrorReportTag("kv.product", "messaging");
     return () => setErrorReportTag("kv.product", "webapp");
   }, []);
-  useEffect(closeLayersByBack, []);
+  useEffect(() => closeLayersByBack(), []);
   useEffect(() => {
     if (mustLeave) exitMessaging();
   }, [mustLeave]);

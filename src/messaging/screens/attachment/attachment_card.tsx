@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { ItemType } from "../../../core/records/enums";
-import { queryPreservingHistory } from "../../../core/routing/history";
 import { useLocation } from "../../../core/routing/router";
-import { appendRouteComponent, getRouteSuffix } from "../../../core/routing/routing_utils";
+import { getRouteSuffix } from "../../../core/routing/routing_utils";
 import { ButtonBase } from "../../../design/core/button_base";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { tell } from "../../../design/dialogs/ask";
@@ -13,6 +12,7 @@ import { VoicePlayer } from "../../../media";
 import { t } from "../../../strings";
 import type { Item } from "../../graphql/records";
 import type { LoadOnce } from "../../load_once";
+import { openAbove } from "../frame/menu_route";
 import { RequestError } from "../request_error";
 import styles from "./attachment_card.module.css";
 import { AttachmentDialog } from "./attachment_dialog";
@@ -57,11 +57,7 @@ export default observer(function MessageAttachmentCard({
   const open = (payloadIndex?: number) => {
     setActivePayloadIndex(payloadIndex);
     loadWhole();
-    const { search } = queryPreservingHistory.location;
-    queryPreservingHistory.push({
-      pathname: appendRouteComponent(pathname, `item/${encodeURIComponent(item.id)}`),
-      search,
-    });
+    openAbove(`item/${encodeURIComponent(item.id)}`);
   };
   const turn = (index: number) => {
     setPageIndex(index);

@@ -13,7 +13,6 @@ import { downloadOrShareItem, tellDownloadFailure } from "../../../journal";
 import { t } from "../../../strings";
 import type { Item } from "../../graphql/records";
 import type { LoadOnce } from "../../load_once";
-import { useClosedByBack } from "../frame/back";
 import { stepBack } from "../frame/menu_route";
 import styles from "./attachment_card.module.css";
 import { toItemRecord } from "./item_record";
@@ -33,7 +32,6 @@ export const AttachmentDialog = observer(function AttachmentDialog({
 }: AttachmentDialogProps) {
   const [menuAnchor, setMenuAnchor] = useState<Element | null>(null);
   const [isSaving, setSaving] = useState(false);
-  useClosedByBack(menuAnchor !== null, () => setMenuAnchor(null));
   const save = async () => {
     setMenuAnchor(null);
     setSaving(true);

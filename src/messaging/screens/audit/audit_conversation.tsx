@@ -11,7 +11,7 @@ import { ConversationHeader } from "../conversation/conversation_header";
 import viewStyles from "../conversation/conversation_view.module.css";
 import { MessageInfoDrawer } from "../conversation/message_info_drawer";
 import { MessageList } from "../conversation/message_list";
-import { openMessageInfo } from "../conversation/open_message_info";
+import { openMessageInfo } from "../frame/menu_route";
 import { askToArchive } from "../info/ask_to_archive";
 import { InfoButton } from "../info/info_button";
 import { ConversationSkeleton } from "../list/skeletons";

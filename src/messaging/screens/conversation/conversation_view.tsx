@@ -18,6 +18,7 @@ import { takeMadePost } from "../attachment/post_editor";
 import { ConversationBanners } from "../banners/conversation_banners";
 import { ConversationInfoDrawer } from "../info/conversation_info_drawer";
 import { roomForKeyboard } from "../frame/above_keyboard";
+import { openMessageInfo } from "../frame/menu_route";
 import { hasRoomForMore } from "../frame/room_for_more";
 import { InfoButton } from "../info/info_button";
 import { ConversationSkeleton } from "../list/skeletons";
@@ -31,7 +32,6 @@ import { ConversationHeader } from "./conversation_header";
 import styles from "./conversation_view.module.css";
 import { MessageInfoDrawer } from "./message_info_drawer";
 import { MessageList } from "./message_list";
-import { openMessageInfo } from "./open_message_info";
 import { RefusalAlert } from "./refusal_alert";
 
 interface ConversationViewProps {

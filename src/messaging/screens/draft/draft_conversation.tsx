@@ -2,9 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { accountStore } from "../../../core/account/account_store";
 import { deviceInfo } from "../../../core/environment/device_info";
-import { queryPreservingHistory } from "../../../core/routing/history";
 import { useLocation } from "../../../core/routing/router";
-import { appendRouteComponent } from "../../../core/routing/routing_utils";
 import { joinClasses } from "../../../design/core/join_classes";
 import { Announcement } from "../../../design/icons/announcement";
 import { Messages } from "../../../design/icons/messages";
@@ -15,9 +13,8 @@ import { draftRecipients } from "../../people/draft_recipients";
 import type { KnownPerson } from "../../people/person";
 import { takeMadePost } from "../attachment/post_editor";
 import { ConversationContext } from "../conversation/conversation_context";
-import { openMessageInfo } from "../conversation/open_message_info";
 import { roomForKeyboard } from "../frame/above_keyboard";
-import { stepBack } from "../frame/menu_route";
+import { openAbove, openMessageInfo, stepBack } from "../frame/menu_route";
 import { hasRoomForMore } from "../frame/room_for_more";
 import { canCreateAnnouncement } from "../list/conversations_panel";
 import { draftTitle, hasReplyEducation } from "../list/draft_conversation_list_item";
@@ -59,11 +56,7 @@ export const DraftConversation = observer(function DraftConversation({
   }, [draftId]);
 
   const isChoosingClasses = /\/groups\/?$/.test(pathname);
-  const openClasses = () =>
-    queryPreservingHistory.push({
-      pathname: appendRouteComponent(pathname, "groups"),
-      search: queryPreservingHistory.location.search,
-    });
+  const openClasses = () => openAbove("groups");
   const addClasses = (keys: ClassRoleKey[], addCoteachers: boolean) => {
     draft.addClassRoleKeys(keys);
     if (addCoteachers) draft.addPeople(coteachersOf(keys));

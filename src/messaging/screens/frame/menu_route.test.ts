@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from "vitest";
-import { stepBack } from "./menu_route";
+import { queryPreservingHistory } from "../../../core/routing/history";
+import { openAbove, stepBack } from "./menu_route";
 
 test("what a link has opened in a new tab can be closed", async () => {
   window.history.replaceState(null, "", "/c/conv.garden/item/item.bean?class=class.room-12");
@@ -11,8 +12,8 @@ test("what a link has opened in a new tab can be closed", async () => {
 
 test("a double click on what closes by a step back takes one step", async () => {
   const back = vi.spyOn(window.history, "back");
-  window.history.pushState(null, "", "/v/messages/one");
-  window.history.pushState(null, "", "/v/messages/one/menu");
+  queryPreservingHistory.push("/v/messages/one");
+  openAbove("menu");
   await Promise.all([stepBack(), stepBack()]);
   expect(window.location.pathname).toBe("/v/messages/one");
   expect(back).toHaveBeenCalledOnce();

@@ -5,7 +5,16 @@ import { appendRouteComponent } from "../../../core/routing/routing_utils";
 
 const SUFFIX = /\/menu\/?$/;
 /** What the address shows open above the screen. */
-export const OPEN_LAYER = /\/(menu|groups|(msg|item)\/[^/]+)\/?$/;
+const OPEN_LAYER = /\/(menu|groups|(msg|item)\/[^/]+)\/?$/;
+
+/** Opens what has a place in the address, below that of the screen: "menu", or "msg/…". */
+export function openAbove(component: string): void {
+  const { pathname, search } = queryPreservingHistory.location;
+  const state = { isAbove: true };
+  queryPreservingHistory.push({ pathname: appendRouteComponent(pathname, component), search, state });
+}
+
+export const openMessageInfo = (messageId: string): void => openAbove(`msg/${messageId}`);
 
 let step: Promise<void> | undefined;
 
@@ -14,9 +23,9 @@ let step: Promise<void> | undefined;
  * is still there, and a second press on it means the same step.
  */
 export function stepBack(): Promise<void> {
-  const { pathname, search } = queryPreservingHistory.location;
-  // A link has opened it in a tab of its own, where nothing came before.
-  if (window.history.length === 1) {
+  const { pathname, search, state } = queryPreservingHistory.location;
+  // A link has opened it: the screen alone didn't come before.
+  if (OPEN_LAYER.test(pathname) && !(state as { isAbove?: boolean } | null)?.isAbove) {
     queryPreservingHistory.replace({ pathname: pathname.replace(OPEN_LAYER, ""), search });
     return Promise.resolve();
   }
@@ -46,10 +55,7 @@ export function useMenuRoute() {
   if (!isOnRoute && anchor) setAnchor(null);
 
   const openMenu = (element: Element) => {
-    const { pathname, search } = queryPreservingHistory.location;
-    if (!SUFFIX.test(pathname)) {
-      queryPreservingHistory.push({ pathname: appendRouteComponent(pathname, "menu"), search });
-    }
+    if (!SUFFIX.test(queryPreservingHistory.location.pathname)) openAbove("menu");
     setAnchor(element);
   };
   /** Resolves when the address is the one from before. */

@@ -2,14 +2,12 @@ import { observer } from "mobx-react-lite";
 import { useCallback, useEffect, useRef, type ReactNode } from "react";
 import { accountStore } from "../../../core/account/account_store";
 import { useNativeBridgeSubscription } from "../../../core/host/use_native_bridge_subscription";
-import { queryPreservingHistory } from "../../../core/routing/history";
 import { IconButton } from "../../../design/core/icon_button";
 import { joinClasses } from "../../../design/core/join_classes";
 import { BackArrow } from "../../../design/icons/back_arrow";
+import { isSomethingOpen } from "../../../design/overlays/layers";
 import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";
-import { closeTopLayer } from "./back";
-import { OPEN_LAYER, stepBack } from "./menu_route";
 import styles from "./messaging_nav_bar.module.css";
 
 const BACK_TEXTS = {
@@ -62,7 +60,7 @@ export const MessagingNavBar = observer(function MessagingNavBar({
   );
 });
 
-/** It closes what lies above the screen, then does what the bar's button does. */
+/** With nothing open above the screen, it does what the bar's button does. */
 function useDeviceBackButton(onBack: () => void): void {
   const latest = useRef(onBack);
   useEffect(() => {
@@ -70,9 +68,7 @@ function useDeviceBackButton(onBack: () => void): void {
   });
   const hear = useCallback(({ type }: { type?: string }) => {
     if (type !== "backButtonPressed") return;
-    if (closeTopLayer()) return;
-    if (OPEN_LAYER.test(queryPreservingHistory.location.pathname)) void stepBack();
-    else latest.current();
+    if (!isSomethingOpen()) latest.current();
   }, []);
   useNativeBridgeSubscription("androidAction", hear);
 }

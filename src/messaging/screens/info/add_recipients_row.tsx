@@ -10,7 +10,6 @@ import { classRoleKeysToClassRecipients, type ClassRoleKey } from "../../audienc
 import type { Conversation } from "../../conversations/conversation";
 import { addConversationAudience } from "../../conversations/conversation_settings";
 import { useAboveKeyboard } from "../frame/above_keyboard";
-import { useClosedByBack } from "../frame/back";
 import { RecipientSearchInput } from "../recipients/recipient_search_input";
 import styles from "./info_drawer.module.css";
 
@@ -24,7 +23,6 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
   const [isOpen, setOpen] = useState(false);
   const [isFocused, setFocused] = useState(false);
   const [isChoosingClasses, setChoosingClasses] = useState(false);
-  useClosedByBack(isChoosingClasses, () => setChoosingClasses(false));
   const request = requests.of("addAudiences");
   const row = useRef<HTMLDivElement>(null);
   useAboveKeyboard(isFocused, () => row.current?.scrollIntoView({ behavior: "smooth" }));

@@ -6,7 +6,6 @@ import { Drawer } from "../../../design/core/drawer";
 import { t } from "../../../strings";
 import type { Conversation } from "../../conversations/conversation";
 import { ConversationAvatarStack } from "./conversation_avatar_stack";
-import { useClosedByBack } from "../frame/back";
 import styles from "./conversation_info_drawer.module.css";
 import { ConversationLabel } from "./conversation_label";
 
@@ -27,7 +26,6 @@ export const ConversationInfoDrawerShell = observer(function ConversationInfoDra
   onClose,
   children,
 }: ConversationInfoDrawerShellProps) {
-  useClosedByBack(isDrawerOpen, onClose);
   const { mobileKeyboardHeight, mobileKeyboardAnimationDuration } = mobileKeyboard;
   const room = {
     "--keyboardHeight": `${mobileKeyboardHeight}px`,

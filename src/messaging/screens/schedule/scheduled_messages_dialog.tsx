@@ -17,7 +17,6 @@ import { loadMoreScheduledMessagesConnections } from "../../conversations/conver
 import { cancelRequests, cancelScheduledMessage } from "../../conversations/scheduling";
 import type { ScheduledMessage } from "../../graphql/records";
 import { MessageAttachment } from "../attachment/message_attachment";
-import { useClosedByBack } from "../frame/back";
 import { recipientNames } from "../recipients/conversation_title";
 import { RequestError } from "../request_error";
 import styles from "./scheduled_messages.module.css";
@@ -32,7 +31,6 @@ export const ScheduledMessagesDialog = observer(function ScheduledMessagesDialog
   conversation,
   onClose,
 }: ScheduledMessagesDialogProps) {
-  useClosedByBack(true, onClose);
   const isWidescreen = useIsWidescreen();
   const { edges = [], pageInfo } = conversation.scheduledMessagesConnection ?? {};
   const request = conversation.requests.of("scheduledMessages");
