@@ -71,12 +71,15 @@ autorun(() => {
   void setDayjsLocale(dateLanguage.get()).then((changed) => changed && redrawTexts());
 });
 
+/** Where English dates begin with the month. */
+const AMERICAN = /^en(-(us|as|gu|mp|ph|pr|um|vi))?$/;
+
 /** American English needs none. */
 async function findForms(language: string): Promise<DateForms | undefined> {
   const code = language.toLowerCase().replaceAll("_", "-");
-  if (code === "en" || code === "en-us") return undefined;
+  if (AMERICAN.test(code)) return undefined;
   const { dateRecords } = await import("./date_records");
-  const [base] = code.split("-");
+  const base = code.startsWith("en-") ? "en-gb" : code.split("-")[0];
   const find = (name?: string) => dateRecords[`/node_modules/dayjs/esm/locale/${name}.js`];
   return (find(code) ?? find(base))?.();
 }
@@ -100,4 +103,9 @@ export function formatDate(value: dayjs.ConfigType, pattern?: string): string {
   const seconds = Math.floor(Number(value) / 1000);
   const [minutes, rest] = [Math.floor(seconds / 60), seconds % 60].map(String);
   return `${minutes!.padStart(pattern.length - 3, "0")}:${rest!.padStart(2, "0")}`;
+}
+
+/** "12,345" in the form of the device's language, but in the digits of the English words around it. */
+export function formatAmount(value: number): string {
+  return value.toLocaleString(undefined, { numberingSystem: "latn" });
 }

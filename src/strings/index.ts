@@ -1,4 +1,4 @@
-export { dayjs, inOwnOrder, isDayFirst } from "./dates";
+export { dayjs, formatAmount, inOwnOrder, isDayFirst } from "./dates";
 export {
   getDeviceDetectedLanguage,
   initI18next,

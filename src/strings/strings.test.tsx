@@ -109,6 +109,7 @@ const AMERICAN = "03/05/2024, March 5, 2024, 3:04 PM; Mar 5, 2024; March 05; Sun
 test.each([
   ["en-US", AMERICAN],
   ["en-GB", "05/03/2024, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
+  ["en-KE", "05/03/2024, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
   ["en-SG", "05/03/2024, 5 March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
   ["de_AT", "05.03.2024, 5. March 2024, 15:04; 5 Mar 2024; 05 March; Mon"],
   // Their own words around the month make way.

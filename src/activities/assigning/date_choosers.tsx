@@ -70,10 +70,11 @@ function StartDateDialog({
   now: Dayjs;
 }) {
   const t = useText("assignActivity");
-  const [time, setTime] = useState(() => roundToQuarter(start, now));
+  const soonest = now.add(MINIMUM_MINUTES_IN_FUTURE, "minute");
+  const [time, setTime] = useState(() => roundToQuarter(start.isBefore(soonest) ? soonest : start, soonest));
   // Late in the evening the next quarter belongs to tomorrow.
   const [day, setDay] = useState(() => (time.isAfter(start, "day") ? time : start));
-  const earliest = day.isSame(now, "day") ? now.add(MINIMUM_MINUTES_IN_FUTURE, "minute").toDate() : undefined;
+  const earliest = day.isSame(now, "day") ? soonest.toDate() : undefined;
   return (
     <>
       <DialogTitle>{t("assignActivity:startDate")}</DialogTitle>

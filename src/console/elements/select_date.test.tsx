@@ -33,5 +33,9 @@ test("a date is read in the order in which the browser shows it, and counts only
   expect(dayjs.unix(Number(start)).format("YYYY-MM-DD")).toBe(`${year}-03-05`);
   await type(`31/02/${year}`);
   expect(start).toBeUndefined();
+  await type(`05/03/${year}`);
+  await type("");
+  await act(async () => field.blur());
+  expect([start, field.value]).toEqual([undefined, ""]);
   await act(async () => root.unmount());
 });

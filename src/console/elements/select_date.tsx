@@ -26,7 +26,7 @@ interface SelectDateProps {
   onUpdateTimestamp: (updatedUnixTimestamp: StartTime) => void;
 }
 
-/** When to assign an activity: in seconds, "" for at once, nothing while the typed date can't be read. */
+/** When to assign an activity: in seconds, "" for at once, nothing while no date stands in the field, or none that can be read. */
 export type StartTime = number | "" | undefined;
 
 const inSeconds = (date: Date) => Math.floor(date.getTime() / 1000);
@@ -45,7 +45,8 @@ export function SelectDate({
   );
   const [isLater, setLater] = useState(date > earliest);
   const [isTyping, setTyping] = useState(false);
-  const [isUnreadable, setUnreadable] = useState(false);
+  /** What is typed there is no day, or nothing at all. */
+  const [noDay, setNoDay] = useState<"unreadable" | "empty" | null>(null);
   const [unreadTimes, setUnreadTimes] = useState(0);
 
   const report = useRef(onUpdateTimestamp);
@@ -54,9 +55,9 @@ export function SelectDate({
   });
   useEffect(() => {
     const time = inSeconds(date);
-    if (isLater && isUnreadable) report.current(undefined);
+    if (isLater && noDay) report.current(undefined);
     else report.current(isLater && time > inSeconds(new Date()) ? time : "");
-  }, [date, isLater, isUnreadable]);
+  }, [date, isLater, noDay]);
 
   const choose = (day: Date, time: Date) => {
     setLater(true);
@@ -78,18 +79,19 @@ export function SelectDate({
         >
           <KeyboardDatePicker
             label={texts.date}
-            value={date}
+            value={noDay === "empty" ? null : date}
             // Only who changes it needs the year.
             format={isTyping ? "L" : dayFormat}
             minDate={earliest}
             maxDate={DATE_PICKER_MAX_DATE}
             onUnreadable={() => {
               setLater(true);
-              setUnreadable(true);
+              setNoDay("unreadable");
             }}
             onChange={(day) => {
-              setUnreadable(false);
+              setNoDay(day ? null : "empty");
               if (day) choose(day, date);
+              else setLater(true);
             }}
           />
         </div>

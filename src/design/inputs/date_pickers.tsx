@@ -1,4 +1,4 @@
-import { useId, useState } from "react";
+import { useEffect, useId, useRef, useState } from "react";
 import { dayjs, inOwnOrder, useText } from "../../strings";
 import { IconButton } from "../core/icon_button";
 import { joinClasses } from "../core/join_classes";
@@ -74,6 +74,11 @@ export function KeyboardDatePicker(props: KeyboardDatePickerProps) {
   /** What someone is typing, or has left unreadable. */
   const [typed, setTyped] = useState<string>();
   const [hasFocus, setFocus] = useState(false);
+  const input = useRef<HTMLInputElement>(null);
+  // The field may now show the date in another form. What one types takes its place.
+  useEffect(() => {
+    if (hasFocus) input.current?.select();
+  }, [hasFocus]);
 
   const read = (text: string) => {
     if (!text.trim()) return null;
@@ -86,6 +91,7 @@ export function KeyboardDatePicker(props: KeyboardDatePickerProps) {
     <>
       <TextField
         {...fieldProps(props)}
+        ref={input}
         value={typed ?? (value ? dayjs(value).format(format) : "")}
         placeholder={patternOf(format)}
         disabled={disabled}

@@ -16,7 +16,7 @@ import { Check } from "../../design/icons/check";
 import { ErrorFilled } from "../../design/icons/error_filled";
 import { Info } from "../../design/icons/info";
 import { Warning } from "../../design/icons/warning";
-import { t } from "../../strings";
+import { formatAmount, t } from "../../strings";
 import { pluralOf } from "./labels";
 import type { Updater } from "./updater";
 import styles from "./updater.module.css";
@@ -73,7 +73,7 @@ function Summary({ updater: { type }, preview }: { updater: Updater; preview: Bu
               <span className={count ? styles[icon] : styles.none}>{ICONS[icon]}</span>
               {text}
             </th>
-            <td>{count.toLocaleString()}</td>
+            <td>{formatAmount(count)}</td>
           </tr>
         ))}
       </tbody>

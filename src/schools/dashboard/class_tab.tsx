@@ -9,7 +9,7 @@ import { ask } from "../../design/dialogs/ask";
 import { Folder } from "../../design/icons/folder";
 import { Info } from "../../design/icons/info";
 import { AccountSettings } from "../../design/icons/account_settings";
-import { t } from "../../strings";
+import { formatAmount, t } from "../../strings";
 import { AddClassButton } from "../people/add_people";
 import { monthRange } from "./month";
 import { HelpLink } from "./help_link";
@@ -59,20 +59,20 @@ export const classTab: TableTab<SchoolClassRow> = {
       note: monthRange(),
       sortField: "month_items",
       align: "right",
-      draw: (row) => row.month_items.toLocaleString(),
+      draw: (row) => formatAmount(row.month_items),
     },
     {
       title: "Family Visits",
       note: monthRange(),
       sortField: "approx_28d_parent_visits",
       align: "right",
-      draw: (row) => row.approx_28d_parent_visits.toLocaleString(),
+      draw: (row) => formatAmount(row.approx_28d_parent_visits),
     },
     {
       title: "Total Posts in Class",
       sortField: "total_items",
       align: "right",
-      draw: (row) => row.class.approx_num_items.toLocaleString(),
+      draw: (row) => formatAmount(row.class.approx_num_items),
     },
     {
       title: "Enrolled Students",

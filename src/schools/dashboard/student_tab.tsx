@@ -4,6 +4,7 @@ import { getStudentNameString } from "../../core/utils/student_name";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { Folder } from "../../design/icons/folder";
 import { AddStudentButton } from "../people/add_people";
+import { formatAmount } from "../../strings";
 import { HelpLink } from "./help_link";
 import { monthRange } from "./month";
 import { ClassLinks, PersonCell, studentName } from "./person_cell";
@@ -60,14 +61,14 @@ export const studentTab: TableTab<SchoolStudentRow> = {
       note: monthRange(),
       sortField: "items_this_month",
       align: "right",
-      draw: ({ approx_28d_items }) => approx_28d_items.toLocaleString(),
+      draw: ({ approx_28d_items }) => formatAmount(approx_28d_items),
     },
     {
       title: "Family Visits",
       note: monthRange(),
       sortField: "parent_visits_this_month",
       align: "right",
-      draw: ({ last_28d_parent_visits_len }) => last_28d_parent_visits_len.toLocaleString(),
+      draw: ({ last_28d_parent_visits_len }) => formatAmount(last_28d_parent_visits_len),
     },
     {
       title: "Connected Family Members",

@@ -25,7 +25,7 @@ import { Link } from "../../design/core/link";
 import { tell, withSpinner } from "../../design/dialogs/ask";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { LtiDistrictSetupCard } from "../../lms";
-import { t } from "../../strings";
+import { formatAmount, t } from "../../strings";
 import { HelpLink } from "../dashboard/help_link";
 import { placeFrame } from "../dashboard/place_frame";
 import { openActivityReport, openArchiveOldClasses } from "./dialogs";
@@ -139,6 +139,8 @@ const Schools = observer(function Schools({ controller }: Props) {
   );
 });
 
+const waiting = <CircularProgress size={16} aria-label="Loading" />;
+
 const Summary = observer(function Summary({ controller }: Props) {
   const { stats, districtId } = controller;
   const figures = [
@@ -152,8 +154,8 @@ const Summary = observer(function Summary({ controller }: Props) {
           <div key={duration} style={{ display: "contents" }}>
             <dt>{t("districtDashboard:lastStudentsActive", { duration })}</dt>
             <dd>
-              {count?.toLocaleString() ??
-                (stats.error ? "–" : <CircularProgress size={16} aria-label="Loading" />)}
+              {count !== undefined && formatAmount(count)}
+              {count === undefined && (stats.error ? "–" : waiting)}
             </dd>
           </div>
         ))}

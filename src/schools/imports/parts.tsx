@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from "react";
 import { Button } from "../../design/core/button";
 import { FileInputButton } from "../../design/inputs/file_input_button";
+import { formatAmount } from "../../strings";
 import styles from "./imports.module.css";
 
 const SHOWN_AT_FIRST = 100;
@@ -27,7 +28,7 @@ export function Lines({ lines }: { lines: readonly ReactNode[] }) {
       </ul>
       {lines.length > count && (
         <Button color="primary" onClick={() => setCount(count * 10)}>
-          Show more ({(lines.length - count).toLocaleString()})
+          Show more ({formatAmount(lines.length - count)})
         </Button>
       )}
     </>

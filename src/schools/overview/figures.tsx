@@ -1,3 +1,4 @@
+import { formatAmount } from "../../strings";
 import styles from "./overview.module.css";
 
 interface FiguresProps {
@@ -10,7 +11,7 @@ export function Figures({ figures, note }: FiguresProps) {
     <dl className={styles.figures}>
       {figures.map(([value, one, many]) => (
         <div key={one}>
-          <dd>{value.toLocaleString()}</dd>
+          <dd>{formatAmount(value)}</dd>
           <dt>
             {value === 1 ? one : many}
             {note && <small>{note}</small>}

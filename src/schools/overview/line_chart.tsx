@@ -1,6 +1,6 @@
 import { useId, useRef, useState } from "react";
 import { useMeasure } from "../../design/layout/use_measure";
-import { dayjs } from "../../strings";
+import { dayjs, formatAmount } from "../../strings";
 import styles from "./line_chart.module.css";
 
 interface LineChartProps {
@@ -59,7 +59,7 @@ export function LineChart({ title, csv }: LineChartProps) {
           <g key={value} className={styles.line}>
             <path d={`M${EDGE.left} ${y(value)}H${width - EDGE.right}`} />
             <text x={EDGE.left - 8} y={y(value) + 5} textAnchor="end">
-              {Number.isInteger(value) ? value.toLocaleString() : ""}
+              {Number.isInteger(value) ? formatAmount(value) : ""}
             </text>
           </g>
         ))}

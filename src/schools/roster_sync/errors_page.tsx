@@ -13,7 +13,7 @@ import { Link } from "../../design/core/link";
 import { ask } from "../../design/dialogs/ask";
 import { Download } from "../../design/icons/download";
 import { serviceText } from "../../design/text/service_text";
-import { dayjs, t } from "../../strings";
+import { dayjs, formatAmount, t } from "../../strings";
 import { Breadcrumb } from "./breadcrumb";
 import { openErrorsCsv, runSchoolSync } from "./operations";
 import type { RosterSync } from "./roster_sync";
@@ -108,7 +108,7 @@ function columnsOf(downloadCsv: (kind: string) => void): SyncColumn<RosterSyncEr
       align: "right",
       minWidth: 50,
       testId: ":instances-affected-count",
-      draw: ({ roster_instances_affected_count: count }) => count.toLocaleString(),
+      draw: ({ roster_instances_affected_count: count }) => formatAmount(count),
     },
     {
       id: "impact",

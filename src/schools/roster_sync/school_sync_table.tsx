@@ -14,7 +14,7 @@ import { CheckCircle } from "../../design/icons/check_circle";
 import { ErrorFilled } from "../../design/icons/error_filled";
 import { Pause } from "../../design/icons/pause";
 import { Refresh } from "../../design/icons/refresh";
-import { dayjs, t } from "../../strings";
+import { dayjs, formatAmount, t } from "../../strings";
 import type { RosterSync } from "./roster_sync";
 import styles from "./roster_sync.module.css";
 import { SyncActionsMenu } from "./sync_actions_menu";
@@ -34,7 +34,7 @@ export const SchoolSyncTable = observer(function SchoolSyncTable({ sync }: { syn
     minWidth: 50,
     testId: `:${id}-count`,
     name: id === "families" ? t("common:families") : t(`rosterSyncDashboard:${id}`),
-    draw: (row) => row[key]?.toLocaleString(),
+    draw: (row) => row[key] && formatAmount(row[key]),
   });
   const columns: SyncColumn<Row>[] = [
     {
@@ -65,7 +65,7 @@ export const SchoolSyncTable = observer(function SchoolSyncTable({ sync }: { syn
       align: "center",
       minWidth: 50,
       testId: ":errors-count",
-      draw: (row) => row.error_count.toLocaleString(),
+      draw: (row) => formatAmount(row.error_count),
     },
     {
       id: "view_errors",
