@@ -1,5 +1,5 @@
 import sharp from "sharp";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { ClassInfo } from "../../src/core/records/school";
 import { setFeatureFlag } from "../core/feature_flags";
 import { classCode, familySignupUrl } from "../school/class_codes";
@@ -225,4 +225,11 @@ test("schools are found by name and place", async () => {
     normalized_state: "TX",
   });
   expect(await search("%")).toEqual([]);
+  // Visitors search with each letter, and there may be a hundred thousand schools.
+  const reads = vi.spyOn(service.db, "column");
+  await search("oak austin");
+  const [sql, values] = reads.mock.calls.find(([sql]) => sql.includes("FROM school_record"))!;
+  const plan = service.db.all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, values);
+  expect(plan[0]!.detail).toContain("COVERING INDEX school_record_text");
+  reads.mockRestore();
 });

@@ -177,22 +177,33 @@ export function school({ db, parameters }: ApiRequest): { school_record: SchoolR
   };
 }
 
+/** As the index "school_record_text" holds it, so that a search reads only that. */
+const PLACE = `folded(name || ' ' || coalesce(city, '') || ' ' || coalesce(state, '') || ' ' || country)`;
+const MOST_WORDS = 10;
+
 /** Every word must occur in the school's name or place; names that begin with the whole text come first. */
 export function searchSchools({ db, parameters, session }: ApiRequest): { school_results: SchoolRecord[] } {
   const typed = folded(parameters.text("school_name"));
-  const words = typed.split(/[\s,]+/).filter(Boolean);
-  const rows = db.all<SchoolRecordRow>("SELECT * FROM school_record ORDER BY name");
-  const found = rows.filter((row) => {
-    const text = folded([row.name, row.city, row.state, row.country].join(" "));
-    return words.every((word) => text.includes(word));
-  });
-  const rank = ({ name }: SchoolRecordRow) => (folded(name).startsWith(typed) ? 0 : 1);
-  found.sort((one, other) => rank(one) - rank(other));
+  const words = typed
+    .split(/[\s,]+/)
+    .filter(Boolean)
+    .slice(0, MOST_WORDS);
+  const found = db.column(
+    `SELECT school_record_id FROM school_record
+     WHERE ${["TRUE", ...words.map((_, index) => `instr(${PLACE}, @word${index})`)].join(" AND ")}
+     ORDER BY instr(${PLACE}, @typed) != 1, ${PLACE} LIMIT ${MOST_SCHOOLS}`,
+    { typed, ...Object.fromEntries(words.map((word, index) => [`word${index}`, word])) },
+  );
   const staffSees = isStaff(db, session?.personId);
   return {
-    school_results: found.slice(0, MOST_SCHOOLS).map((row) => ({
-      ...presentSchoolRecord(db, row),
-      ...(staffSees && { email_domains: schoolSettings(orgRow(db, row.org_id)).valid_domains }),
-    })),
+    school_results: found.map((id) => {
+      const row = db.get<SchoolRecordRow>("SELECT * FROM school_record WHERE school_record_id = @id", {
+        id,
+      })!;
+      return {
+        ...presentSchoolRecord(db, row),
+        ...(staffSees && { email_domains: schoolSettings(orgRow(db, row.org_id)).valid_domains }),
+      };
+    }),
   };
 }

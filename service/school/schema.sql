@@ -36,6 +36,10 @@ CREATE TABLE IF NOT EXISTS school_record (
   is_test INTEGER NOT NULL DEFAULT 0
 );
 CREATE INDEX IF NOT EXISTS school_record_org ON school_record (org_id);
+-- What people type of a school, for searches.
+CREATE INDEX IF NOT EXISTS school_record_text ON school_record (
+  folded(name || ' ' || coalesce(city, '') || ' ' || coalesce(state, '') || ' ' || country), school_record_id
+);
 
 -- Everybody: teachers, students, family members, administrators and Kivora's own staff.
 CREATE TABLE IF NOT EXISTS person (
