@@ -39,6 +39,7 @@ test("a comment that one has begun outlives its page, until it is sent", async (
   await field.pressSequentially("It holds for gr");
   await page.reload();
   await expect.poll(() => field.inputValue()).toBe("It holds for gr");
+  await field.press("End");
   await field.pressSequentially("own-ups, too");
   await page.keyboard.press("Enter");
   await post.getByRole("listitem").filter({ hasText: "It holds for grown-ups, too" }).waitFor();
