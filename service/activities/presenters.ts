@@ -63,8 +63,8 @@ export function presentActivities(
     `SELECT chosen.prompt_id, activity.prompt_id AS contained_id FROM chosen
      JOIN activity ON container_id = chosen.prompt_id ORDER BY position`,
   );
-  const skillsOf = related.rowsOf<{ prompt_id: string; id: string; name: string }>(
-    `SELECT prompt_id, skill_id AS id, coalesce(nullif(name, ''), code) AS name
+  const skillsOf = related.rowsOf<{ prompt_id: string; id: string; name: string; person_id: string | null }>(
+    `SELECT prompt_id, skill_id AS id, coalesce(nullif(name, ''), code) AS name, person_id
      FROM chosen JOIN activity_skill USING (prompt_id) JOIN skill USING (skill_id)`,
   );
   const collectionsOf = related.rowsOf<Collection & { prompt_id: string; person_id: string }>(
@@ -119,7 +119,13 @@ export function presentActivities(
       // Students and visitors read libraries, too.
       ...((permissions.can_edit || permissions.can_copy_edit) && {
         teacher_notes: row.teacher_notes,
-        skills: list(skillsOf(row.prompt_id).map(({ id, name }) => ({ id, name }))),
+        skills: list(
+          skillsOf(row.prompt_id).map(({ id, name, person_id }) => ({
+            id,
+            name,
+            is_of_colleague: (person_id && person_id !== viewer.personId) || undefined,
+          })),
+        ),
       }),
       // Whoever only has the link of a class's copy learns nothing about the class.
       ...(row.class_id && viewer.relation !== "reader"

@@ -328,6 +328,8 @@ test("nobody reads the skills of a school that isn't theirs, nor those of others
   const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
   const update_dict = { updates: [{ skill_id, score: 2 }] };
   await coteacher.post("/api/skills/update_item_assessments", { item_id, update_dict });
+  const offered = await teacher.get<SkillsInfo>("/api/skills/skills_info", { ...room12, item_id });
+  expect(offered.response.sections[0]).toMatchObject({ objects: [{ name: "Juggling" }] });
   expect(await readSkill()).toBe("Juggling");
 });
 

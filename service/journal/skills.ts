@@ -72,6 +72,27 @@ function skillsFor(db: Database, personId: string | undefined, orgId: string | n
   );
 }
 
+/** Whoever teaches a class can rate and take off what a colleague has put on a post or an activity there. */
+function skillsOfColleagues(
+  { db, parameters, session }: ApiRequest<PersonSession>,
+  { class_id }: ClassRow,
+): SkillRow[] {
+  return db.all<SkillRow>(
+    `SELECT * FROM skill WHERE person_id != @personId AND skill_id IN (
+       SELECT skill_id FROM item_skill JOIN item USING (item_id)
+         WHERE item_id = @itemId AND class_id = @class_id
+       UNION SELECT skill_id FROM activity_skill JOIN activity USING (prompt_id)
+         WHERE prompt_id = @promptId AND class_id = @class_id)
+     ORDER BY subject, code, folded(name)`,
+    {
+      class_id,
+      personId: session.personId,
+      itemId: parameters.optionalText("item_id"),
+      promptId: parameters.optionalText("prompt_id"),
+    },
+  );
+}
+
 /** One of those with which the posts of a class can be found: also a co-teacher's that is on one of them. */
 export function skillOfClass(
   db: Database,
@@ -158,7 +179,7 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
   const term = folded(parameters.optionalText("search_term") ?? "");
   const isForGrade = ({ grade_level }: SkillRow) =>
     ["all", "other", settings.grade_level.toLowerCase()].includes(grade_level.toLowerCase());
-  const found = skillsFor(db, personId, orgId).filter(
+  const found = [...(row ? skillsOfColleagues(request, row) : []), ...skillsFor(db, personId, orgId)].filter(
     (skill) =>
       (!skill.is_archived || parameters.flag("include_archived")) &&
       (term ? wordsOf(skill).includes(term) : !parameters.flag("use_class_grade_level") || isForGrade(skill)),
@@ -175,7 +196,7 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
               objects: shown.map((skill) => presentSkill(skill, skill.org_id ? orgName : undefined)),
             },
           ]
-        : sectionsOf(shown, orgName),
+        : sectionsOf(shown, personId, orgName),
     skills: row && namedSkills(request, row, orgName),
     assessments: parameters.optionalText("item_id") ? assessmentsOf(request) : [],
     score_colors: SKILL_COLORS[settings.skills_color_scheme_id]!.slice(0, settings.skills_rating_scale + 1),
@@ -229,11 +250,15 @@ function assessmentsOf(request: ApiRequest<PersonSession>): SkillAssessment[] {
   );
 }
 
-function sectionsOf(skills: SkillRow[], orgName?: string): SkillSection[] {
+function sectionsOf(skills: SkillRow[], personId: string, orgName?: string): SkillSection[] {
   const present = (rows: SkillRow[]) =>
     rows.map((row) => presentSkill(row, row.org_id ? orgName : undefined));
   return [
-    { name: "YOUR SKILLS", objects: present(skills.filter(({ org_id }) => !org_id)) },
+    {
+      name: "COLLEAGUES' SKILLS",
+      objects: present(skills.filter(({ person_id }) => person_id && person_id !== personId)),
+    },
+    { name: "YOUR SKILLS", objects: present(skills.filter(({ person_id }) => person_id === personId)) },
     { name: "SCHOOL SKILLS", objects: present(skills.filter(({ org_id }) => org_id)) },
   ].filter(({ objects }) => objects.length);
 }

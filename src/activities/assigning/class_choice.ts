@@ -58,7 +58,7 @@ export function chosenAmong(
 }
 
 export const skillsOf = ({ skills }: Pick<Activity, "skills">): readonly string[] =>
-  skills?.objects.map(({ id }) => id) ?? NONE;
+  skills?.objects.filter(({ is_of_colleague }) => !is_of_colleague).map(({ id }) => id) ?? NONE;
 
 /** The service takes one map for each kind of choice, by the ids of the classes. */
 export function toClassMaps(choices: readonly ClassChoice[]) {

@@ -80,7 +80,8 @@ export interface Activity {
   assignee_ids?: RecordList<string> | null;
   assignees?: RecordList<{ person_id: string }>;
   tags?: RecordList<{ tag_id: string; tag_name: string }>;
-  skills?: RecordList<{ id: string; name?: string }>;
+  /** Classes of others don't get what is a colleague's own. */
+  skills?: RecordList<{ id: string; name?: string; is_of_colleague?: boolean }>;
   class?: { name: string; num_students: number };
   /** Its students and dates are managed in the learning platform. */
   is_from_lms_session?: boolean;

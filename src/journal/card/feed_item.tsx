@@ -131,7 +131,7 @@ const StatusBanner = observer(function StatusBanner({ card }: { card: FeedCard }
   }
   return item.published_to_blog ? (
     <Banner className={styles.blog} testId=":teacher-approval-banner">
-      Published to Blog
+      Publish to Blog - Pending Approval
     </Banner>
   ) : null;
 });
