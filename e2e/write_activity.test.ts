@@ -1,20 +1,30 @@
 import { DEMO } from "../service/school/demo";
 import { expect, test, type Kivora } from "./kivora";
-import { draw, pressDone, unfinishedWork } from "./post_page";
+import { draw, pressDone, unfinishedWork, waitForAutosave, waitForCanvas } from "./post_page";
 import { openAs } from "./sign_in";
 
 const storedActivity = ({ service }: Kivora, name: string) =>
   service.db.get<Record<string, unknown>>("SELECT * FROM activity WHERE name = @name", { name });
 
 test("a teacher writes an activity with a template, and finds it in the library", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const first = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  await first.goto("/#/activities/library/create/class");
+  await first.getByLabel("Activity Name").fill("How does a bean grow?");
+  await first.getByLabel("Student Instructions").fill("Draw it on day 1, day 5 and day 12.");
+  await first.getByRole("button", { name: "Add template for student responses" }).dblclick({ delay: 40 });
+  await first.getByTestId(":choose-type-canvas").click();
+  await first.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
+  await draw(first);
+  // The tab is closed in the middle of the drawing.
+  await waitForAutosave(first);
+  await expect.poll(() => unfinishedWork(first, "activities")).toContain('"attaching":"template"');
+  await first.close();
+  const page = await first.context().newPage();
+  await page.goto(`/#/class/${DEMO.room12}`);
+  await page.getByTestId(":journal-feed").waitFor();
   await page.goto("/#/activities/library/create/class");
-  await page.getByLabel("Activity Name").fill("How does a bean grow?");
-  await page.getByLabel("Student Instructions").fill("Draw it on day 1, day 5 and day 12.");
-  await page.getByRole("button", { name: "Add template for student responses" }).dblclick({ delay: 40 });
-  await page.getByTestId(":choose-type-canvas").click();
-  await page.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
-  await draw(page);
+  await page.getByRole("alertdialog").getByRole("button", { name: "Edit" }).click();
+  await waitForCanvas(page);
   await page.goBack();
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await pressDone(page);
@@ -34,10 +44,28 @@ test("a teacher writes an activity with a template, and finds it in the library"
   await next.getByRole("button", { name: "Save", exact: true }).click();
   await next.waitForURL(/activities\/library\?.*my_library/);
   await expect.poll(() => unfinishedWork(next, "activities")).toBe("[]");
-  expect(storedActivity(kivora, "How does a bean grow?")).toMatchObject({
+  await expect.poll(() => unfinishedWork(next, "posts")).toBe("[]");
+  const stored = storedActivity(kivora, "How does a bean grow?");
+  expect(stored).toMatchObject({
     text: "Draw it on day 1, day 5 and day 12.",
     template_item_id: expect.any(String),
     class_id: null,
     state: "library",
   });
+  const canvasOf = (itemId: string) =>
+    kivora.service.db.column("SELECT canvas FROM item_page WHERE item_id = @itemId", { itemId })[0];
+  const drawing = canvasOf(stored!.template_item_id as string);
+  expect(drawing).toContain('"kivoraGroupType":"drawing"');
+
+  // A changed template is given up together with the rest.
+  await next.getByRole("button", { name: "More Options" }).click();
+  await next.getByRole("menuitem", { name: "Edit Activity", exact: true }).click();
+  await next.getByRole("button", { name: "View Template" }).click();
+  await draw(next, 300, 400);
+  await pressDone(next);
+  await next.getByRole("button", { name: "Back" }).click();
+  await next.getByRole("alertdialog").getByRole("button", { name: "Discard" }).click();
+  await next.getByRole("button", { name: "More Options" }).waitFor();
+  expect(storedActivity(kivora, "How does a bean grow?")).toEqual(stored);
+  expect(canvasOf(stored!.template_item_id as string)).toBe(drawing);
 });

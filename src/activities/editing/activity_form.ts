@@ -8,7 +8,12 @@ import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
-import { formatItemResponse, loadItemForEditing, type ItemEditorData } from "../../journal";
+import {
+  formatItemResponse,
+  loadItemForEditing,
+  type findKeptPost,
+  type ItemEditorData,
+} from "../../journal";
 import type { AudioVars } from "../../media";
 import { dayjs } from "../../strings";
 import { ClassChoice, skillsOf } from "../assigning/class_choice";
@@ -25,7 +30,11 @@ interface Attaching {
   kind: AttachmentKind;
   /** Nothing for a new one. */
   stored?: ItemEditorData;
+  /** What was kept when its making was interrupted. */
+  kept?: KeptPost;
 }
+
+type KeptPost = Awaited<ReturnType<typeof findKeptPost>>;
 
 type WordField = "name" | "text" | "teacher_notes";
 
@@ -42,9 +51,12 @@ export interface UnfinishedActivity {
   activity: EditedActivity;
   /** What it began with. */
   former: Partial<Written>;
-  chosen: Partial<Chosen>;
+  /** An earlier Kivora kept it elsewhere. */
+  chosen?: Partial<Chosen>;
   added: readonly string[];
   removed: readonly string[];
+  /** The post that was being made for it, which is kept by itself. */
+  attaching?: AttachmentKind;
 }
 
 const MADE_HERE = [
@@ -144,10 +156,21 @@ export class ActivityForm {
       chosen: differences(this.#chosenNow, this.#chosen),
       added: [...this.#added],
       removed: [...this.#removed],
+      attaching: this.attaching?.kind,
     };
   }
 
-  /** An earlier Kivora may have kept less. */
+  /** A copy that was never saved can't be opened again: what was written in it is offered in the next one. */
+  get place(): string {
+    const { prompt_id, state } = this.activity;
+    return state === "new" ? "copy" : (prompt_id ?? "new");
+  }
+
+  /** Of the posts that are made for it. */
+  get keptFor(): string {
+    return `activity ${this.place}`;
+  }
+
   restore({ activity, former, chosen = {}, added, removed }: UnfinishedActivity): void {
     const { audioFile } = activity;
     const { start, ...others } = chosen;
@@ -250,9 +273,19 @@ export class ActivityForm {
       runInAction(() => (this.attaching = { kind }));
       return;
     }
-    const reply = await orTell(withSpinner("Loading...", loadItemForEditing(itemId)));
-    if (reply) runInAction(() => (this.attaching = { kind, stored: formatItemResponse(reply.item) }));
+    await this.#attachStored(kind, itemId);
   };
+
+  async #attachStored(kind: AttachmentKind, itemId: string, kept?: KeptPost): Promise<void> {
+    const reply = await orTell(withSpinner("Loading...", loadItemForEditing(itemId)));
+    if (reply) runInAction(() => (this.attaching = { kind, kept, stored: formatItemResponse(reply.item) }));
+  }
+
+  /** After the page was closed in the middle of it. */
+  async goOnAttaching(kind: AttachmentKind, kept: NonNullable<KeptPost>): Promise<void> {
+    if (kept.itemId) await this.#attachStored(kind, kept.itemId, kept);
+    else runInAction(() => (this.attaching = { kind, kept }));
+  }
 
   readonly stopAttaching = (): void => runInAction(() => (this.attaching = undefined));
 
@@ -305,14 +338,24 @@ export class ActivityForm {
       deletePosts(this.#removed);
       return true;
     } catch (error) {
-      const isOverwriting = error instanceof BackendError && Boolean(error.errorDict.is_overwriting);
-      if (isOverwriting) return this.#joinColleague();
-      const isGone = error instanceof BackendError && Boolean(error.errorDict.is_deleted);
-      if (isGone || (error instanceof HttpError && error.code === 403)) this.#becomeNew();
-      if (!(error instanceof BackendError)) this.#isTried = true;
-      void tellError(error);
+      return this.#takeRefusal(error);
+    }
+  }
+
+  async #takeRefusal(error: unknown): Promise<boolean> {
+    const { errorDict } = error instanceof BackendError ? error : {};
+    if (errorDict?.is_overwriting) return this.#joinColleague();
+    if (errorDict?.is_deleted) {
+      this.#becomeNew();
+      const message = "What you have written is still here. You can save it as a new activity.";
+      void tell({ title: errorDict.error_title, message });
       return false;
     }
+    // The right to change it has ended.
+    if (error instanceof HttpError && error.code === 403) this.#becomeNew();
+    this.#isTried ||= !errorDict;
+    void tellError(error);
+    return false;
   }
 
   /** What a colleague has written since stays, unless the teacher has written there, too, and wants their own. */

@@ -3,6 +3,7 @@ import { accountStore } from "../../core/account/account_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
 import { choose } from "../../design/dialogs/ask";
+import { findKeptPost, forgetKeptPosts } from "../../journal";
 import type { ActivityForm, UnfinishedActivity } from "./activity_form";
 
 const unfinished = new UnfinishedWork<UnfinishedActivity>("activities");
@@ -13,36 +14,44 @@ const QUIET_MS = 1000;
 const PATIENCE_MS = 1000;
 
 /**
- * Keeps what a teacher writes, so that they can go on after the page was closed, and offers what was interrupted. Answers
- * what ends that.
+ * Keeps what a teacher writes and draws, so that they can go on after the page was closed, and offers what was interrupted.
+ * Answers what ends that.
  */
 export function keepUnfinished(form: ActivityForm): () => void {
   const personId = accountStore.personId ?? "";
-  const { prompt_id, state } = form.activity;
-  // A copy that was never saved can't be opened again: what was written in it is offered in the next one.
-  const place = state === "new" ? "copy" : (prompt_id ?? "new");
+  const { place } = form;
   let end = () => {};
   const hasEnded = new Promise<void>((resolve) => (end = resolve));
 
+  const save = async () => {
+    if (form.isOver) await forgetKeptPosts(form.keptFor);
+    const isWorth = !form.isOver && (form.isChanged || form.attaching !== undefined);
+    if (isWorth) await unfinished.save(form.unfinished, personId, form.place);
+    // What was written for an activity that has gone waits for the next new one.
+    if (!isWorth || form.place !== place) await unfinished.remove(personId, place);
+  };
   const keep = () => {
     if (form.isSaving) return;
-    const keeping =
-      form.isChanged && !form.isOver
-        ? unfinished.save(form.unfinished, personId, place)
-        : unfinished.remove(personId, place);
     // The work itself is still on the page.
-    keeping.catch((error: unknown) => loggingService.warn("An activity could not be kept", { error }));
+    save().catch((error: unknown) => loggingService.warn("An activity could not be kept", { error }));
   };
   const keepBeforeHiding = () => document.visibilityState === "hidden" && keep();
 
   const begin = async () => {
     const work = await unfinished.get(personId, place);
-    const answer = work && (await offer(work));
+    const post = work?.attaching && (await findKeptPost(form.keptFor));
+    const answer = work && (post || hasContent(work)) ? await offer(work) : "delete";
     // The page took the question away: it comes again.
-    if (work && !answer) return;
-    if (answer === "edit") form.restore(work!);
-    else keep();
-    const stop = reaction(() => [form.content, form.isSaving], keep, { delay: QUIET_MS });
+    if (!answer) return;
+    if (answer === "edit") {
+      form.restore(work!);
+      if (post) await form.goOnAttaching(work!.attaching!, post);
+    } else {
+      await forgetKeptPosts(form.keptFor);
+      keep();
+    }
+    const changes = () => [form.content, form.isSaving, form.attaching, form.place];
+    const stop = reaction(changes, keep, { delay: QUIET_MS });
     // A phone may end a page that nobody looks at, without a word.
     document.addEventListener("visibilitychange", keepBeforeHiding);
     await hasEnded;
@@ -55,6 +64,11 @@ export function keepUnfinished(form: ActivityForm): () => void {
   const name = `unfinished activity ${personId} ${place}`;
   navigator.locks.request(name, { signal: AbortSignal.timeout(PATIENCE_MS) }, begin).catch(() => {});
   return end;
+}
+
+/** Somebody may only have opened the page on which a template is made. */
+function hasContent({ activity, chosen = {}, added }: UnfinishedActivity): boolean {
+  return Object.keys(activity).length + Object.keys(chosen).length + added.length > 0;
 }
 
 function offer({ activity }: UnfinishedActivity): Promise<"delete" | "edit" | undefined> {

@@ -44,11 +44,13 @@ export default defineScreen(
             </div>
             <Banners controller={controller} />
             {controller.folder && (
-              <ClassFilterBar
-                feedType="prompts"
-                folderFilter={controller.folder}
-                onClick={() => void chooseActivityFolder()}
-              />
+              <div className={styles.folder}>
+                <ClassFilterBar
+                  feedType="prompts"
+                  folderFilter={controller.folder}
+                  onClick={() => void chooseActivityFolder()}
+                />
+              </div>
             )}
             {/* The class decides which banners push the feed down. */}
             {controller.classInfo.class_id ? (

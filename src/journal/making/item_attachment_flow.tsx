@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import type { ItemRecord } from "../../core/records/item";
+import { ask } from "../../design/dialogs/ask";
 import { sendPost } from "../upload/send_post";
-import type { PostAttributes } from "./post_attributes";
+import { LOSE_CHANGES, type PostAttributes, type PostUpload } from "./post_attributes";
 import { PostMaker } from "./post_maker";
 import { PostScreen } from "./post_screen";
 
@@ -13,6 +14,11 @@ interface ItemAttachmentFlowProps extends Omit<
   uploadSuccessFn: (result: { response: ItemRecord }) => void;
 }
 
+/** Whoever attached the stored one may still decide for it, so a change becomes a post of its own. */
+function besideStored({ zipFile, params }: PostUpload): PostUpload {
+  return { zipFile, params: { ...params, ...(params.type === "update_item" && { keep_both: true }) } };
+}
+
 /** A post that is made, or changed, within another screen, which attaches it to something of its own. */
 export default function ItemAttachmentFlow({
   onCancelFn,
@@ -21,17 +27,25 @@ export default function ItemAttachmentFlow({
 }: ItemAttachmentFlowProps) {
   const cancel = useEffectEvent(onCancelFn);
   const tell = useEffectEvent(uploadSuccessFn);
-  const [maker] = useState(
-    () =>
-      new PostMaker({
-        createFlowType: "create:item-attachment-flow",
-        creativeFlowType: "edit:item-attachment-flow",
-        ...attributes,
-        closeScreenFn: () => cancel(),
-        uploadItemFn: (upload) => sendPost(upload, "Uploading..."),
-        arrivedFn: (response) => tell({ response }),
-      }),
-  );
+  const [maker] = useState(() => {
+    const made: PostMaker = new PostMaker({
+      createFlowType: "create:item-attachment-flow",
+      creativeFlowType: "edit:item-attachment-flow",
+      ...attributes,
+      closeScreenFn: (skipQuestion) => void close(skipQuestion),
+      uploadItemFn: (upload) => sendPost(besideStored(upload), "Uploading..."),
+      arrivedFn: (response) => tell({ response }),
+    });
+    const close = async (skipQuestion = false) => {
+      if (!skipQuestion && made.hasUnsavedWork) {
+        if (!(await ask({ message: LOSE_CHANGES }))) return;
+        made.release();
+        await made.copy.remove();
+      }
+      cancel();
+    };
+    return made;
+  });
   useEffect(() => {
     maker.start();
     return () => maker.dispose();

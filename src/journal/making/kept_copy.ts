@@ -88,20 +88,24 @@ export class KeptCopy {
     if (this.#isWanted) await autosaveStore.remove(this.#context).catch(reportFailure);
   }
 
-  /** What is made for a message, or for an activity, belongs to that. */
   get #isWanted(): boolean {
+    return this.#author !== undefined && Boolean(this.#place);
+  }
+
+  /** What is made for something else isn't offered in its class. */
+  get #place(): string | undefined {
     const { attributes, classId } = this.maker;
-    return Boolean(this.#author !== undefined && classId && !attributes.attachmentTargetType);
+    return attributes.keptFor ?? (attributes.attachmentTargetType ? undefined : classId);
   }
 
   get #context(): AutosaveContext {
-    const { isNew, attributes, classId, itemData } = this.maker;
+    const { isNew, attributes, itemData } = this.maker;
     const { currentUserId, promptObj } = attributes;
     const { item_id, version, edit_id } = itemData;
     return {
       personId: this.#author!,
       taggedPersonId: currentUserId,
-      classId: classId ?? "",
+      classId: this.#place ?? "",
       promptId: promptObj?.prompt_id,
       promptTemplateItemId: promptObj?.template_item_id ?? undefined,
       ...(isNew ? { newItemId: item_id } : { itemId: item_id, itemVersion: version, editId: edit_id }),

@@ -9,6 +9,8 @@ import type { ItemUploadParams } from "../upload/upload_fields";
 /** A duplicate is a copy that the service has made already. */
 export type ItemUploadType = "new" | "edit" | "duplicate";
 
+export const LOSE_CHANGES = "Are you sure you want to cancel editing? Your changes won't be saved.";
+
 /** What the screen around a post that is being made says about it, and does for it. */
 export interface PostAttributes {
   itemUploadType: ItemUploadType;
@@ -27,6 +29,8 @@ export interface PostAttributes {
   attachmentTargetType?: ItemAttachmentTargetType;
   /** It becomes part of an activity. */
   isAttachment?: boolean;
+  /** What it is made for, by a name of its own. Whoever asked for the post offers there what was interrupted. */
+  keptFor?: string;
   /** In place of the usual title above the kinds of posts. */
   initialTitle?: string;
   hiddenNavBarButtons?: readonly NavBarButton[];

@@ -18,6 +18,8 @@ export interface ItemUploadParams {
   /** Of a stored post: what it was when its editing began, and which editing that is. */
   version?: number;
   edit_id?: string;
+  /** Leaves the stored post as it is, and makes another one of the change. */
+  keep_both?: true;
   user_id?: string;
   lti_launch_id?: string;
   /** Only after somebody has tried an activity, and signed up. */

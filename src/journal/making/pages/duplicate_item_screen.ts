@@ -33,9 +33,11 @@ class DuplicateItemController extends PostPageController {
     try {
       const promptObj = promptId ? await getPromptById(promptId, classId) : undefined;
       if (!isHere) return;
+      // Its teacher may have drawn another template since the address was made.
+      const sourceId = promptObj?.template_item_id ?? itemId;
       // The devices of a class own nothing, copies neither: there the answer is a new post with the template's pages.
       if (promptObj && accountStore.isClassCodeSharedStudent()) {
-        const { item } = await loadItemForEditing(itemId!);
+        const { item } = await loadItemForEditing(sourceId!);
         if (!isHere) return;
         this.make({
           itemUploadType: "new",
@@ -48,7 +50,7 @@ class DuplicateItemController extends PostPageController {
         return;
       }
       const { new_obj: copy } = await post<{ new_obj: ItemRecord }>("/api/item/duplicate_v2", {
-        item_id: itemId,
+        item_id: sourceId,
         user_id: studentId,
         prompt_id: promptId,
         send_data: "1",

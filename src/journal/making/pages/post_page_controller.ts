@@ -18,10 +18,9 @@ import type { AutosaveRecord } from "../../autosave/autosave_record";
 import { unfinishedPosts } from "../../autosave/unfinished_posts";
 import { showFirst } from "../../feeds/new_post";
 import { sendPost } from "../../upload/send_post";
-import type { PostAttributes, PostUpload } from "../post_attributes";
+import { LOSE_CHANGES, type PostAttributes, type PostUpload } from "../post_attributes";
 import { PostMaker } from "../post_maker";
 
-const LOSE_CHANGES = "Are you sure you want to cancel editing? Your changes won't be saved.";
 const FLASH_MS = 3000;
 /** The service counts a new post a little later. */
 const STUDENT_LIST_MS = 1000;
