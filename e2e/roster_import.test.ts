@@ -26,7 +26,8 @@ wanda@willowbrook.test;Wanda;Osei;The Herons;Ida Berg;802\r
 `;
 
 test("an administrator mends a roster, and the school has a new class", async ({ kivora }) => {
-  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/classList`);
+  const page = await openAs(kivora, "schooladmin", SCHOOL);
+  await page.getByRole("tab", { name: "Classes" }).click();
   await page.getByRole("button", { name: "Add or Edit Classes in Bulk" }).click();
   await page.getByRole("button", { name: "Add NEW classes" }).click();
   await front(page).getByRole("heading", { name: "Add New Classes" }).waitFor();
@@ -48,10 +49,16 @@ test("an administrator mends a roster, and the school has a new class", async ({
   await expectAccessible(page, "dialog");
 
   // Whoever leaves finds the file again.
-  await page.keyboard.press("Escape");
-  await press(page, "Exit");
-  await page.getByRole("button", { name: "Add or Edit Classes in Bulk" }).click();
-  await page.getByRole("button", { name: "Add NEW classes" }).click();
+  for (const [leave, sure] of [
+    [() => page.keyboard.press("Escape"), "Exit"],
+    [() => page.goBack(), "Leave"],
+  ] as const) {
+    await leave();
+    await press(page, sure);
+    await page.getByRole("button", { name: "Add or Edit Classes in Bulk" }).click();
+    await page.getByRole("button", { name: "Add NEW classes" }).click();
+    await page.getByText("No roster data errors!").waitFor();
+  }
   // Whoever double-clicks doesn't miss the preview, whose button lies in the same place.
   await front(page).getByRole("button", { name: "Preview >" }).dblclick();
   await page.getByText("The Herons (3 students)").waitFor();

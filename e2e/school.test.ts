@@ -73,6 +73,40 @@ test("an administrator invites a teacher to administer the school, too", async (
   await teacher.getByRole("tab", { name: "Analytics" }).waitFor();
 });
 
+test("settings that one leaves ask first, and permissions can be set one after the other", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "schooladmin", SCHOOL);
+  await page.getByRole("tab", { name: "Classes" }).click();
+  const front = page.locator("dialog").last();
+  await page.getByTestId(":org-settings-cog").click();
+  const permissions = [/Portfolio History/, /Home Learning Codes/].map((name) => front.getByLabel(name));
+  const before = await Promise.all(permissions.map((permission) => permission.isChecked()));
+  for (const permission of permissions) await permission.click();
+  const saved = () =>
+    kivora.service.db.get(
+      `SELECT settings ->> 'teacher_historic_data_access' AS history,
+         settings ->> 'allow_home_student_login_code_generation' AS codes
+       FROM org WHERE org_id = 'org.willowbrook-primary'`,
+    );
+  await expect.poll(saved).toEqual({ history: Number(!before[0]), codes: Number(!before[1]) });
+
+  await front.getByRole("button", { name: "Schoolwide Settings" }).click();
+  const likes = front.getByLabel("Students can like");
+  await likes.selectOption("Disabled");
+  for (const leave of [() => page.keyboard.press("Escape"), () => page.goBack()]) {
+    await leave();
+    await front.getByText("Leave without saving?").waitFor();
+    await page.keyboard.press("Escape");
+    expect(await likes.inputValue()).toBe("false");
+  }
+  await front.getByRole("button", { name: "Back" }).click();
+  await front.getByRole("button", { name: "Leave" }).click();
+  await front.getByRole("button", { name: "Trusted Networks" }).waitFor();
+  await page.keyboard.press("Escape");
+  await front.waitFor({ state: "detached" });
+});
+
 test("the dashboard starts anew once the school's messages have moved", async ({ kivora }) => {
   const { db } = kivora.service;
   const setSchool = (settings: object) =>

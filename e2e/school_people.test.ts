@@ -105,6 +105,18 @@ test("a student is renamed, put on another class and archived from the table", a
   await page.getByText("No Students Found").waitFor();
 });
 
+test("a student's new password is saved by the way back, as what is typed beside it", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?searchTerm=mateo`);
+  await rowOf(page, "Mateo").getByRole("button", { name: "More options" }).click();
+  await page.getByRole("menuitem", { name: "Edit Student" }).click();
+  await front(page)
+    .getByRole("button", { name: /^Change Student Password/ })
+    .click();
+  for (const field of await front(page).locator("input[type=password]").all()) await field.fill("kites-fly");
+  await press(page, "Back");
+  await page.getByText("New password saved").waitFor();
+});
+
 test("a teacher changes classes, then leaves the school, and the administrator takes over", async ({
   kivora,
 }) => {

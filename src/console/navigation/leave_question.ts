@@ -1,5 +1,5 @@
 import { autorun } from "mobx";
-import { ask } from "../../design/dialogs/ask";
+import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import type { NextPlace } from "../router/console_location";
 import { router } from "../router/console_router";
@@ -48,12 +48,7 @@ export class LeaveQuestion {
 
   async #ask({ isBack, goOn }: NextPlace): Promise<void> {
     this.#isAsking = true;
-    const isSure = await ask({
-      title: "Leave without saving?",
-      message: "What you have typed is not saved yet.",
-      ok: "Leave",
-      tone: "DANGER",
-    });
+    const isSure = await askToLeave();
     this.#isAsking = false;
     if (!isSure) return;
     this.end();

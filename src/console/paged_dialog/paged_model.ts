@@ -1,4 +1,5 @@
 import { action, observable, runInAction } from "mobx";
+import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 /** What a dialog with several pages knows: which of them is on show, and what they read and write together. */
@@ -26,6 +27,11 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   /** What the cross does, and Escape where there is no way back. */
   leave(): void {
     this.dialog.dismiss();
+  }
+
+  /** The same for a form that the cross would drop. */
+  async leaveAfterQuestion(): Promise<void> {
+    if (!this.holdsWork || (await askToLeave())) this.dialog.dismiss();
   }
 
   /** Shows that something goes on. A second press or Enter meanwhile does nothing. */

@@ -122,8 +122,9 @@ export class BulkUpdates {
       : await this.#isFree(false, true);
     if (!mayOpen) return;
     const { orgId } = this.dashboard;
-    const dialog = openRosterDialog({ orgId, addsClasses: this.setsUpNewClasses, file: this.#rosterFile });
-    this.#rosterFile = await dialog.result;
+    const addsClasses = this.setsUpNewClasses;
+    const keepFile = (file: File | undefined) => (this.#rosterFile = file);
+    openRosterDialog({ orgId, addsClasses, file: this.#rosterFile, keepFile });
   };
 
   async #show(type: BulkUpdateModelType, resumed: WaitingUpdate | undefined): Promise<void> {

@@ -4,7 +4,6 @@ import { dialog } from "../../design/dialogs/open_dialog";
 
 const PAGES = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
 
-/** Closes with the file that it holds, to begin with the next time. */
 export const openRosterDialog = dialog(() => import("./roster_dialog"), { name: "importRoster", ...PAGES });
 
 export const openSkillsDialog = dialog(() => import("./skills_dialog"), { name: "importSkills", ...PAGES });

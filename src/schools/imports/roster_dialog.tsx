@@ -17,6 +17,7 @@ import {
   SIGN_IN_MODES,
   STUDENT_EDITING,
   type Confirmation,
+  type RosterOptions,
   type RosterPage,
 } from "./roster_import";
 
@@ -267,11 +268,8 @@ const PAGES: Record<RosterPage, DialogPage<RosterImport>> = {
   },
 };
 
-interface RosterDialogProps {
-  dialog: OpenDialog<File | undefined>;
-  orgId: string;
-  addsClasses: boolean;
-  file?: File;
+interface RosterDialogProps extends RosterOptions {
+  dialog: OpenDialog;
 }
 
 export default function RosterDialog({ dialog, ...options }: RosterDialogProps) {

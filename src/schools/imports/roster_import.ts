@@ -51,16 +51,18 @@ interface PreviewClass extends RosterClass {
   class_id: string;
 }
 
-interface Options {
+export interface RosterOptions {
   orgId: string;
   /** New classes join those that are there. */
   addsClasses: boolean;
   /** Of an earlier visit. */
   file?: File;
+  /** Keeps the checked file for the next visit, however this one ends; nothing once it is imported or no use. */
+  keepFile(file: File | undefined): void;
 }
 
 /** Sets up new classes with their teachers and students: choose a file, look at what it would do, and let it happen. */
-export class RosterImport extends PagedModel<RosterPage, File | undefined> {
+export class RosterImport extends PagedModel<RosterPage, void> {
   /** What is wrong with the file, and with what stands in it. */
   @observableRef accessor csvErrors: readonly string[] = [];
   @observableRef accessor dataErrors: readonly ReactNode[] = [];
@@ -74,18 +76,19 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
   @observableRef accessor choices = NO_CHOICES;
   /** Those on show, until they are saved. */
   @observableRef accessor draft = NO_CHOICES;
-  #file: File | undefined;
+  /** Checked, and not yet imported. */
+  @observableRef accessor file: File | undefined = undefined;
 
   constructor(
-    dialog: OpenDialog<File | undefined>,
-    readonly options: Options,
+    dialog: OpenDialog,
+    readonly options: RosterOptions,
   ) {
     super(dialog, options.file ? "processing" : "import");
   }
 
   override start(): void {
     locationService.updateLocationData();
-    if (this.options.file && !this.#file) void this.addFile(this.options.file);
+    if (this.options.file && !this.file) void this.addFile(this.options.file);
   }
 
   get hasErrors(): boolean {
@@ -97,8 +100,13 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
   }
 
   restart(): void {
-    this.#file = undefined;
+    this.#hold(undefined);
     this.open("import");
+  }
+
+  #hold(file: File | undefined): void {
+    runInAction(() => (this.file = file));
+    this.options.keepFile(file);
   }
 
   addFile = async (chosen: File): Promise<void> => {
@@ -129,8 +137,9 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
       return;
     }
     const text = matrixToString([table.columns, ...table.rows], true);
-    this.#file = new File([text], "roster.csv", { type: "text/csv" });
-    const reply = await this.#upload<{ result: RosterDryRunReport }>(this.#file, { dry_run: "1" });
+    const file = new File([text], "roster.csv", { type: "text/csv" });
+    this.#hold(file);
+    const reply = await this.#upload<{ result: RosterDryRunReport }>(file, { dry_run: "1" });
     if (!reply) return;
     const { errors, new_classes } = reply.result;
     // All of its rows may be blank.
@@ -139,7 +148,7 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
   }
 
   #showFaults(faults: string[]): void {
-    this.#file = undefined;
+    this.#hold(undefined);
     runInAction(() => (this.csvErrors = faults));
     this.open("issues");
   }
@@ -157,7 +166,7 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
         if (warning) warnings.set(class_id, warning);
       }
     }
-    if (errors.length) this.#file = undefined;
+    if (errors.length) this.#hold(undefined);
     const order = ({ class_name: one }: PreviewClass, { class_name: other }: PreviewClass) =>
       one < other ? -1 : Number(one > other);
     runInAction(() => {
@@ -207,29 +216,33 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
   }
 
   override get holdsWork(): boolean {
-    const { draft, choices, page } = this;
-    const isChanged =
+    return this.file !== undefined;
+  }
+
+  get #hasNewChoices(): boolean {
+    const { draft, choices } = this;
+    return (
       draft.student_sign_in_mode !== choices.student_sign_in_mode ||
-      draft.student_editing_enabled !== choices.student_editing_enabled;
-    return page === "default_class_settings" && isChanged;
+      draft.student_editing_enabled !== choices.student_editing_enabled
+    );
   }
 
   leaveChoices = async (): Promise<void> => {
     const message =
       "Your school wide settings have changed. Are you sure you want to go back without saving?";
-    if (this.holdsWork && !(await ask({ message }))) return;
+    if (this.#hasNewChoices && !(await ask({ message }))) return;
     if (this.page === "default_class_settings") this.returnTo("final_confirmation");
   };
 
   create = (): Promise<void> | undefined => (this.mayCreate ? this.once(this.#create) : undefined);
 
   #create = async (): Promise<void> => {
-    const file = this.#file;
+    const { file } = this;
     if (!file) return;
     const archives = await this.#archivesOthers();
     if (archives === undefined) return;
     // From here on it is imported, or chosen anew: a later visit must not offer the same classes again.
-    this.#file = undefined;
+    this.#hold(undefined);
     this.open("processing");
     const { student_sign_in_mode: mode, student_editing_enabled: editing } = this.choices;
     const reply = await this.#upload<ImportStarted>(file, {
@@ -292,6 +305,6 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
 
   async #askToLeave(): Promise<void> {
     const question = { title: "Exit Import?", message: "Are you sure you want to exit your import?" };
-    if (await ask({ ...question, ok: "Exit", tone: "NEUTRAL" })) this.dialog.close(this.#file);
+    if (await ask({ ...question, ok: "Exit", tone: "NEUTRAL" })) this.dialog.dismiss();
   }
 }

@@ -49,14 +49,14 @@ const MainPage = observer(function MainPage({ model }: Props) {
       <SwitchRow
         label="Teacher Access to Portfolio History"
         hint="Allow teachers to access current students' data from prior years."
-        checked={org.teacher_historic_data_access}
-        onChange={(isOn) => void model.setHistoricAccess(isOn)}
+        checked={model.isAllowed("teacher_historic_data_access")}
+        onChange={(isOn) => void model.allow("teacher_historic_data_access", isOn)}
       />
       <SwitchRow
         label="Teacher Access to Generating Home Learning Codes"
         hint="Allow teachers to print or download Home Learning Codes."
-        checked={org.allow_home_student_login_code_generation}
-        onChange={(isOn) => void model.setCodeGeneration(isOn)}
+        checked={model.isAllowed("allow_home_student_login_code_generation")}
+        onChange={(isOn) => void model.allow("allow_home_student_login_code_generation", isOn)}
       />
     </SettingsSection>
   );
@@ -204,7 +204,7 @@ const SaveMessages = observer(function SaveMessages({ model }: Props) {
   );
 });
 
-const back = (model: SchoolSettings) => model.goBack();
+const back = (model: SchoolSettings) => void model.leavePage();
 
 export const SETTINGS_PAGES: Record<SettingsPage, DialogPage<SchoolSettings>> = {
   loading_org: { title: "School Settings", Body: () => <Waiting /> },

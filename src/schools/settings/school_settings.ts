@@ -10,6 +10,7 @@ import type { ChangedSchool } from "../../core/records/school_settings";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { isNetwork, readNetworks } from "../../core/utils/networks";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
+import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { MessagingSetting } from "../../messaging";
@@ -27,7 +28,23 @@ export type SettingsPage =
   | "regional_data_storage"
   | "messaging_settings";
 
+/** What teachers may do at the school, by its name in the school's record. */
+const PERMISSIONS = {
+  teacher_historic_data_access: {
+    event: "changed_teacher_access_to_portfolio_history",
+    path: "/api/org/edit_org_settings",
+    parameter: "teacher_hist_data_access_enabled",
+  },
+  allow_home_student_login_code_generation: {
+    event: "changed_teacher_access_to_generating_home_learning_codes",
+    path: "/api/org/toggle_home_student_login_code_generation",
+    parameter: "allow_home_student_login_code_generation",
+  },
+} as const;
+type Permission = keyof typeof PERMISSIONS;
+
 const CONFIRMATION = "UPDATE ALL CLASSES";
+const NOTHING: ReadonlyMap<string, string> = new Map();
 const UPDATED = "Settings Updated!";
 
 /** What administrators decide for their whole school. All of it is read from the one record of the school. */
@@ -39,6 +56,9 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   /** When somebody began to type. */
   #knownNetworks: readonly string[] | undefined;
   readonly messages = new MessageChoices();
+  /** Permissions as somebody has just set them. */
+  readonly #pressed = observable.map<Permission, boolean>();
+  #saving: Promise<void> = Promise.resolve();
 
   constructor(
     dialog: OpenDialog<unknown>,
@@ -131,7 +151,11 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   /* Networks */
 
   get networks(): string {
-    return this.typedNetworks ?? this.org.trusted_ips?.join(",") ?? "";
+    return this.typedNetworks ?? this.#storedNetworks;
+  }
+
+  get #storedNetworks(): string {
+    return this.org.trusted_ips?.join(",") ?? "";
   }
 
   typeNetworks = (text: string): void => {
@@ -161,27 +185,24 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
 
   /* What teachers may do */
 
-  setHistoricAccess = (isOn: boolean): Promise<void> =>
-    this.#switch("changed_teacher_access_to_portfolio_history", "/api/org/edit_org_settings", {
-      teacher_hist_data_access_enabled: isOn,
-    });
+  isAllowed = (permission: Permission): boolean =>
+    this.#pressed.get(permission) ?? Boolean(this.org[permission]);
 
-  setCodeGeneration = (isOn: boolean): Promise<void> =>
-    this.#switch(
-      "changed_teacher_access_to_generating_home_learning_codes",
-      "/api/org/toggle_home_student_login_code_generation",
-      { allow_home_student_login_code_generation: isOn },
-    );
-
-  /** The switch follows the record, so a refused one goes back by itself. */
-  async #switch(event: string, path: `/api/${string}`, choice: Record<string, boolean>): Promise<void> {
-    const params = { org_id: this.orgId, ...choice };
-    const reply = await this.once(() => {
+  /** Shows at once, and goes back when it is refused. One may press on meanwhile: the last press is saved last. */
+  allow = (permission: Permission, isOn: boolean): Promise<void> => {
+    const { event, path, parameter } = PERMISSIONS[permission];
+    runInAction(() => this.#pressed.set(permission, isOn));
+    this.#saving = this.#saving.then(async () => {
+      const params = { org_id: this.orgId, [parameter]: isOn };
       this.track(event, params);
-      return orTell(post<{ school?: Partial<OrgInfo>; org?: Partial<OrgInfo> }>(path, params));
+      const isSaved = await orTell(post(path, params).then(() => true));
+      runInAction(() => {
+        if (isSaved) orgDataManager.updateOrgInfo(this.orgId, { [permission]: isOn });
+        if (this.#pressed.get(permission) === isOn) this.#pressed.delete(permission);
+      });
     });
-    if (reply) orgDataManager.updateOrgInfo(this.orgId, reply.school ?? reply.org ?? {});
-  }
+    return this.#saving;
+  };
 
   /* Messages */
 
@@ -191,8 +212,15 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   }
 
   override get holdsWork(): boolean {
-    return this.page === "messaging_settings" && this.messages.changeCount > 0;
+    const { page, choices, valueOf, typedNetworks } = this;
+    if (page === "messaging_settings") return this.messages.changeCount > 0;
+    const isChanged = choices.some((choice) => valueOf(choice) !== valueOf(choice, NOTHING));
+    return isChanged || (typedNetworks !== undefined && typedNetworks !== this.#storedNetworks);
   }
+
+  leavePage = async (): Promise<void> => {
+    if (!this.holdsWork || (await askToLeave())) this.goBack();
+  };
 
   leaveMessages = async (): Promise<void> => {
     const mayLeave =

@@ -160,6 +160,11 @@ export class StudentEditor {
     return this.draft !== TEXT_PAGES[this.host.page as TextPage].read(this.student);
   }
 
+  get holdsWork(): boolean {
+    const { page } = this.host;
+    return page === "changePassword" ? this.passwords.some(Boolean) : page in TEXT_PAGES && this.isChanged;
+  }
+
   /** What stands in the field of the page on show. */
   save = (): Promise<void> => {
     const page = this.host.page as TextPage;

@@ -114,7 +114,8 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   };
 
   override get holdsWork(): boolean {
-    return this.page === "addTeachers";
+    const { page, name } = this;
+    return page === "addTeachers" || (!this.created && page !== "savingClass" && name.trim() !== "");
   }
 
   backToMode = async (): Promise<void> => {
@@ -197,7 +198,7 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
 
   override leave(): void {
     if (this.created) this.dialog.close(this.created);
-    else super.leave();
+    else void this.leaveAfterQuestion();
   }
 
   #trackPage(): void {

@@ -77,10 +77,14 @@ export class NewTeacher extends PagedModel<NewTeacherPage, OutsideTeacher> {
     await flash("Teacher Successfully Added", 1500);
   }
 
+  override get holdsWork(): boolean {
+    return this.page === "getTeacherInfo" && Object.values(this.form).some(Boolean);
+  }
+
   /** Escape, too, hands over whoever has been made. */
   override leave(): void {
     if (this.page === "addToClasses") this.finish();
-    else super.leave();
+    else void this.leaveAfterQuestion();
   }
 
   finish = (): void => this.dialog.close(this.teacher!);

@@ -22,6 +22,16 @@ class EditedStudent extends PagedModel<EditorPage, void> {
     this.editor = new StudentEditor(this, student, { orgId });
   }
 
+  override get holdsWork(): boolean {
+    return this.editor.holdsWork;
+  }
+
+  /** As beside it, what was typed is saved. One password alone says nothing yet. */
+  leavePassword = (): void => {
+    if (this.editor.passwords.every(Boolean)) void this.editor.savePassword();
+    else this.returnTo("studentInfo");
+  };
+
   get student(): SchoolStudent {
     return this.editor.student as SchoolStudent;
   }
@@ -55,7 +65,11 @@ const StatusButton = observer(function StatusButton({ model }: { model: EditedSt
 const PAGES: Record<EditorPage, DialogPage<EditedStudent>> = {
   ...EDITOR_PAGES,
   studentInfo: { ...EDITOR_PAGES.studentInfo, Footer: StatusButton },
-  changePassword: { ...EDITOR_PAGES.changePassword, title: "Change Password" },
+  changePassword: {
+    ...EDITOR_PAGES.changePassword,
+    title: "Change Password",
+    back: (model) => model.leavePassword(),
+  },
   manageClasses: { ...EDITOR_PAGES.manageClasses, title: "Manage Classes" },
   editCleverIds: { ...EDITOR_PAGES.editCleverIds, title: "Edit Clever IDs" },
   editClasslinkIds: { ...EDITOR_PAGES.editClasslinkIds, title: "Edit ClassLink IDs" },

@@ -117,8 +117,12 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
     if (await classes.isEmpty()) this.leave();
   }
 
+  override get holdsWork(): boolean {
+    return this.page === "getStudentInfo" && Object.values(this.form).some(Boolean);
+  }
+
   override leave(): void {
     if (this.student) this.dialog.close(this.student);
-    else super.leave();
+    else void this.leaveAfterQuestion();
   }
 }
