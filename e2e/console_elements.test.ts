@@ -189,3 +189,20 @@ test("a finger pulls a list to refresh it, and a dialog to close it", async ({ w
   await pullDown(page, title, 160);
   await dialog.waitFor({ state: "detached" });
 });
+
+test("a journal that is empty says so, and one that is packed opens", async ({ workbench }) => {
+  const page = await open(workbench);
+  const download = async (download_url: string | null) => {
+    const task = { task_info_id: "task.1", polling_interval: 1, status: "SUCCEED", result: { download_url } };
+    const reply = { json: { status: "OK", response: task } };
+    await page.route(/download_journal_zip|task_info\/poll/, (route) => route.fulfill(reply));
+    await button(page, "Download a journal").click();
+  };
+  await download(null);
+  await page.getByText("There are no items to download yet for Room 12!").waitFor();
+  await button(page, "OK").click();
+  const opened = page.context().waitForEvent("page");
+  await download("/journal.zip");
+  expect((await opened).url()).toContain("/journal.zip");
+  await page.getByText("Downloading class journal for Room 12").waitFor({ state: "detached" });
+});

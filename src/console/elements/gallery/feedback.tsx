@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { States } from "../../../design/gallery/states";
+import { JournalZipDialog } from "../../download_file/journal_zip_dialog";
 import { AudioPlayer } from "../audio_player";
 import { CountDown } from "../count_down";
 import { PlayAudioButton } from "../play_audio_button";
@@ -14,6 +15,7 @@ export function Feedback() {
   const [isSilent, setSilent] = useState(false);
   const [plays, setPlays] = useState(0);
   const [refreshes, setRefreshes] = useState(0);
+  const [isDownloading, setDownloading] = useState(false);
   return (
     <>
       <States of="CountDown">
@@ -42,6 +44,17 @@ export function Feedback() {
             <TextButton color="white">A post</TextButton>
           </PullToRefresh>
         </div>
+      </States>
+      <States of="JournalZipDialog">
+        <TextButton color="secondary" onClick={() => setDownloading(true)}>
+          Download a journal
+        </TextButton>
+        {isDownloading && (
+          <JournalZipDialog
+            taskParams={{ class_id: "class.1", org_id: "org.1", classOrStudentName: "Room 12" }}
+            onExit={() => setDownloading(false)}
+          />
+        )}
       </States>
     </>
   );
