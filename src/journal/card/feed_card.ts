@@ -118,9 +118,11 @@ export class FeedCard {
     return this.classInfo.student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
   }
 
+  /** Only who teaches the class knows its stars. */
   get showsRatings(): boolean {
     return (
       this.isInstructor &&
+      this.classInfo.skills_rating_scale !== undefined &&
       isWaiting(this.item) &&
       flagStore.isOn("skills-activity-share-flow-and-approval-flow-improvements")
     );
