@@ -1,5 +1,6 @@
 import type { GoogleCourse, GoogleStudent } from "../../../src/core/records/google_courses";
 import type { RecordList } from "../../../src/core/records/account";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
@@ -34,6 +35,7 @@ export function importGoogleCourses(
     db.transaction(() =>
       courses.map((course) => {
         const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
+        refuseImported(db, session.personId, String(course.id ?? ""));
         const settings = changedClassSettings(
           new Parameters([
             ["student_sign_in_mode_v2", "google"],
@@ -63,6 +65,22 @@ export function updateFromGoogleCourse(request: ApiRequest<PersonSession>): { na
     addRoster(service, session.personId, class_id, course);
   });
   return { name };
+}
+
+/** A second class would split its students' work. */
+function refuseImported(db: Database, teacherId: string, courseId: string): void {
+  const present = db.get<{ class_name: string }>(
+    `SELECT class_name FROM outside_id JOIN class ON class_id = owner_id JOIN class_teacher USING (class_id)
+     WHERE provider = 'google' AND outside_id = @courseId AND person_id = @teacherId AND archive_date IS NULL`,
+    { courseId, teacherId },
+  );
+  if (present) {
+    throw new ServiceError(
+      409,
+      "You have this course already.",
+      `It is your class ${present.class_name}, whose settings take over new students from Google.`,
+    );
+  }
 }
 
 /** Co-teachers may each import the same course: the first class keeps the link. */

@@ -267,6 +267,8 @@ test("a Google roster adds new students, and takes nobody's account", async () =
       ({ display_name }: { display_name: string }) => display_name,
     );
   expect([name, await roster()]).toEqual(["Art (Google)", ["Ada Lund"]]);
+  const again = await teacher.post("/api/class/import_google_courses", { courses: { courses: [course] } });
+  expect(again.outcome).toBe(409);
 
   course.normalizedName = "Painting";
   course.students.objects.push(student("late@school.test", "Lea Late"));
