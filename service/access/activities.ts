@@ -117,13 +117,14 @@ export function viewerOfActivity(
   activity: ActivityRow,
   shareToken?: string,
 ): ActivityViewer | undefined {
-  const personId = session?.personId;
+  // Adults learn in classes, too. On the device of one nobody can prove to be who they are elsewhere.
+  const personId = session?.kind === "person" ? session.personId : undefined;
   if (activity.class_id) {
     const viewer = viewerInClass(db, session, activity.class_id);
     const isShown = ["published", "archived"].includes(activity.state);
     if (viewer?.relation === "manager") return viewer;
     if (viewer?.relation === "device" && isShown) return viewer;
-    if (viewer?.relation === "student" && isShown && isAssigned(db, activity, personId)) return viewer;
+    if (viewer?.relation === "student" && isShown && isAssigned(db, activity, viewer.personId)) return viewer;
     if (isShown && isFamilyOfAssignee(db, activity, personId)) return { relation: "family", personId };
   } else if (personId && activity.author_id === personId) {
     return { relation: "author", personId };

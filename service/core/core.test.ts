@@ -28,6 +28,28 @@ test("a token says who is signed in: a person, a class, or a student picked on t
   const club = kivora.asClass(DEMO.readingClub, DEMO.student);
   const { auth_user } = (await club.get("/api/auth/auth_or_class_user_info")).response;
   expect([auth_user.display_name, auth_user.email]).toEqual(["Mateo Herrera", undefined]);
+  // Somebody who learns there is nothing else on it, whatever they are elsewhere.
+  const adult = { class_id: DEMO.room12, person_id: DEMO.twoSchools };
+  service.db.put("class_member", { ...adult, role: "student", join_date: 1 });
+  const device = kivora.asClass(DEMO.room12, DEMO.twoSchools);
+  expect((await device.get("/api/auth/auth_or_class_user_info")).response.auth_user).toMatchObject({
+    roles: ["student"],
+    attends_ids: [DEMO.room12],
+    teaches_ids: [],
+    org_teaches_orgs_ids: [],
+  });
+  const own = { prompt_id: "prompt.own" };
+  service.db.put("activity", {
+    ...own,
+    author_id: DEMO.twoSchools,
+    state: "library",
+    share_token: "own",
+    create_date: 1,
+    publish_date: 1,
+  });
+  const read = async (caller: typeof visitor) => (await caller.get("/api/prompt", own)).outcome;
+  expect([await read(kivora.as(DEMO.twoSchools)), await read(device)]).toEqual(["OK", 403]);
+  service.db.run("DELETE FROM class_member WHERE class_id = @class_id AND person_id = @person_id", adult);
   // A student of another class, and a teacher: the device may act for neither.
   expect(await ask(kivora.asClass(DEMO.room3, "person.felix"))).toEqual([undefined, DEMO.room3]);
   expect(await ask(kivora.asClass(DEMO.room3, DEMO.coteacher))).toEqual([undefined, DEMO.room3]);

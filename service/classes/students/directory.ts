@@ -10,7 +10,7 @@ import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { hashPassword } from "../../passwords";
+import { hashInBackground } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { classSettings } from "../../school/class_settings";
 import { classesOfStudent, presentStudent } from "../../school/present_class";
@@ -58,7 +58,9 @@ export function findSchoolStudent(
   );
 }
 
-export function createSchoolStudent(request: ApiRequest<PersonSession>): { student: SchoolStudent } {
+export async function createSchoolStudent(
+  request: ApiRequest<PersonSession>,
+): Promise<{ student: SchoolStudent }> {
   const { service, db, parameters } = request;
   const { orgId, isAdministrator } = visibleSchool(request);
   const names = {
@@ -68,7 +70,7 @@ export function createSchoolStudent(request: ApiRequest<PersonSession>): { stude
   const org_person_id = parameters.optionalText("student_org_id")?.trim();
   const email = parameters.optionalText("email");
   const password_hash = parameters.has("password")
-    ? hashPassword(checkedPassword(parameters, "password"))
+    ? await hashInBackground(checkedPassword(parameters, "password"))
     : undefined;
   const personId = db.transaction(() => {
     if (org_person_id) refuseTakenId(db, orgId, org_person_id);

@@ -25,7 +25,11 @@ export function studentGroups(request: ApiRequest<Session>): { groups: RecordLis
   const { service, db, session } = request;
   const { class_id } = visibleClass(request);
   return {
-    groups: list(managesClass(db, session.personId, class_id) ? presentGroups(service, class_id) : []),
+    groups: list(
+      session.kind === "person" && managesClass(db, session.personId, class_id)
+        ? presentGroups(service, class_id)
+        : [],
+    ),
   };
 }
 

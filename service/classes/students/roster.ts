@@ -8,7 +8,7 @@ import type { StudentRecord } from "../../../src/core/records/school";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { hashPassword } from "../../passwords";
+import { hashInBackground } from "../../passwords";
 import { allow, type PersonSession, type Session } from "../../rights";
 import { addStudents } from "../../school/membership";
 import { presentClass, presentStudent, studentsFor } from "../../school/present_class";
@@ -24,20 +24,23 @@ type TeacherRequest = ApiRequest<PersonSession>;
 export function classStudents(request: ApiRequest<Session>): { students: RecordList<StudentRecord> } {
   const { service, db, session } = request;
   const { class_id } = visibleClass(request);
-  const isManaged = managesClass(db, session.personId, class_id);
+  const isManaged = session.kind === "person" && managesClass(db, session.personId, class_id);
   return { students: list(studentsFor(service, class_id, session, isManaged)) };
 }
 
 /** Somebody new, by name, or a student of the school; with a way in where the class needs one. */
-export function addOneStudent(request: TeacherRequest): StudentRecord {
+export async function addOneStudent(request: TeacherRequest): Promise<StudentRecord> {
   const { service, db, parameters } = request;
   const row = managedClass(request);
   const known = parameters.optionalText("student_id");
   const [id] = known ? checkedStudents(request, row, [known]) : [];
+  const password = parameters.has("student_password")
+    ? await hashInBackground(checkedPassword(parameters, "student_password"))
+    : null;
   const personId = db.transaction(() => {
     const studentId = id ?? newStudents(request, parameters.text("student_name"))[0]!;
     if (!id && row.org_id) giveSchoolId(request, row.org_id, studentId);
-    if (parameters.has("student_email")) giveAccount(request, studentId);
+    if (parameters.has("student_email")) giveAccount(request, studentId, password);
     addStudents(service, row.class_id, [studentId]);
     return studentId;
   });
@@ -52,15 +55,16 @@ function giveSchoolId({ db, parameters }: TeacherRequest, orgId: string, person_
 }
 
 /** For students who have come in with the class's code only. Others keep the way in that they have. */
-function giveAccount({ service, db, parameters }: TeacherRequest, person_id: string): void {
+function giveAccount(
+  { service, db, parameters }: TeacherRequest,
+  person_id: string,
+  password_hash: string | null,
+): void {
   if (personRow(db, person_id)!.email) {
     throw new ServiceError(409, "This student has an email address already.");
   }
   const email = checkedEmail(service, parameters.text("student_email"));
-  const hash = parameters.has("student_password")
-    ? hashPassword(checkedPassword(parameters, "student_password"))
-    : null;
-  db.change("person", { person_id, email, password_hash: hash });
+  db.change("person", { person_id, email, password_hash });
 }
 
 /** A list of names, or students of the school. All of them come in, or nobody. */
