@@ -25,6 +25,8 @@ export interface AutosaveContext {
   editId?: string;
   /** What a new post will be called, so that sending it a second time doesn't make a second post. */
   newItemId?: string;
+  /** It was a change of a stored post, which has been deleted with all its files. */
+  isPostDeleted?: boolean;
 }
 
 export interface NoteDraft {
@@ -32,6 +34,8 @@ export interface NoteDraft {
   audio: string | null;
   /** In seconds. */
   audioTime: number;
+  /** A recording that still went on, as a WAV. */
+  unfinishedVoice?: { file: Blob; sampleRate: number };
 }
 
 /** Photos that were chosen, before they are on any page. */
@@ -73,7 +77,10 @@ export type AutosaveRecord = AutosaveContext &
 
 /** An editor that was only opened has nothing to go on with. */
 export function hasContent(content: AutosaveContent): boolean {
-  if (content.type === "text") return Boolean(content.data.text || content.data.audio);
+  if (content.type === "text") {
+    const { text, audio, unfinishedVoice } = content.data;
+    return Boolean(text || audio || unfinishedVoice);
+  }
   if (content.type === "photos") return content.data.files.length > 0;
   return content.data.pageData.some(({ isDirty }) => isDirty);
 }

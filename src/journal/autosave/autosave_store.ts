@@ -1,5 +1,5 @@
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
-import type { AutosaveContext, AutosaveRecord } from "./autosave_record";
+import { AutosaveEditMode, type AutosaveContext, type AutosaveRecord } from "./autosave_record";
 
 const posts = new UnfinishedWork<AutosaveRecord>("posts");
 
@@ -19,4 +19,20 @@ export const autosaveStore = {
 
   save: (record: AutosaveRecord) => posts.save(record, record.personId, placeOf(record)),
   remove: (context: AutosaveContext) => posts.remove(context.personId, placeOf(context)),
+
+  /** The stored post that it changes was deleted: it goes on as a post of its own. */
+  async makeNew(record: AutosaveRecord): Promise<AutosaveRecord> {
+    const made = {
+      ...record,
+      itemId: undefined,
+      itemVersion: undefined,
+      editId: undefined,
+      newItemId: crypto.randomUUID(),
+      isPostDeleted: true,
+      editMode: record.promptId ? AutosaveEditMode.NEW_PROMPT_RESPONSE : AutosaveEditMode.NEW_POST,
+    };
+    await this.save(made);
+    await this.remove(record);
+    return made;
+  },
 };

@@ -59,7 +59,8 @@ export default function DraftAlert({ dialog, record }: DraftAlertProps) {
   );
 }
 
-function Note({ text, audio }: NoteDraft) {
+function Note({ text, audio, unfinishedVoice }: NoteDraft) {
+  const [voice] = useState(() => (unfinishedVoice ? URL.createObjectURL(unfinishedVoice.file) : audio));
   return (
     <>
       {text && (
@@ -67,7 +68,7 @@ function Note({ text, audio }: NoteDraft) {
           <Linkify>{text}</Linkify>
         </div>
       )}
-      {audio && <AudioPlayer audio={audio} />}
+      {voice && <AudioPlayer audio={voice} />}
     </>
   );
 }

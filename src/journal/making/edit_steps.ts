@@ -2,7 +2,6 @@ import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { accountStore } from "../../core/account/account_store";
-import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { ItemType } from "../../core/records/enums";
 import type { SkillAssessment } from "../../core/records/item";
 import { ask, tell } from "../../design/dialogs/ask";
@@ -46,7 +45,7 @@ export class EditSteps {
   async finishDrawing(isDraft: boolean): Promise<void> {
     const { maker } = this;
     if (maker.sender.isBusy || (isDraft && !(await this.#confirmDraft()))) return;
-    if (!(await maker.editor.collect(maker.keepDrawing))) return;
+    if (!(await maker.editor.collect(maker.keepDrawing, maker.isStoredPostDeleted))) return;
     maker.change({ isDraft });
     if (maker.isNew) await this.begin(ItemType.COLLECTION);
     else await this.#goOn(() => stepAfterEditor(maker.situation));
@@ -72,7 +71,7 @@ export class EditSteps {
     } else if (step === "edit_text") {
       if (maker.currentItemType !== ItemType.TEXT || this.hasNote()) maker.enter("edit_item");
     } else if (step === "edit_audio") {
-      if (await voice.finish()) await this.#saveVoice();
+      maker.change((await voice.take()) ?? {});
       maker.enter("edit_item");
     } else if (step === "tag_students") {
       if (this.#hasTagged()) await this.#goOn(() => stepAfter(step, maker.situation));
@@ -181,11 +180,6 @@ export class EditSteps {
     if (!maker.itemData.audio || (await ask({ message }))) maker.enter("edit_audio");
   };
 
-  async #saveVoice(): Promise<void> {
-    const { audioFile, audioTimer = 0 } = this.voice.audioVars;
-    this.maker.change({ audio: await readFileAsDataUrl(audioFile!), audioTime: audioTimer / 1000 });
-  }
-
   readonly removeVoice = async (): Promise<void> => {
     if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
     this.maker.change({ audio: null, audioTime: 0 });
@@ -206,7 +200,9 @@ export class EditSteps {
         maker.enter("edit_item");
         break;
       case "edit_audio":
-        if (!voice.hasSound || (await confirmLoss())) maker.enter("edit_item");
+        if (voice.hasSound && !(await confirmLoss())) return;
+        voice.forget();
+        maker.enter("edit_item");
         break;
       case "edit_drawing":
         if (skipQuestion || (await confirmLoss())) await this.#discard();

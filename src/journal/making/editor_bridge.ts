@@ -40,6 +40,11 @@ export class EditorBridge {
     });
   }
 
+  /** The editor on show goes on with another record of the post. */
+  follow(editedItem: CreativeToolsHost["editedItem"]): void {
+    runInAction(() => (this.host &&= { ...this.host, editedItem }));
+  }
+
   close(): void {
     runInAction(() => (this.host = null));
   }
@@ -52,14 +57,15 @@ export class EditorBridge {
    * Takes the pages over into the post; without an editor on show there is nothing to do. False when something on them
    * can't reach the service: then somebody has been told what.
    */
-  async collect(keep: (data: ItemUploadData) => void): Promise<boolean> {
+  async collect(keep: (data: ItemUploadData) => void, isPostDeleted = false): Promise<boolean> {
     let data = this.#getItemUploadData(assetUploader.getS3Ids());
     if (!data?.canvasItemData) return true;
-    const missing = findMissingMedia(data.canvasItemData, assetUploader.getSignedURLs());
+    const missing = findMissingMedia(data.canvasItemData, assetUploader.getSignedURLs(), isPostDeleted);
     if (missing.length) {
       await uploadAgain(missing);
       data = this.#getItemUploadData(assetUploader.getS3Ids());
-      const [lost] = findMissingMedia(data!.canvasItemData!, assetUploader.getSignedURLs());
+      const stored = assetUploader.getSignedURLs();
+      const [lost] = findMissingMedia(data!.canvasItemData!, stored, isPostDeleted);
       if (lost) {
         void tell({
           title: "Upload Failed - Check Your Internet Connection",

@@ -1,5 +1,4 @@
 import { compareStructural, reaction, toJS } from "mobx";
-import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { CanvasWork } from "../../creative_tools";
@@ -22,6 +21,8 @@ import type { PostMaker } from "./post_maker";
 const QUIET_MS = 1000;
 /** How often to look whether files have gone up that were too large to keep. */
 const FILES_MS = 2000;
+/** How often a recording is kept that goes on. */
+const VOICE_MS = 5000;
 /** What is larger outlives its page only once it has gone up by itself. */
 const LARGEST_FILE = 10 * 1024 * 1024;
 
@@ -37,6 +38,7 @@ export class KeptCopy {
   #id: string;
   /** What isn't kept yet. */
   #unsaved: Describe | undefined;
+  #latest: Describe | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** One save after another: the last one has to stand. */
   #lastSave: Promise<void> = Promise.resolve();
@@ -55,7 +57,11 @@ export class KeptCopy {
     document.addEventListener("visibilitychange", saveBeforeHiding);
     maker.onDispose(
       reaction(
-        () => [maker.itemData.text, maker.itemData.audio, maker.finishing.voice.audioVars.audioFile],
+        () => {
+          const { itemData, finishing } = maker;
+          const { audioFile, recordingAudio } = finishing.voice.audioVars;
+          return [itemData.text, itemData.audio, audioFile, recordingAudio];
+        },
         () => this.#change(() => this.#describeWords()),
         { equals: compareStructural },
       ),
@@ -88,6 +94,14 @@ export class KeptCopy {
     if (this.#isWanted) await autosaveStore.remove(this.#context).catch(reportFailure);
   }
 
+  /** The post gets another name, and its copy with it. */
+  async moveAfter(rename: () => void): Promise<void> {
+    const content = this.#latest;
+    await this.remove();
+    rename();
+    if (content) this.#change(content);
+  }
+
   get #isWanted(): boolean {
     return this.#author !== undefined && Boolean(this.#place);
   }
@@ -99,7 +113,7 @@ export class KeptCopy {
   }
 
   get #context(): AutosaveContext {
-    const { isNew, attributes, itemData } = this.maker;
+    const { isNew, isStoredPostDeleted, attributes, itemData } = this.maker;
     const { currentUserId, promptObj } = attributes;
     const { item_id, version, edit_id } = itemData;
     return {
@@ -108,6 +122,7 @@ export class KeptCopy {
       classId: this.#place ?? "",
       promptId: promptObj?.prompt_id,
       promptTemplateItemId: promptObj?.template_item_id ?? undefined,
+      isPostDeleted: isStoredPostDeleted,
       ...(isNew ? { newItemId: item_id } : { itemId: item_id, itemVersion: version, editId: edit_id }),
     };
   }
@@ -117,7 +132,7 @@ export class KeptCopy {
     const { isReleased, sender } = this.maker;
     if (!this.#isWanted || isReleased || sender.isBusy) return;
     this.#id = crypto.randomUUID();
-    this.#unsaved = describe;
+    this.#unsaved = this.#latest = describe;
     clearTimeout(this.#timer);
     this.#timer = setTimeout(() => this.#save(describe), QUIET_MS);
   }
@@ -126,7 +141,7 @@ export class KeptCopy {
     clearTimeout(this.#timer);
     const stored = countStoredFiles();
     const context = this.#context;
-    const editMode = getEditMode(this.maker.attributes.itemUploadType, context);
+    const editMode = getEditMode(this.maker.itemUploadType, context);
     const about = { ...context, editMode, id: this.#id, timestamp: Date.now() };
     // Begun at once: what the page knows of its files ends with it.
     const describing = Promise.resolve(describe());
@@ -137,7 +152,9 @@ export class KeptCopy {
       if (hasContent(content)) await write({ ...about, ...content });
       else await autosaveStore.remove(context);
       if (this.#unsaved !== describe) return;
-      if (content.type === "canvas" && content.data.unSavedObjects.length)
+      if (this.maker.finishing.voice.isRecording)
+        this.#timer = setTimeout(() => this.#save(describe), VOICE_MS);
+      else if (content.type === "canvas" && content.data.unSavedObjects.length)
         this.#waitForFiles(describe, stored);
       else this.#unsaved = undefined;
     };
@@ -153,15 +170,13 @@ export class KeptCopy {
     }, FILES_MS);
   }
 
-  /** Also a voice that was recorded, and waits for the check button. */
+  /** Also a voice that is recorded, or waits for the check button. */
   async #describeWords(): Promise<AutosaveContent> {
     const { itemData, finishing } = this.maker;
     const { text, audio, audioTime } = itemData;
-    const { audioFile, audioTimer = 0 } = finishing.voice.audioVars;
-    const voice = audioFile
-      ? { audio: await readFileAsDataUrl(audioFile), audioTime: audioTimer / 1000 }
-      : { audio, audioTime };
-    return { type: "text", data: { text, ...voice } };
+    const unfinishedVoice = finishing.voice.readUnfinished();
+    const voice = await finishing.voice.read();
+    return { type: "text", data: { text, audio, audioTime, ...voice, unfinishedVoice } };
   }
 
   #describePhotos(): AutosaveContent {

@@ -42,8 +42,11 @@ export interface PostAttributes {
 
   /** Leaves the post, after a question when something would be lost. */
   closeScreenFn(skipQuestion?: boolean): void;
-  /** Sends it. Resolves to nothing when it hasn't arrived, which the person knows then. */
-  uploadItemFn(upload: PostUpload): Promise<ItemRecord | undefined>;
+  /**
+   * Sends it. Resolves to nothing when it hasn't arrived, which the person knows then; to "deleted" when there is nothing
+   * left to change.
+   */
+  uploadItemFn(upload: PostUpload): Promise<ItemRecord | "deleted" | undefined>;
   /** It has arrived, and nothing here needs to be kept any more: leads on. */
   arrivedFn(item: ItemRecord, isDraft: boolean): void;
   trackEventFn?(step: TrackedStep): void;

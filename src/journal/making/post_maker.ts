@@ -9,7 +9,7 @@ import { browserExtensionService } from "../../console/navigation/browser_extens
 import type { NextPlace } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import { convertFileToAssetData } from "../../core/assets/asset_data";
+import { convertFileToAssetData, readFileAsDataUrl } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { CompositeImageMap } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
@@ -21,6 +21,7 @@ import type { AutosaveRecord } from "../autosave/autosave_record";
 import { unfinishedPosts } from "../autosave/unfinished_posts";
 import { newItemEditorData, type ItemEditorData } from "../records/item_editor_data";
 import { isInClassCodeGrades } from "../records/item_helpers";
+import { readLocalFile } from "../upload/missing_media";
 import { isForStudent } from "../upload/upload_fields";
 import { ChosenPhotos } from "./add_files/chosen_photos";
 import { CreateSteps } from "./create_steps";
@@ -28,7 +29,7 @@ import { EditSteps } from "./edit_steps";
 import { EditorBridge, type EditorContent } from "./editor_bridge";
 import { KeptCopy } from "./kept_copy";
 import type { PostSituation } from "./next_step";
-import type { PostAttributes } from "./post_attributes";
+import type { ItemUploadType, PostAttributes } from "./post_attributes";
 import { poster, PostSender } from "./post_sender";
 import { getTitle, getWindowTitle } from "./titles";
 import { validateItem } from "./validate_item";
@@ -72,14 +73,19 @@ export class PostMaker {
   readonly finishing = new EditSteps(this);
   readonly creation = new CreateSteps(this, this.finishing);
 
+  @observable accessor itemUploadType: ItemUploadType;
+  /** Somebody has deleted the post while it was changed. */
+  isStoredPostDeleted: boolean;
   isDisposed = false;
   isReleased = false;
   #isAsking = false;
   readonly #cleanups: (() => void)[] = [];
 
   constructor(readonly attributes: PostAttributes) {
+    this.itemUploadType = attributes.itemUploadType;
     this.classId = attributes.classId;
     const { originalItem = newItem(), kept } = attributes;
+    this.isStoredPostDeleted = kept?.isPostDeleted ?? false;
     this.itemData = hold({ ...originalItem, ...(kept && restored(originalItem, kept)) });
     this.originalItemType = this.currentItemType = attributes.originalItem?.primary_item_type;
     this.copy = new KeptCopy(this);
@@ -117,7 +123,7 @@ export class PostMaker {
   });
 
   get isNew(): boolean {
-    return this.attributes.itemUploadType === "new";
+    return this.itemUploadType === "new";
   }
 
   /** Before the first Done of a new post. */
@@ -145,9 +151,9 @@ export class PostMaker {
   }
 
   get situation(): PostSituation {
-    const { itemUploadType, promptObj, isAttachment, attachmentTargetType, isTryItMode } = this.attributes;
+    const { promptObj, isAttachment, attachmentTargetType, isTryItMode } = this.attributes;
     return {
-      itemUploadType,
+      itemUploadType: this.itemUploadType,
       originalItemType: this.originalItemType,
       hasClass: this.hasClass,
       isStudent: accountStore.currentRole === "student",
@@ -220,6 +226,7 @@ export class PostMaker {
   async startOver(skipQuestion: boolean): Promise<void> {
     const title = "Are you sure you want to start over?";
     if (!skipQuestion && !(await ask({ title, ok: "Delete and Start Over", tone: "DANGER" }))) return;
+    await this.copy.remove();
     // One answers on top of the template, or not at all.
     if (this.attributes.originalItem) {
       this.release();
@@ -227,7 +234,6 @@ export class PostMaker {
       return;
     }
     this.editor.close();
-    await this.copy.remove();
     assetUploader.clearFileUploadMap();
     this.#emptyItem();
     runInAction(() => {
@@ -236,6 +242,24 @@ export class PostMaker {
       this.photos.clear();
     });
     this.enter("choose_type");
+  }
+
+  /** The stored post was deleted meanwhile: what is here becomes one of its own, and goes up whole. */
+  async becomeNewPost(): Promise<void> {
+    const { audio } = this.itemData;
+    const voice = audio && (await readLocalFile(audio));
+    this.isStoredPostDeleted = true;
+    await this.copy.moveAfter(() => {
+      runInAction(() => (this.itemUploadType = "new"));
+      this.change({
+        item_id: crypto.randomUUID(),
+        version: undefined,
+        edit_id: undefined,
+        audio_file_url: undefined,
+      });
+    });
+    if (voice) this.change({ audio: await readFileAsDataUrl(voice) });
+    this.editor.follow({ ...this.itemData } as EditedItem);
   }
 
   /** What was drawn or written is to be forgotten. */
@@ -260,6 +284,7 @@ export class PostMaker {
       this.itemData.canvasUpload !== undefined ||
       this.itemData.text !== text ||
       this.itemData.audio !== audio ||
+      this.finishing.voice.hasSound ||
       this.photos.images.length > 0
     );
   }

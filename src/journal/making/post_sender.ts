@@ -32,14 +32,23 @@ export class PostSender {
     if (from === "edit_item") maker.enter("uploading_item");
     try {
       const item = await this.#upload(this.#finished(choices));
-      if (item) this.#arrived(item, isSameVisit());
-      else if (maker.modalState !== from) maker.enter(from);
+      if (item && item !== "deleted") {
+        this.#arrived(item, isSameVisit());
+        return;
+      }
+      if (maker.modalState !== from) maker.enter(from);
+      if (!item) return;
     } finally {
       runInAction(() => (this.isBusy = false));
     }
+    await maker.becomeNewPost();
+    void tell({
+      title: "This Post Was Deleted",
+      message: "Your work is still here. Press the check again to keep it as a post of its own.",
+    });
   }
 
-  async #upload(post: FinishedPost): Promise<ItemRecord | undefined> {
+  async #upload(post: FinishedPost): Promise<ItemRecord | "deleted" | undefined> {
     const { attributes, copy } = this.maker;
     try {
       const { packPost } = await fetchPacking();
@@ -77,9 +86,10 @@ export class PostSender {
   }
 
   #finished(choices: LastChoices): FinishedPost {
-    const { attributes, itemData, classId, taggedStudents } = this.maker;
+    const { attributes, itemUploadType, itemData, classId, taggedStudents } = this.maker;
     return {
       ...attributes,
+      itemUploadType,
       ...choices,
       itemData,
       classId,

@@ -17,16 +17,20 @@ type Medium = [url: string | null | undefined, storageId: string | null | undefi
 
 /**
  * The service gets media by their storage ids alone, so what has none would be gone from the post. An id alone proves
- * nothing for files of this page: it exists before their bytes have arrived.
+ * nothing for files of this page: it exists before their bytes have arrived. When the post was deleted, all its files went
+ * with it.
  */
 export function findMissingMedia(
   { sortedPageIds, pages }: CanvasUploadData,
   stored: Readonly<Record<string, unknown>>,
+  isPostDeleted = false,
 ): MissingMedia[] {
   return sortedPageIds.flatMap((pageId, index) => {
     const page = pages[pageId];
     if (!page || page.action === "keep") return [];
-    const missing = mediaOf(page).filter(([url, id]) => url && (isLocalUrl(url) ? !(url in stored) : !id));
+    const missing = mediaOf(page).filter(
+      ([url, id]) => url && (isPostDeleted || isLocalUrl(url) ? !(url in stored) : !id),
+    );
     return missing.map(([url]) => ({ url: url!, pageNumber: index + 1 }));
   });
 }
@@ -54,7 +58,8 @@ async function upload(url: string): Promise<void> {
 export async function readLocalFile(url: string): Promise<Blob | undefined> {
   try {
     if (isDataUrl(url)) return getBlobFromDataUrl(url);
-    const reply = await fetch(url);
+    // What the page shows lies in the browser's cache, also when the service has deleted it.
+    const reply = await fetch(url, { cache: "force-cache" });
     return reply.ok ? await reply.blob() : undefined;
   } catch {
     return undefined;

@@ -1,6 +1,7 @@
 import { afterWarning } from "../../console/alerts/after_warning";
 import { tellError } from "../../console/alerts/or_tell";
 import { reset } from "../../console/feed_cache/feed_response_cache";
+import type { ApiError } from "../../core/api/api_error";
 import { watchVisit } from "../../core/api/exchange";
 import { post } from "../../core/api/request";
 import { AssetTags } from "../../core/assets/asset_data";
@@ -17,11 +18,16 @@ import type { PostUpload } from "../making/post_attributes";
  * Sends a packed post. Sending the same once more is safe. Somebody else may have changed the post meanwhile: then one
  * can keep both. Nothing comes back where the post hasn't arrived, as the person knows then.
  */
-export async function sendPost(upload: PostUpload, message: string): Promise<ItemRecord | undefined> {
+export async function sendPost(
+  upload: PostUpload,
+  message: string,
+): Promise<ItemRecord | "deleted" | undefined> {
   const isSameVisit = watchVisit();
   try {
     return await afterWarning((isFirst) => withSpinner(message, send(upload, !isFirst)));
   } catch (error) {
+    const isDeleted = upload.params.type === "update_item" && (error as ApiError).code === 404;
+    if (isDeleted && isSameVisit()) return "deleted";
     if (isSameVisit()) void tellError(error);
     return undefined;
   }

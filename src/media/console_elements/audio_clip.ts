@@ -2,6 +2,7 @@ import { observable, runInAction } from "mobx";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
 import { loggingService } from "../../core/logging/logging_service";
 import { ask } from "../../design/dialogs/ask";
+import type { UnfinishedVoice } from "../recording/recording_device";
 import type { VoiceRecording } from "../recording/voice_recorder";
 import { transcodeToMp3 } from "../transcoding/transcode_to_mp3";
 
@@ -10,6 +11,8 @@ export interface AudioVars {
   recordingAudio?: boolean;
   /** For somebody who moves on while the recorder runs. */
   endRecording?: () => void;
+  /** For somebody who keeps the voice before it is finished. */
+  readSoFar?: () => UnfinishedVoice | undefined;
   /** The recording becomes an MP3. */
   loadingAudio?: boolean;
   /** Whole percent of that. */

@@ -28,7 +28,10 @@ export const AudioClipRecorder = observer(function AudioClipRecorder(props: Audi
   const session = useRef<VoiceSession>(null);
   useEffect(() => clip.open(), [clip]);
   useEffect(() => {
-    runInAction(() => (audioVars.endRecording = () => void session.current?.stop()));
+    runInAction(() => {
+      audioVars.endRecording = () => void session.current?.stop();
+      audioVars.readSoFar = () => session.current?.device.readSoFar?.();
+    });
   }, [audioVars]);
 
   if (!isMobileWebviewApp() && !deviceInfo.hasUserMedia) {

@@ -1,3 +1,9 @@
+/** A WAV. */
+export interface UnfinishedVoice {
+  file: Blob;
+  sampleRate: number;
+}
+
 /** What makes a recording: a voice recorder, the camera, the page that one draws on. */
 export interface RecordingDevice<Recording> {
   isSupported(): Promise<boolean>;
@@ -8,6 +14,8 @@ export interface RecordingDevice<Recording> {
   resume(): Promise<void>;
   /** Ends the recording and hands it over. */
   stop(): Promise<Recording | undefined>;
+  /** What a voice recorder has until now, while it goes on. The phone app keeps that to itself. */
+  readSoFar?(): UnfinishedVoice | undefined;
   /** Drops everything, whenever it is called. */
   cancel(): Promise<void>;
   /** Called when it can't go on by itself. `stop` then gives what there is, or tells why there is nothing. */

@@ -4,6 +4,7 @@ import { prepareTranscoding } from "../transcoding/transcode_to_mp3";
 import { getAudioFileData } from "./audio_file_data";
 import { openInputs, stopTracks } from "./open_inputs";
 import sampleRecorderUrl from "./sample_recorder.worklet?worker&url";
+import type { UnfinishedVoice } from "./recording_device";
 import type { VoiceRecorder, VoiceRecording } from "./voice_recorder";
 import { createWavFile } from "./wav_file";
 
@@ -65,6 +66,11 @@ export class WebVoiceRecorder implements VoiceRecorder {
     }
   }
 
+  readSoFar(): UnfinishedVoice | undefined {
+    const { sampleRate } = this.#recording?.context ?? {};
+    return sampleRate ? { file: createWavFile(this.#recording!.samples, sampleRate), sampleRate } : undefined;
+  }
+
   async cancel(): Promise<void> {
     const recording = this.#recording;
     this.#recording = undefined;
@@ -73,7 +79,7 @@ export class WebVoiceRecorder implements VoiceRecorder {
 }
 
 class Recording {
-  readonly #samples: Int16Array<ArrayBuffer>[] = [];
+  readonly samples: Int16Array<ArrayBuffer>[] = [];
   readonly #source: MediaStreamAudioSourceNode;
   readonly #recorder: AudioWorkletNode;
   #onEnd = () => {};
@@ -90,7 +96,7 @@ class Recording {
       channelCountMode: "explicit",
     });
     this.#recorder.port.onmessage = ({ data }: MessageEvent<Int16Array<ArrayBuffer> | null>) => {
-      if (data) this.#samples.push(data);
+      if (data) this.samples.push(data);
       else this.#onEnd();
     };
   }
@@ -112,7 +118,7 @@ class Recording {
       setTimeout(resolve, LONGEST_WAIT_MS);
       this.#recorder.port.postMessage("finish");
     });
-    return this.#samples;
+    return this.samples;
   }
 
   async close(): Promise<void> {

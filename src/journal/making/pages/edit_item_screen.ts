@@ -5,11 +5,13 @@ import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
 import type { RouteParams } from "../../../console/router/console_route";
 import { defineScreen } from "../../../console/screen";
+import type { ApiError } from "../../../core/api/api_error";
 import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import type { ItemRecord } from "../../../core/records/item";
 import type { EditedItem } from "../../../creative_tools";
-import { AutosaveEditMode } from "../../autosave/autosave_record";
+import { AutosaveEditMode, type AutosaveRecord } from "../../autosave/autosave_record";
+import { autosaveStore } from "../../autosave/autosave_store";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { loadItemForEditing } from "../../records/load_item";
 import { PostPage } from "./post_page";
@@ -79,9 +81,27 @@ class EditItemController extends PostPageController {
       });
     } catch (error) {
       if (!isHere) return;
+      if (this.kept && (error as ApiError).code === 404) {
+        await this.#makeNew(this.kept);
+        return;
+      }
       this.tellAfterwards(error);
       this.#leave();
     }
+  }
+
+  /** Somebody has deleted the post. What is kept here of its change holds all its pages. */
+  async #makeNew(kept: AutosaveRecord): Promise<void> {
+    const { promptId, classId } = kept;
+    const promptObj = promptId && (await orTell(getPromptById(promptId, classId)));
+    this.kept = await autosaveStore.makeNew(kept);
+    this.make({
+      itemUploadType: "new",
+      classId,
+      promptObj: promptObj || undefined,
+      currentUserId: this.studentId,
+      creativeFlowType: "edit-item",
+    });
   }
 
   protected override goOn(item: ItemRecord, isDraft: boolean): void {

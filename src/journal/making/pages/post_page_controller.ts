@@ -20,6 +20,7 @@ import { showFirst } from "../../feeds/new_post";
 import { sendPost } from "../../upload/send_post";
 import { LOSE_CHANGES, type PostAttributes, type PostUpload } from "../post_attributes";
 import { PostMaker } from "../post_maker";
+import { finishVoice } from "../voice_clip";
 
 const FLASH_MS = 3000;
 /** The service counts a new post a little later. */
@@ -57,8 +58,10 @@ export abstract class PostPageController extends ScreenController {
       return;
     }
     const { classId, itemId, promptId, brevolinref } = this.route.params;
-    this.kept = unfinishedPosts.getRecoveredData(itemId);
-    if (!this.kept) {
+    const kept = unfinishedPosts.getRecoveredData(itemId);
+    if (kept) {
+      this.kept = await finishVoice(kept);
+    } else {
       // What goes into a message has nothing to do with other posts.
       const author = brevolinref ? undefined : (accountStore.personId ?? this.studentId);
       const place = { author, classId, itemId, promptId };
@@ -106,7 +109,7 @@ export abstract class PostPageController extends ScreenController {
     return true;
   }
 
-  async #upload(upload: PostUpload): Promise<ItemRecord | undefined> {
+  async #upload(upload: PostUpload): ReturnType<PostAttributes["uploadItemFn"]> {
     const message = upload.params.is_draft ? "Saving..." : this.spinnerText;
     await this.#waitForTurn(message);
     return sendPost(upload, message);
