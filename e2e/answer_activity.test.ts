@@ -1,15 +1,30 @@
+import type { ItemRow } from "../service/access/posts";
 import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { copyItem } from "../service/journal/copy_item";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";
-import { expect, test } from "./kivora";
+import { expect, test, type Kivora } from "./kivora";
 
 const PHONE = { viewport: { width: 375, height: 667 }, hasTouch: true };
+
+/** The page of a student may still know the former one. */
+function drawTemplateAnew({ service: { db } }: Kivora, promptId: string): void {
+  const template = db.get<ItemRow>(
+    "SELECT item.* FROM activity JOIN item ON item_id = template_item_id WHERE prompt_id = @promptId",
+    { promptId },
+  )!;
+  copyItem(db, template, "item.another", {});
+  db.run("UPDATE activity SET template_item_id = 'item.another' WHERE prompt_id = @promptId", { promptId });
+  db.run("DELETE FROM item WHERE item_id = @id", { id: template.item_id });
+}
 
 test("a student answers an activity on its template, and the teacher approves it", async ({ kivora }) => {
   kivora.service.db.run("UPDATE person SET email = 'felix@kivora.test' WHERE person_id = 'person.felix'");
   const phone = await openAs(kivora, "felix", `/activities/class/${DEMO.room12}/display/pending`, PHONE);
   const asked = phone.getByRole("article", { name: "My Weather Diary" });
+  await asked.waitFor();
+  drawTemplateAnew(kivora, demoClassActivityId("weather"));
   await asked.getByRole("button", { name: "Add Response" }).click();
   await waitForCanvas(phone);
   const redo = (await phone.getByTestId(":redo-button").boundingBox())!;
@@ -53,7 +68,14 @@ test("a teacher finds in the calendar what they have planned for next month", as
 });
 
 test("a visitor tries an activity, signs up, and finds their answer in the new class", async ({ kivora }) => {
-  const page = await kivora.open(`/#/try/prompt/${demoActivityId("weather")}`);
+  const trial = `/#/try/prompt/${demoActivityId("weather")}`;
+  const page = await kivora.open(trial);
+  await draw(page);
+  await page.getByRole("button", { name: "Exit", exact: true }).click();
+  await page.getByRole("button", { name: "Delete and Start Over" }).click();
+  // There are others to try.
+  await page.waitForURL("**/pages/activity_library/community");
+  await page.goto(trial);
   await draw(page);
   await pressDone(page);
   await page.getByRole("button", { name: "Sign Up Free!" }).click();

@@ -47,3 +47,6 @@ export const GDPR_CONSTANTS = {
   PARENTAL_CONSENT_PARAMETER_NAME: "parental_consent",
   ANALYTICS_PAGE_VIEW_NAME: "/data_protection",
 } as const;
+
+/** Where visitors look for activities, without an account. */
+export const PUBLIC_LIBRARY = "/activities";

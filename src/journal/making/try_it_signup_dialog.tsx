@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { TeacherLogin } from "../../accounts";
+import { PUBLIC_LIBRARY } from "../../console/constants/links";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { trackingService } from "../../console/tracking/tracking_service";
@@ -11,7 +12,6 @@ import { drawing } from "../../design/pictures/picture_address";
 import styles from "./try_it_signup_dialog.module.css";
 
 const CATEGORY = "public_library_link";
-const PUBLIC_LIBRARY = "/activities";
 
 interface TryItSignupDialogProps {
   /** Closes once they are signed in. */

@@ -2,6 +2,7 @@ import { isOneToOneCodeSignInStudent } from "../../../console/account/account_se
 import { accountStore } from "../../../core/account/account_store";
 import { getPromptById, getPublicPromptById } from "../../../console/data/activities";
 import { errorWords, tellError } from "../../../console/alerts/or_tell";
+import { PUBLIC_LIBRARY } from "../../../console/constants/links";
 import { navService } from "../../../console/navigation/nav_service";
 import { router } from "../../../console/router/console_router";
 import { watchPlace } from "../../../console/router/watch_place";
@@ -93,10 +94,17 @@ class CreateItemController extends PostPageController {
   close(): void {
     if (this.#isTryIt) trackingService.trackGenericEvent("public_library_link", "try_it_back");
     if (isLtiSession()) this.closeWindow();
+    else if (this.#isTryIt) leaveTrial();
     else if (this.returnToMessage()) return;
     else if (this.#isClassFromRoute && navService.hasNavigated) navService.goBack();
     else navService.goToAccountHome();
   }
+}
+
+/** Visitors have no home here. */
+function leaveTrial(): void {
+  if (document.referrer.startsWith(window.location.origin)) window.history.back();
+  else window.location.assign(PUBLIC_LIBRARY);
 }
 
 const TYPES: Partial<Record<string, string>> = {
