@@ -102,6 +102,12 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     this.open("createSkill");
   };
 
+  override get holdsWork(): boolean {
+    if (this.page === "manageSkills" || this.lock) return false;
+    const before = inputOf(this.skill, this.#classGrade);
+    return Object.entries(this.input).some(([field, text]) => text !== before[field as keyof SkillInput]);
+  }
+
   save = async (): Promise<void> => {
     const { input, skill } = this;
     if (!input.name.trim() && !input.code.trim()) {

@@ -147,7 +147,7 @@ const SkillFooter = observer(function SkillFooter({ model }: Props) {
   );
 });
 
-const back = (model: Skills) => model.returnTo("manageSkills");
+const back = (model: Skills) => void model.returnAfterQuestion("manageSkills");
 const isFirst = ({ startPage }: Skills) => startPage !== undefined;
 
 const PAGES: Record<SkillsPage, DialogPage<Skills>> = {

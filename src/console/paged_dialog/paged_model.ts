@@ -26,12 +26,16 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
 
   /** What the cross does, and Escape where there is no way back. */
   leave(): void {
-    this.dialog.dismiss();
+    void this.leaveAfterQuestion();
   }
 
-  /** The same for a form that the cross would drop. */
   async leaveAfterQuestion(): Promise<void> {
     if (!this.holdsWork || (await askToLeave())) this.dialog.dismiss();
+  }
+
+  /** The way back from a form that the arrow would drop. */
+  async returnAfterQuestion(page: Page): Promise<void> {
+    if (!this.holdsWork || (await askToLeave())) this.returnTo(page);
   }
 
   /** Shows that something goes on. A second press or Enter meanwhile does nothing. */

@@ -7,6 +7,7 @@ import type { RecordList } from "../../../core/records/account";
 import type { GroupIcon } from "../../../core/records/class_students";
 import type { StudentGroup } from "../../../core/records/school";
 import { ask, tell } from "../../../design/dialogs/ask";
+import { askToLeave } from "../../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { t } from "../../../strings";
 import { refreshScreenAfter } from "../../screen_refresh";
@@ -54,6 +55,23 @@ export class StudentGroups extends PagedModel<Page> {
     runInAction(() => (this.groups = groups ?? []));
     if (this.page === "loadingClass") this.open("groupList");
   }
+
+  override get holdsWork(): boolean {
+    if (this.page === "groupList") return this.newName.trim() !== "";
+    if (this.page === "loadingClass") return false;
+    const { group, name, icon, members } = this.draft;
+    const { objects: before } = group.person_ids;
+    return (
+      name !== group.name ||
+      icon?.icon_id !== group.icon_id ||
+      members.size !== before.length ||
+      !before.every((id) => members.has(id))
+    );
+  }
+
+  leaveGroup = async (): Promise<void> => {
+    if (!this.holdsWork || (await askToLeave())) this.backToList();
+  };
 
   backToList = (): void => {
     this.returnTo("groupList");

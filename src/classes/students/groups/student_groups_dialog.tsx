@@ -107,7 +107,7 @@ const PAGES: Record<StudentGroups["page"], DialogPage<StudentGroups>> = {
   groupInfo: {
     title: () => t("manageStudentGroups:modalTitle.edit"),
     Body: GroupEditor,
-    back: (model) => model.backToList(),
+    back: (model) => void model.leaveGroup(),
     EndButton: observer(({ model }: PageProps) => (
       <CheckButton disabled={model.isBusy} onClick={() => void model.saveGroup()} />
     )),
