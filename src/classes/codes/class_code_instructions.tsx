@@ -38,8 +38,14 @@ export default observer(function ClassCodeInstructions({ dialog, classId }: Clas
           <Button variant="outlined" color="primary" onClick={() => void openClassList(dialog, classId)}>
             Add Students
           </Button>
-          {code && !isOver && !isMobileWebviewApp() && (
-            <Button variant="contained" color="primary" onClick={() => openClassCodePoster(classId)}>
+          {/* It keeps its place while the code comes. */}
+          {(isLoading || (code && !isOver)) && !isMobileWebviewApp() && (
+            <Button
+              variant="contained"
+              color="primary"
+              disabled={isLoading}
+              onClick={() => openClassCodePoster(classId)}
+            >
               <span className={styles.onWide}>Print Student Sign In Poster</span>
               <span className={styles.onNarrow}>Print Sign In Poster</span>
             </Button>

@@ -33,11 +33,14 @@ export default observer(function EmailInstructions({ dialog, classId }: EmailIns
           <Button variant="outlined" color="primary" onClick={() => void openClassList(dialog, classId)}>
             Edit Students
           </Button>
-          {code && (
+          {(isLoading || code) && (
             <Button
               variant="contained"
               color="primary"
-              onClick={() => openInviteStudentEmailInstructions({ code: code.text, expDate: code.end })}
+              disabled={isLoading}
+              onClick={() =>
+                code && openInviteStudentEmailInstructions({ code: code.text, expDate: code.end })
+              }
             >
               <span className={styles.onWide}>Email Students with Instructions</span>
               <span className={styles.onNarrow}>Email Instructions</span>

@@ -30,7 +30,7 @@ const OwnSchool = observer(function OwnSchool({ model }: Props) {
   const { school, isLoading, hasFailed, isProposed, isFixed, otherSchools, isBusy } = model;
   const openSearch = () => model.open("school_search");
   const place = isProposed ? "this" : "your";
-  if (isLoading) return <Waiting />;
+  if (isLoading && !school) return <Waiting />;
   if (!school && hasFailed) {
     return (
       <p className={styles.page}>The school could not be loaded. Please close the window and try again.</p>

@@ -35,6 +35,8 @@ export class ClassList extends PagedModel<Page> {
     readonly classId: string,
   ) {
     super(dialog, "loadingClass");
+    // The journal has them most often.
+    if (this.isKnown) this.page = "classList";
     refreshScreenAfter(dialog);
   }
 
@@ -43,7 +45,7 @@ export class ClassList extends PagedModel<Page> {
   }
 
   load = async (): Promise<void> => {
-    this.open("loadingClass");
+    if (!this.isKnown) this.open("loadingClass");
     await orTell(
       classDataManager.asyncClassInfo(this.classId).then(() => classDataManager.getStudents(this.classId)),
     );
