@@ -10,8 +10,9 @@ import { DIGITS, randomText, READABLE } from "../secrets";
  * join:   lets students with accounts of their own join the class
  * family: connects a family member to one student, scanned from a handout
  * signup: the class's page where families ask to be let in
+ * paper:  the same page, typed from a handout
  */
-type CodeKind = "text" | "qr" | "join" | "family" | "signup";
+type CodeKind = "text" | "qr" | "join" | "family" | "signup" | "paper";
 
 const HOUR = 3600;
 
@@ -21,6 +22,7 @@ const CODES: Record<CodeKind, { length: number; characters: string; lives?: numb
   qr: { length: 32, characters: READABLE, isScanned: true },
   family: { length: 32, characters: READABLE, isScanned: true },
   signup: { length: 24, characters: READABLE + DIGITS },
+  paper: { length: 8, characters: READABLE },
 };
 
 export interface ClassCode {
@@ -90,4 +92,15 @@ export function codeImageUrl({ filesOrigin }: Service, { image_id }: ClassCode):
 export function familySignupUrl(service: Service, classId: string): string {
   const { code } = classCode(service, "signup", classId);
   return `${service.pageOrigin}/#/class/${classId}/add_parent/${code}`;
+}
+
+/** The same page by an address that can be typed. */
+export function typedSignupUrl(service: Service, classId: string): string {
+  return `${service.pageOrigin}/a/family/${classCode(service, "paper", classId).code}`;
+}
+
+/** Where it leads. Of a code that has ended the page itself says so. */
+export function findTypedSignup(service: Service, typed: string): string {
+  const found = findClassCode(service, typed.toUpperCase(), ["paper"]);
+  return found ? familySignupUrl(service, found.class_id) : `${service.pageOrigin}/#/class/-/add_parent/-`;
 }

@@ -273,6 +273,10 @@ test("paper invitations carry a code for each student, in the chosen language", 
   const sheets = await print("german");
   expect(sheets.match(/<section class="sheet">/g)).toHaveLength(8);
   expect(sheets).toContain("Isaac O’Donoghue in der Schule");
+  const [typed] = /[^/<>]+\/a\/family\/\w+/.exec(sheets)!;
+  expect(typed.length).toBeLessThan(50);
+  const { headers } = await fetch(`http://${typed.toLowerCase()}`, { redirect: "manual" });
+  expect(headers.get("location")).toBe(familySignupUrl(service, DEMO.room12));
   expect(await print("__proto__")).toContain('lang="en"');
   expect(await print("german", kivora.as(DEMO.family))).toContain("Your account has no access to this.");
 });

@@ -3,7 +3,7 @@ import type { PaperInviteLanguage } from "../../../src/core/records/family";
 import { printSheets } from "../../http/print_sheets";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { classCode, codeImageUrl, familySignupUrl } from "../../school/class_codes";
+import { classCode, codeImageUrl, typedSignupUrl } from "../../school/class_codes";
 import { presentStudents } from "../../school/present_class";
 import { managedClass } from "../../school/requested_class";
 import { HANDOUT_TEXTS } from "./handout_texts";
@@ -16,7 +16,7 @@ export function familyHandouts(request: ApiRequest<PersonSession>) {
   const texts = Object.hasOwn(HANDOUT_TEXTS, language)
     ? HANDOUT_TEXTS[language as PaperInviteLanguage]
     : HANDOUT_TEXTS.english;
-  const signupUrl = familySignupUrl(service, classId);
+  const signupUrl = typedSignupUrl(service, classId);
   const sheets = db.transaction(() =>
     presentStudents(service, classId, false)
       .filter(({ is_sample_student }) => !is_sample_student)

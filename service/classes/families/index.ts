@@ -1,4 +1,5 @@
 import { anyone, person } from "../../rights";
+import { findTypedSignup } from "../../school/class_codes";
 import { addParent } from "../../school/families/connect";
 import type { Subsystem } from "../../subsystem";
 import { decideRequest, pendingRequests } from "./approvals";
@@ -14,7 +15,7 @@ export const families: Subsystem = {
   schema: "",
   makeDemoData: makeDemoFamilies,
 
-  addRoutes(api) {
+  addRoutes(api, service) {
     // Invitations, for teachers
     api.get("/api/invite/family/get_class_invite_link", person, inviteLink);
     api.get("/api/invite/family/get_invites_for_class", person, invitesOfClass);
@@ -22,6 +23,10 @@ export const families: Subsystem = {
     api.post("/api/invite/family/resend", person, resendInvite);
     api.post("/api/invite/family/revoke", person, revokeInvite);
     api.open("/api/class/download_parent_printable", person, familyHandouts);
+
+    api.app.get("/a/family/:code", ({ req, redirect }) =>
+      redirect(findTypedSignup(service, req.param("code"))),
+    );
 
     // Invitations, for those who got one
     api.get("/api/invite/family/get", anyone, invitation);

@@ -10,6 +10,7 @@ import type { SkillRecord, SkillSection } from "../../core/records/skill";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { flash, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { noteOutdatedScreen, refreshScreenAfter } from "../screen_refresh";
 import { mayAddSkills } from "./may_add_skills";
 
 export type SkillsPage = "manageSkills" | "createSkill" | "editSkill";
@@ -52,7 +53,9 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     this.isSchools = isSchools ?? Boolean(this.#orgId && accountStore.currentRole === "org_admin");
     this.skill = skill;
     this.input = inputOf(skill, this.#classGrade);
-    if (!startPage) this.list = new Loaded(loadOwn);
+    if (startPage) return;
+    this.list = new Loaded(loadOwn);
+    refreshScreenAfter(dialog);
   }
 
   override start(): void {
@@ -133,6 +136,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
           : this.#post("/api/skills/create_skill_v2", { ...fields, grade, new_skill_only: true });
     const saved = await this.once(() => orTell(request()));
     if (!saved) return;
+    if (this.list) noteOutdatedScreen();
     const org_id = this.isSchools ? this.#orgId : undefined;
     if (skill) trackScreenEvent("edited_skill", SCREEN, { skill_id: saved.id, org_id });
     else trackScreenEvent("created_skill", SCREEN, { code: saved.code, org_id });
@@ -150,6 +154,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     const path = isArchived ? "/api/skills/archive_skill" : "/api/skills/unarchive_skill";
     const changed = await this.once(() => orTell(this.#post(path, { skill_id: skill.id })));
     if (!changed) return;
+    if (this.list) noteOutdatedScreen();
     trackScreenEvent(
       isArchived ? "archived_skill" : "unarchived_skill",
       SCREEN,
