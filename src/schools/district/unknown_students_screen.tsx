@@ -33,6 +33,8 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
         </PersonCell>
       ),
     },
+    // What the page is for stays in sight on phones.
+    { title: "Student ID", draw: (student) => <IdField controller={controller} student={student} /> },
     {
       title: "Profile Photo",
       draw: ({ profile_photo_url, display_name }) => <Avatar src={profile_photo_url} label={display_name} />,
@@ -53,7 +55,6 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
         />
       ),
     },
-    { title: "Student ID", draw: (student) => <IdField controller={controller} student={student} /> },
   ];
   return (
     <section className={styles.screen}>
