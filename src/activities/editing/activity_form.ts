@@ -146,8 +146,11 @@ export class ActivityForm {
   }
 
   get unfinished(): UnfinishedActivity {
-    const { activity, inputs } = this;
-    const isChanged = (field: keyof EditedActivity) => activity[field] !== inputs.activity[field];
+    const { activity } = this;
+    const { activity: opened } = this.inputs;
+    // Of one that has gone nothing will be there to begin with.
+    const isSame = activity.prompt_id === opened.prompt_id;
+    const isChanged = (field: keyof EditedActivity) => !isSame || activity[field] !== opened[field];
     const pick = (fields: readonly (keyof EditedActivity)[], from: object) =>
       Object.fromEntries(fields.filter(isChanged).map((field) => [field, from[field as keyof object]]));
     return {
