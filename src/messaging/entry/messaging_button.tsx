@@ -6,13 +6,14 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { goToMessagingFromWebapp } from "../../core/routing/navigation";
+import { loadOnDemand } from "../../core/utils/load_on_demand";
 import { Badge } from "../../design/core/badge";
 import { Button } from "../../design/core/button";
 import { joinClasses } from "../../design/core/join_classes";
 import { Messages } from "../../design/icons/messages";
 import { useText } from "../../strings";
+import { findOutbox } from "../conversations/outbox";
 import { shouldCountUnreadWelcomeMessage, unreadMessages } from "../conversations/unread_count";
-
 import { openMessagesUnavailable } from "./dialogs";
 import styles from "./messaging_button.module.css";
 
@@ -25,6 +26,13 @@ function countUnread(): number {
   return Math.max(count, 0) + Number(hasWelcome);
 }
 
+/** What hung when a page or a sign-in ended goes out once its author is back, wherever they are. */
+async function sendWhatWaits(personId = ""): Promise<void> {
+  if (!findOutbox(personId).length) return;
+  const { hearNews } = await loadOnDemand(() => import("../conversations/live_updates"));
+  hearNews();
+}
+
 /** The way from any screen of the console to the messages, and how many wait there. */
 export default observer(function MessagingButton() {
   // The table of messaging comes with half of all texts.
@@ -32,7 +40,9 @@ export default observer(function MessagingButton() {
   useEffect(() => unreadMessages.watch(), []);
   // The browser's tab tells it, too.
   useEffect(() => autorun(() => badgeCountsService.setUnreadMessages(countUnread())), []);
-  const { status } = accountStore;
+  const { status, authUser } = accountStore;
+  const personId = authUser?.person_id;
+  useEffect(() => void sendWhatWaits(personId), [personId]);
   if (!status.startsWith("AUTHED")) return null;
   const isClass = status === "AUTHED_CLASS";
   const count = countUnread();

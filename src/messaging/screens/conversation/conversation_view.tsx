@@ -13,6 +13,7 @@ import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
 
 import { resetPreviousLastSeen, updateConvReadStatus } from "../../conversations/read_status";
 import { updateWelcomeMessageReadStatus } from "../../conversations/welcome";
+import { draftOf } from "../../drafts/draft";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { takeMadePost } from "../attachment/post_editor";
 import { ConversationBanners } from "../banners/conversation_banners";
@@ -30,6 +31,7 @@ import { ComposerSkeleton } from "./composer_skeleton";
 import { ConversationContext } from "./conversation_context";
 import { ConversationHeader } from "./conversation_header";
 import styles from "./conversation_view.module.css";
+import { KeptWords } from "./kept_words";
 import { MessageInfoDrawer } from "./message_info_drawer";
 import { MessageList } from "./message_list";
 import { RefusalAlert } from "./refusal_alert";
@@ -76,7 +78,11 @@ export const ConversationView = observer(function ConversationView(props: Conver
   };
   if (!isLoaded || !blockedPeople.ids) {
     return error ? (
-      <LoadFailure error={error} onTryAgain={tryAgain} />
+      <>
+        <LoadFailure error={error} onTryAgain={tryAgain} />
+        {/* Whoever was taken out meanwhile still finds what they had begun to write. */}
+        {error.suggestedAction !== "retry" && <KeptWords draft={draftOf(id)} />}
+      </>
     ) : (
       <ConversationSkeleton numMessages={6}>
         <ComposerSkeleton />
