@@ -124,7 +124,13 @@ const FilterTabs = observer(function FilterTabs({ filters }: FiltersProps) {
         className={styles.tab}
         onClick={() => void chooseActivityFolder()}
       >
-        {folder ? <FolderGlyph folder={folder} /> : <Folder size={28} />}
+        {folder ? (
+          <FolderGlyph folder={folder} />
+        ) : (
+          <span className={styles.allFolders}>
+            <Folder size={16} />
+          </span>
+        )}
         {t("promptFeed:filterFolders")}
       </ButtonBase>
     </div>

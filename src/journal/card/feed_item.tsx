@@ -8,6 +8,7 @@ import { joinClasses } from "../../design/core/join_classes";
 import { Draft } from "../../design/icons/draft";
 import { Drawing } from "../../design/icons/drawing";
 import { Pin } from "../../design/icons/pin";
+import { TimeClock } from "../../design/icons/time_clock";
 import { ActivityLine, PostPaper } from "../post/post_paper";
 import { type Post, isWaiting } from "../records/posts";
 import { canTranslate, getTranslateMessage, translateItem } from "../records/translation";
@@ -124,7 +125,7 @@ const StatusBanner = observer(function StatusBanner({ card }: { card: FeedCard }
   if (!isWaiting(item)) return null;
   if (isStudent) {
     return (
-      <Banner className={styles.waiting} icon={<Draft size={20} />}>
+      <Banner className={styles.waiting} icon={<TimeClock size={20} />}>
         Waiting for Teacher Approval
       </Banner>
     );
