@@ -9,10 +9,14 @@ import { router } from "../router/console_router";
  * Answers what ends that.
  */
 export function askBeforeLeaving(dialog: Pick<OpenDialog, "takeAway">, holdsWork: () => boolean): () => void {
-  const leaving = new LeaveQuestion(() => dialog.takeAway(), true);
   // One that has just closed may lead elsewhere.
   const isDue = () => dialogStack.open.some((open) => open === dialog) && holdsWork();
-  const stop = autorun(() => (isDue() ? leaving.begin() : leaving.end()));
+  return askWhile(isDue, new LeaveQuestion(() => dialog.takeAway(), true));
+}
+
+/** The same for what stands in the screen itself. */
+export function askWhile(holdsWork: () => boolean, leaving = new LeaveQuestion()): () => void {
+  const stop = autorun(() => (holdsWork() ? leaving.begin() : leaving.end()));
   return () => {
     stop();
     leaving.end();

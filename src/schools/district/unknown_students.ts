@@ -1,10 +1,10 @@
-import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { computed, observable, observableRef, runInAction } from "mobx";
 import { openMergeStudents } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedTable } from "../../console/elements/paged_table";
-import { LeaveQuestion } from "../../console/navigation/leave_question";
+import { askWhile, LeaveQuestion } from "../../console/navigation/leave_question";
 import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../core/records/class_students";
@@ -62,14 +62,7 @@ export class UnknownStudents extends ScreenController {
     this.onLeave(this.table.start());
     this.onLeave(() => this.#stopTimers());
     // Turning the page or sorting would drop what was typed.
-    const leaving = new LeaveQuestion(() => this.#forget());
-    this.onLeave(
-      reaction(
-        () => this.typed.length > 0,
-        (isTyped) => (isTyped ? leaving.begin() : leaving.end()),
-      ),
-    );
-    this.onLeave(leaving.end);
+    this.onLeave(askWhile(() => this.typed.length > 0, new LeaveQuestion(() => this.#forget())));
   }
 
   #stopTimers(): void {

@@ -1,6 +1,6 @@
-import { autorun, computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../../console/alerts/or_tell";
-import { LeaveQuestion } from "../../../console/navigation/leave_question";
+import { askWhile } from "../../../console/navigation/leave_question";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
 import type { ApiError } from "../../../core/api/api_error";
@@ -40,14 +40,7 @@ export class InviteFamiliesController extends ScreenController {
 
   override start(): void {
     // The addresses of a whole class may stand there.
-    const leaving = new LeaveQuestion();
-    this.onLeave(leaving.end);
-    this.onLeave(
-      autorun(() => {
-        if (this.families.some(({ hasText }) => hasText)) leaving.begin();
-        else leaving.end();
-      }),
-    );
+    this.onLeave(askWhile(() => this.families.some(({ hasText }) => hasText)));
     void this.open();
   }
 
