@@ -15,6 +15,7 @@ import { I18NProvider } from "../../../src/strings";
 const page = (id: string) => ({ id, fabricData: { objects: [] } });
 const draft = (timestamp: number) =>
   ({
+    personId: "person.1",
     type: "canvas",
     timestamp,
     data: {

@@ -3,9 +3,10 @@ import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/cor
 import { TEACHER_PRIVATE_TAG_ID } from "../../../src/core/records/item";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { ItemRow, Viewer } from "../../access/posts";
+import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { numberOf, textOf, textsIn } from "../../http/json_values";
-import { isStudentOf } from "../../school/rights";
+import { isStudentOf, sharesDevice } from "../../school/rights";
 import type { Service } from "../../service";
 import { takeFiles } from "../item_files";
 import { changeItem, taggedPeople } from "../items";
@@ -103,6 +104,17 @@ function fileAnswer({ service: { db, now }, itemId }: Pick<Upload, "itemId"> & {
   );
 }
 
+function withoutStudent(db: Database, classId: string): ServiceError {
+  if (sharesDevice(db, classId))
+    return new ServiceError(400, "Pick a Student", "You must select at least one student name.");
+  // The device knew its student, until somebody has taken them out of the class.
+  return new ServiceError(
+    409,
+    "You Aren't in This Class Any More",
+    "Your work stays on this device. Please ask your teacher to add you to the class again.",
+  );
+}
+
 /** Whose it is, and where it belongs, as the sender may decide that. */
 function tagItem({ upload: { service, session, itemId }, manifest, posting: { poster } }: Saving): void {
   const { db } = service;
@@ -115,9 +127,7 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
   const maySpeakForOthers = isManager || !isKnown || settings.student_editing_people_enabled;
   const people =
     maySpeakForOthers && (chosen.length || isManager) ? chosen : [personId ?? ""].filter(Boolean);
-  if (!people.length && !isManager) {
-    throw new ServiceError(400, "Pick a Student", "You must select at least one student name.");
-  }
+  if (!people.length && !isManager) throw withoutStudent(db, classRow.class_id);
   const former = taggedPeople(db, itemId).filter((id) => !people.includes(id));
   tagWithPeople(db, itemId, people, former);
 

@@ -6,8 +6,11 @@ import { post } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
 import { tell } from "../../design/dialogs/ask";
+import { t } from "../../strings";
 import { orTell } from "../alerts/or_tell";
+import { isSignInPath } from "../constants/routes";
 import { whileConsoleRuns } from "../lifetime";
+import { router } from "../router/console_router";
 import { NO_ACCESS_REASON } from "../start/logout_reasons";
 import { changeSession } from "./account_session";
 import {
@@ -16,6 +19,7 @@ import {
   startAccountSwitch,
 } from "./account_switch_mark";
 import { refreshDashboardInfo } from "./dashboard";
+import { withReturnPath } from "./return_path";
 import { signOut } from "./sign_out";
 
 /** What the service answers to a finished sign-in: of a person, or of a whole class. */
@@ -89,8 +93,14 @@ export async function setCurrentStudentId(personId: string): Promise<void> {
   await openAccount({ personId, classId, authToken, role: "student", replaceClass: true });
   // The page itself tells of a lost connection, and offers to try again: that finishes this sign-in.
   await when(() => !accountStore.loadAuthRequest.isLoading && !accountStore.loadAuthRequest.error);
-  // Meanwhile they may have corrected themselves, or given up.
-  if (accountStore.currentStudentId !== personId) throw new Error("Somebody else was picked, or nobody.");
+  if (accountStore.currentStudentId === personId) return;
+  // Their teacher may have changed how the class signs in, which ends the sign-in of its devices.
+  if (accountStore.status === "LOGGED_OUT" && !isSignInPath(router.location.path)) {
+    const search = { force_login: "signin", logout_reason: t("common:requireLoginErrorMessage") };
+    router.location.setPath(withReturnPath("/login")).setSearch(search);
+  }
+  // Or they have corrected themselves meanwhile, or given up.
+  throw new Error("Somebody else was picked, or nobody.");
 }
 
 /** True when the mail is on its way, and the person has read so. */

@@ -75,6 +75,10 @@ export type AutosaveRecord = AutosaveContext &
     timestamp: number;
   };
 
+/** Made on a device that a class shares, where nobody had given their name for it. */
+export const isNameless = ({ personId, classId }: AutosaveContext): boolean =>
+  personId === "" || personId === classId;
+
 /** An editor that was only opened has nothing to go on with. */
 export function hasContent(content: AutosaveContent): boolean {
   if (content.type === "text") {

@@ -10,7 +10,13 @@ import { Delete } from "../../design/icons/delete";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import { Linkify } from "../../design/text/linkify";
-import type { AutosaveRecord, CanvasDraft, NoteDraft, UnsavedObject } from "./autosave_record";
+import {
+  isNameless,
+  type AutosaveRecord,
+  type CanvasDraft,
+  type NoteDraft,
+  type UnsavedObject,
+} from "./autosave_record";
 import styles from "./draft_alert.module.css";
 
 interface DraftAlertProps {
@@ -37,6 +43,10 @@ export default function DraftAlert({ dialog, record }: DraftAlertProps) {
           text: "Delete",
           onClick: () => dialog.close("delete"),
         },
+        // Another child of the class may have left it on their device.
+        ...(isNameless(record)
+          ? [{ tone: "CANCEL" as const, text: "Not Mine", onClick: () => dialog.dismiss() }]
+          : []),
         {
           tone: "NEUTRAL",
           testId: ":restore-autosave-button",

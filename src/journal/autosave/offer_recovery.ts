@@ -53,7 +53,8 @@ export async function offerAtPlace(
 
 /** A post of one's own goes on where a new one is begun. */
 function belongsTo({ itemId, promptId }: PostPlace, record: AutosaveRecord): boolean {
-  return promptId ? record.promptId === promptId : !record.promptId && record.itemId === itemId;
+  if (promptId) return record.promptId === promptId;
+  return itemId ? record.itemId === itemId : !record.itemId && !record.promptId;
 }
 
 /** Such a window was opened by a learning platform, or by another page of Kivora, and nobody wants anything else there. */
@@ -81,6 +82,8 @@ async function offerFirst(
     signal.addEventListener("abort", takeAway);
     const answer = await question.result;
     signal.removeEventListener("abort", takeAway);
+    // It is somebody else's.
+    if (!answer && !question.isTakenAway) continue;
     if (answer === "edit") return (await goOn(record, recover)) ? answer : "gone";
     if (answer === "delete") await discard(record);
     return answer;
