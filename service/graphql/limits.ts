@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import {
   defaultFieldResolver,
   execute,
@@ -34,15 +35,42 @@ const limitNames: ValidationRule = (context) => {
   };
 };
 
-/** By the values of its variables, which each execution has for itself: a subscription has one for each event. */
-const answered = new WeakMap<object, number>();
+/** Milliseconds, enough for nearly all queries. */
+const TURN = 30;
+
+interface Execution {
+  fields: number;
+  /** When others are to be answered before it goes on. */
+  turnEnd: number;
+  /** Settles when the records that were asked for until now have had their turn. */
+  waiting: Promise<void>;
+}
+
+/** By the values of their variables, which each has for itself: a subscription has one for each event. */
+const executions = new WeakMap<object, Execution>();
 
 const resolveField: GraphQLFieldResolver<unknown, unknown> = (source, args, context, info) => {
-  const count = answered.get(info.variableValues) ?? 0;
-  if (count === MOST_FIELDS) throw new GraphQLError("This query asks for too much at once.");
-  answered.set(info.variableValues, count + 1);
-  return defaultFieldResolver(source, args, context, info);
+  let execution = executions.get(info.variableValues);
+  if (!execution) {
+    execution = { fields: 0, turnEnd: performance.now() + TURN, waiting: Promise.resolve() };
+    executions.set(info.variableValues, execution);
+  }
+  if (++execution.fields > MOST_FIELDS) throw new GraphQLError("This query asks for too much at once.");
+  const value: unknown = defaultFieldResolver(source, args, context, info);
+  const isRecord = typeof value === "object" && value !== null;
+  return isRecord && performance.now() > execution.turnEnd ? inTurn(execution, value) : value;
 };
+
+/** Its own fields are answered later. */
+async function inTurn<Value>(execution: Execution, value: Value): Promise<Value> {
+  execution.waiting = execution.waiting.then(async () => {
+    if (performance.now() <= execution.turnEnd) return;
+    await setImmediate();
+    execution.turnEnd = performance.now() + TURN;
+  });
+  await execution.waiting;
+  return value;
+}
 
 const withResolver = (args: ExecutionArgs) => ({ ...args, fieldResolver: resolveField });
 

@@ -4,9 +4,9 @@ import { tooMuch } from "./errors";
 
 /** No record of ours comes near these. Deeper ones could be read, but not written again. */
 const DEEPEST = 200;
-const MOST_VALUES = 2_000_000;
-/** A list or record takes as long to read as several numbers. */
-const LIST = 4;
+const MOST_VALUES = 1_300_000;
+/** A list, a record or a name takes as long to read as several numbers. */
+const SEVERAL = 3;
 
 /**
  * Reads JSON; nothing for what is none. It is refused when that would take long: very many small values hold everybody up,
@@ -18,9 +18,10 @@ export function readJson(text: string): unknown {
     const letter = text[place];
     if (letter === '"') place = endOfText(text, place);
     else if (letter === ",") values++;
+    else if (letter === ":") values += SEVERAL;
     else if (letter === "]" || letter === "}") depth--;
     else if (letter === "[" || letter === "{") {
-      values += LIST;
+      values += SEVERAL;
       if (++depth > DEEPEST || values > MOST_VALUES) throw tooMuch();
     }
   }

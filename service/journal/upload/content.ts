@@ -21,10 +21,10 @@ import { isRecord, numberOf, textOf, webAddressOf } from "../../http/json_values
 import { isPdf, tooLarge, unreadable, type Entries } from "./read_upload";
 
 /**
- * What a page and a post may hold, far above what people draw: after an hour without a pause a page has about half of it.
+ * What a page and a post may hold, far above what people draw: a page has a tenth of it after minutes without a pause.
  * Everybody would wait while larger ones are read, with each look at the post.
  */
-const LARGEST_CANVAS = 10_000_000;
+const LARGEST_CANVAS = 5_000_000;
 const MOST_OBJECTS = 20_000;
 const LARGEST_POST = 20_000_000;
 
@@ -91,6 +91,7 @@ async function changedPage(
   const { width, height } = files[String(page.composite_image_file_key)] ?? {};
 
   const [audio, video] = [textOf(page.audio_caption_id), textOf(page.video_id)];
+  await setImmediate();
   const files_ = [
     ...fileIdsIn(canvas),
     ...fileIdsIn(hotspots),
@@ -98,6 +99,9 @@ async function changedPage(
   ];
   checkFiles(upload, files_);
   const image = picture && (await keepPicture(upload, picture));
+  const bare = withoutAddresses(canvas);
+  await setImmediate();
+  const saved = JSON.stringify(bare);
   return {
     item_page_id,
     link_ref_id: textOf(page.link_ref_id, 100),
@@ -110,7 +114,7 @@ async function changedPage(
     video,
     video_duration: numberOf(page.video_duration),
     hotspots: JSON.stringify(hotspots),
-    canvas: JSON.stringify(withoutAddresses(canvas)),
+    canvas: saved,
     files: image ? [image, ...files_] : files_,
   };
 }
