@@ -7,8 +7,10 @@ import { arrangementOf, type LibraryBoard } from "./arrangement";
 import type { PageRequest } from "./index";
 import { collectionCards, gradeName, ICONS, type Markup } from "./parts";
 
+const NONE_FIT = "No activities fit. Try other words, or another grade.";
+
 const SHELVES: Record<Shelf, { title: string; empty: string }> = {
-  community: { title: "Community Library", empty: "No activities fit. Try other words, or another grade." },
+  community: { title: "Community Library", empty: NONE_FIT },
   kivora: { title: "Kivora Lessons", empty: "No lessons fit. Try other words, or another grade." },
   school: {
     title: "School Library",
@@ -49,7 +51,7 @@ function questionOf({ parameters, viewer, path }: PageRequest): LibraryQuestion 
 export function shelfPage(request: PageRequest): { title: string; body: Markup } {
   const { service, cards, viewer, parameters } = request;
   const question = questionOf(request);
-  const { shelf, subject, query, startKey } = question;
+  const { shelf, subject, query, startKey, grade = "All", school } = question;
   const { title, empty } = SHELVES[shelf];
   const isAsked = Boolean(subject ?? query ?? startKey);
   const page = arrangementOf(request, shelf);
@@ -71,7 +73,7 @@ export function shelfPage(request: PageRequest): { title: string; body: Markup }
         ${subject ? subjectOf(subject).display_name : page.title || title}
       </h1>
       ${page.introduction && !isAsked ? html`<p>${page.introduction}</p>` : ""} ${chosen} ${boards}
-      ${boards.length || rows.length ? "" : html`<p class="empty">${empty}</p>`}
+      ${boards.length || rows.length ? "" : html`<p class="empty">${isAsked || school || grade !== "All" ? NONE_FIT : empty}</p>`}
       ${
         rows.length
           ? cards.draw(

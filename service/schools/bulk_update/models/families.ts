@@ -48,7 +48,7 @@ export const families: Model = {
       // It also opens what they have elsewhere, with a password or with Google.
       row.refuse("Email", "They sign in with this address, and change it themselves in their settings.");
     }
-    if (!row.before && !email) row.refuse("Email", "Family members need an email address.");
+    if (!row.before && !row.value("Email")) row.refuse("Email", "Family members need an email address.");
     const children = row.before ? childrenOf(school, row.id) : [];
     const { added, removed } = takeList(row, "Students", children, (typed) => findStudent(school, typed));
     if (!row.value("Students")) {

@@ -1,7 +1,10 @@
 import type { SkillRow } from "../../../journal/skills";
+import { GRADE_LEVELS } from "../../../school/class_settings";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
 import { idsOf, type Model, type SchoolWork } from "./model";
+
+const GRADES = [...GRADE_LEVELS, "All"];
 
 /** The texts of a skill, by their column. */
 const FIELDS = {
@@ -52,7 +55,12 @@ export const skills: Model = {
       const text = row.take(column);
       if (text !== undefined) changes[field] = text.slice(0, field === "grade_level" ? 20 : 1000);
     }
-    if (changes.grade_level === "") changes.grade_level = "All";
+    const { grade_level: grade } = changes;
+    if (grade !== undefined) {
+      const known = GRADES.find((level) => level.toLowerCase() === (grade || "All").toLowerCase());
+      if (!known) row.refuse("Grade Level", `Please write one of these: ${GRADES.join(", ")}.`);
+      changes.grade_level = known;
+    }
     const [name, code] = [row.value("Name"), row.value("Quick Code")];
     row.name = name || code;
     if (!row.name) row.refuse("Name", "Skills require either a name or quick code.");
