@@ -4,9 +4,9 @@ import { demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
 import { launchStrictBrowser } from "./chromium";
 import { Kivora } from "./kivora";
-import { draw, pressDone } from "./post_page";
+import { draw, pressDone, waitForAutosave, waitForCanvas } from "./post_page";
 import { pressToClose } from "./press_to_close";
-import { openAs } from "./sign_in";
+import { openAs, whoIsSignedIn } from "./sign_in";
 
 /**
  * A learning platform at one site frames Kivora, which is at another. Browsers that block the cookies of others are the
@@ -62,10 +62,18 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
 
   const student = await openCourse("felix");
   const asked = await openInCourse(student, "Build a Kite");
-  const opened = student.waitForEvent("popup");
-  await press(asked, "Add Response");
-  const answer = await opened;
-  await draw(answer);
+  const begin = async () => {
+    const opened = student.waitForEvent("popup");
+    await press(asked, "Add Response");
+    return opened;
+  };
+  const closed = await begin();
+  await draw(closed);
+  await waitForAutosave(closed);
+  await closed.close();
+  const answer = await begin();
+  await press(answer, "Edit");
+  await waitForCanvas(answer);
   await pressDone(answer);
   await answer.getByText("Response Submitted!").waitFor();
   await pressToClose(answer.getByTestId(":lti-return-to-canvas-btn"));
@@ -76,7 +84,7 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
   const work = await openInCourse(teacher, "Build a Kite");
   await work.getByRole("button", { name: "Review Felix Marchetti's Response" }).click();
   await work.getByRole("heading", { name: /Felix/ }).waitFor();
-  await teacher.goBack();
+  await teacher.getByRole("link", { name: "Garden Science" }).click();
   const post = await openInCourse(teacher, "Work of Felix Marchetti");
   await post.getByTestId(":modal-title-1up-view").getByText("Felix").waitFor();
 });
@@ -127,6 +135,7 @@ test("no link from a platform signs anybody out unasked, or opens a visit that b
   await family.getByText("Rosa Marchetti is signed in here.").waitFor();
   await press(family, "Cancel");
   await isStillThere();
+  expect(await whoIsSignedIn(family)).toContain("Rosa Marchetti");
   await family.goto(link!);
   await press(family, "Sign Out");
   await family.getByRole("tab", { name: "Community" }).waitFor();
@@ -140,6 +149,36 @@ test("on a phone the page says that a computer is needed, and sends nothing", as
   const page = await openInCourse(phone, "Add a Kivora activity");
   await page.getByText("Mobile and tablet devices are not supported yet").waitFor();
   expect(requests.filter((url) => url.includes("/api/lti/login"))).toEqual([]);
+});
+
+test("a student who isn't in the class yet is asked for its code", async () => {
+  const { db } = kivora.service;
+  db.run(
+    "INSERT INTO outside_lms_assignment (course_id, title, prompt_id) VALUES ('course-garden', 'Look', @id)",
+    {
+      id: demoClassActivityId("weather"),
+    },
+  );
+  db.put("class_code", { code: "GARDEN", class_id: DEMO.room12, kind: "join" });
+  const student = await openCourse("mateo");
+  const page = await openInCourse(student, "Look");
+  await press(page, "Yes, Sign In");
+  await page.getByLabel("Email").fill("student@kivora.test");
+  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await page.getByLabel("Password", { exact: true }).press("Enter");
+  await page.getByRole("heading", { name: "Enter Code from Your Teacher" }).waitFor();
+  const codeBox = page.getByPlaceholder("TEXT CODE");
+  await codeBox.fill("GARDIN");
+  await codeBox.press("Enter");
+  await page.getByText("This code doesn't work").waitFor();
+  await press(page, "OK");
+  await codeBox.fill("GARDEN");
+  await codeBox.press("Enter");
+  await page.getByRole("article", { name: "My Weather Diary" }).waitFor();
+  expect(db.has("SELECT 1 FROM class_student WHERE person_id = @student AND class_id = @room12", DEMO)).toBe(
+    true,
+  );
+  db.run("DELETE FROM lms_user WHERE person_id = @student", DEMO);
 });
 
 test("a student signs in with ClassLink in another tab, and their frame goes on", async () => {

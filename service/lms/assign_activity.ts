@@ -18,7 +18,7 @@ const MESSAGE_LIVES = 300;
 
 /**
  * Gives an activity to the class of the course, and makes the message with which the page hands it to the platform.
- * The same choice again gives the same activity: the page may have lost the first reply.
+ * The same choice again gives the same activity, at the time that was chosen last: the page may have lost the first reply.
  */
 export function assignActivity(request: ApiRequest<PersonSession>): LtiAssignActivityResult {
   const { service, db, session } = request;
@@ -51,14 +51,17 @@ function assignOnce(
     "SELECT prompt_id FROM lms_assignment WHERE launch_id = @launch_id AND source_id = @source_id",
     { launch_id, source_id },
   );
-  if (same) return activityRow(service, same.prompt_id)!;
   const now = service.now();
   const publish_date = Math.max(parameters.number("scheduled_publish_date") ?? 0, now);
-  const prompt_id = copyActivity(service, activity, session.personId, {
-    class_id,
-    publish_date,
-    state: publish_date > now ? "scheduled" : "published",
-  });
+  const beginning = { publish_date, state: publish_date > now ? "scheduled" : "published" } as const;
+  if (same) {
+    const { prompt_id, state } = activityRow(service, same.prompt_id)!;
+    // Meanwhile the teacher may have chosen another time, but what has begun isn't begun anew.
+    const isOpen = state === "scheduled" || (state === "published" && beginning.state === "scheduled");
+    if (isOpen) db.change("activity", { prompt_id, ...beginning });
+    return activityRow(service, prompt_id)!;
+  }
+  const prompt_id = copyActivity(service, activity, session.personId, { class_id, ...beginning });
   db.put("lms_assignment", { prompt_id, launch_id, source_id, is_hidden: hidesActivities(db, launch) });
   return activityRow(service, prompt_id)!;
 }

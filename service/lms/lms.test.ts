@@ -217,6 +217,9 @@ test("an activity is handed back once, for the whole class", async () => {
     is_from_lms_session: true,
     assigned_to_entire_class: true,
   });
+  choice.scheduled_publish_date = 0;
+  await assign();
+  expect((await teacher.get("/api/prompt", { prompt_id })).response.prompt.state).toBe("published");
   const lesson = { launch_id, prompt_id: demoActivityId("garden") };
   expect(await teacher.post("/api/lti/assign_activity", lesson)).toMatchObject({ outcome: 409 });
 });

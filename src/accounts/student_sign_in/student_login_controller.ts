@@ -3,6 +3,7 @@ import { loadDashboard } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
 import type { LoginResponse } from "../../console/account/sign_in";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
+import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url";
 import { navService } from "../../console/navigation/nav_service";
 import { setSiteError } from "../../console/alerts/page_notices";
 import { ApiError } from "../../core/api/api_error";
@@ -128,7 +129,7 @@ export class StudentLoginController extends SignInController {
     const { email, password } = this.signInFormData;
     void this.work.attempt("signIn", async () => {
       const reply = await this.#askPassword(email, password);
-      if (!reply.person.attends_ids?.length) this.#askForClass(reply);
+      if (!reply.person.attends_ids?.length || this.#lacksClass(reply)) this.#askForClass(reply);
       else if (this.#joinsAfterSignIn) await this.#join(reply);
       else await this.#handleAccountLogin(reply);
     });
@@ -203,11 +204,17 @@ export class StudentLoginController extends SignInController {
     const reply = await signInWithGoogleToken(idToken, params, this.#consents, { signal: this.signal });
     if (!reply) this.work.stop();
     else if (this.#classJoinCode) await this.#join(reply);
-    else if (reply.is_new_account) this.#askForClass(reply);
+    else if (reply.is_new_account || this.#lacksClass(reply)) this.#askForClass(reply);
     else await this.#handleAccountLogin(reply);
   }
 
   /* Classes */
+
+  /** A learning platform leads to an activity of one class, which nobody else can open. */
+  #lacksClass({ person: { attends_ids } }: SignedInPerson): boolean {
+    const [, wanted] = /^\/lti\/activities\/class\/([^/]+)/.exec(this.continuePath?.path ?? "") ?? [];
+    return wanted !== undefined && !attends_ids?.includes(decodeURIComponent(wanted));
+  }
 
   #askForClass(reply: SignedInPerson): void {
     this.#pendingSignInReply = reply;
@@ -268,7 +275,10 @@ export class StudentLoginController extends SignInController {
   #leaveSignedIn(): void {
     if (this.hasGoneElsewhere) return;
     const { brevolinref } = this.route.params;
-    if (this.continuePath) openContinuePath(this.continuePath, this.launchParams);
+    const { continuePath } = this;
+    // A class's code doesn't say who has come: the post that waits there may be another child's. Its author is offered it.
+    const isOthers = accountStore.isClassCodeSharedStudent() && isCreativeToolsURL(continuePath?.path ?? "");
+    if (continuePath && !isOthers) openContinuePath(continuePath, this.launchParams);
     else if (brevolinref) navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
     else navService.goToAccountHome().replace();
   }

@@ -114,10 +114,12 @@ async function mayTakeOver(personId: string | undefined): Promise<boolean> {
 
 /** From their sign-in on, this account of the platform opens theirs at Kivora. Somebody else may have left it open. */
 async function isTheirs({ lms_account }: LtiLoginResponse): Promise<boolean> {
-  const account = [lms_account?.name, lms_account?.course_name].filter(Boolean).join(", ");
+  const { name = "", course_name: course = "" } = lms_account ?? {};
   return ask({
     title: { i18nKey: "ltiIntegration:launch.connectTitle" },
-    message: { i18nKey: "ltiIntegration:launch.connectMessage", values: { account } },
+    message: name
+      ? { i18nKey: "ltiIntegration:launch.connectMessage", values: { course, name } }
+      : { i18nKey: "ltiIntegration:launch.connectNamelessMessage", values: { course } },
     ok: { i18nKey: "ltiIntegration:launch.connectCta" },
     cancel: { i18nKey: "ltiIntegration:launch.notMeCta" },
   });
