@@ -61,10 +61,13 @@ test("the browser's way back leaves the settings and saves them, as their exit d
   await page.getByTestId(":webapp-nav-summary").click();
   await page.getByTestId(":left-nav-summary").click();
   await page.getByRole("button", { name: "Account Settings", exact: true }).last().click();
+  await settings(page).getByLabel("First Name:").fill("Aika");
   await settings(page).getByLabel("Last Name:").fill("");
-  await press(page, "Exit");
+  await page.goBack();
   await page.getByText("The last name is empty.").waitFor();
   await closeAlert(page);
+  // What could not be saved still stands there.
+  expect(await settings(page).getByLabel("First Name:").inputValue()).toBe("Aika");
   await settings(page).getByLabel("Last Name:").fill("Tanaka-Reyes");
   await page.goBack();
   const { db } = kivora.service;

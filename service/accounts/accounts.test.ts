@@ -561,6 +561,14 @@ test("an administrator changes and removes teachers of their school only", async
   const takeOver = { email: "mine@school.test", admin_password: DEMO_PASSWORD };
   expect((await update(admin, DEMO.newTeacher, takeOver)).outcome).toBe(403);
   service.db.run("DELETE FROM class_member WHERE person_id = @person_id", { person_id: DEMO.newTeacher });
+  // How they hear of their own child is none of the school's business.
+  const asParent = { parent_id: DEMO.coteacher, child_id: "person.lotte" };
+  service.db.put("family", { ...asParent, approved: true, create_date: 1 });
+  await update(admin, DEMO.coteacher, { sms_notification_enabled: "true" });
+  expect((await kivora.as(DEMO.coteacher).get("/api/person/info_v2")).response.user).toMatchObject({
+    sms_notification_enabled: false,
+  });
+  service.db.run("DELETE FROM family WHERE parent_id = @parent_id AND child_id = @child_id", asParent);
   const email = "jonas@school.test";
   expect((await update(admin, DEMO.coteacher, { email })).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
   expect((await update(admin, DEMO.coteacher, { email, admin_password: DEMO_PASSWORD })).response.email).toBe(

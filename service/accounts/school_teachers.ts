@@ -17,7 +17,7 @@ import { changePersonSettings } from "../school/person_settings";
 import { changeEmail } from "./email_address";
 import { leaveGoogle } from "./google_account";
 import { presentManagedAccount, saveSettings } from "./settings";
-import { accountSettingsPermissions } from "./settings_permissions";
+import { managedTeacherPermissions } from "./settings_permissions";
 
 const MONTH = 28 * 24 * 3600;
 
@@ -42,7 +42,7 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
     }
   }
   db.transaction(() => {
-    saveSettings(service, teacherId, parameters, accountSettingsPermissions(db, teacherId));
+    saveSettings(service, teacherId, parameters, managedTeacherPermissions(db, teacherId));
     changePersonSettings(db, teacherId, {
       push_notification_enabled: parameters.optionalFlag("push_enabled"),
     });

@@ -45,3 +45,10 @@ export function accountSettingsPermissions(db: Database, personId: string): Acco
     teacher_archive_download: editableFor(isTeacher),
   };
 }
+
+/** What of it the administrators of a teacher's school may change. Messages about the teacher's own children aren't theirs. */
+export function managedTeacherPermissions(db: Database, teacherId: string): AccountSettingsPermissions {
+  const permissions = accountSettingsPermissions(db, teacherId);
+  const hasChildren = db.has("SELECT 1 FROM connected_family WHERE parent_id = @teacherId", { teacherId });
+  return hasChildren ? { ...permissions, sms_notifications: "hidden" } : permissions;
+}

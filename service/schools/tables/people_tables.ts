@@ -5,7 +5,7 @@ import type {
 } from "../../../src/core/records/school_tables";
 import type { SchoolFamilyMember } from "../../../src/core/records/account_settings";
 import { presentManagedAccount } from "../../accounts/settings";
-import { accountSettingsPermissions } from "../../accounts/settings_permissions";
+import { accountSettingsPermissions, managedTeacherPermissions } from "../../accounts/settings_permissions";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
@@ -55,7 +55,7 @@ function presentTeacher(service: Service, teacherId: string, adminId: string): S
       access_to_classes_ids: [],
       last_seen_time: lastSignIn(service.db, teacherId),
     },
-    account_settings_config: accountSettingsPermissions(service.db, teacherId),
+    account_settings_config: managedTeacherPermissions(service.db, teacherId),
     keeps_address: !mayReplaceAddress(service.db, adminId, teacherId),
   };
 }

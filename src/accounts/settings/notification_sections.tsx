@@ -20,8 +20,6 @@ const FREQUENCIES: { value: NotificationFrequency; label: string }[] = [
 export const ClassNotifications = observer(function ClassNotifications({ settings }: Props) {
   const t = useText("accountSettings");
   const { edit, userInfo } = settings;
-  const isTeacherOfOther = settings.accountSettingsData.menuType === "adminEditingTeacherSettings";
-  const hasChildren = Boolean(userInfo.children_ids?.length);
   const hasAny = !settings.isHidden("email_notifications", "sms_notifications", "push_notifications");
   return (
     <SettingsSection title={hasAny ? t("accountSettings:classNotifications") : ""}>
@@ -40,9 +38,7 @@ export const ClassNotifications = observer(function ClassNotifications({ setting
           onChange={(push_notification_enabled) => edit({ push_notification_enabled })}
         />
       )}
-      {!settings.isHidden("sms_notifications") && !(isTeacherOfOther && hasChildren) && (
-        <SmsRow settings={settings} />
-      )}
+      {!settings.isHidden("sms_notifications") && <SmsRow settings={settings} />}
       {!settings.isHidden("product_updates") && (
         <SwitchRow
           label={t("accountSettings:notificationsOptions.tipsTricksAndUpdate")}
