@@ -113,10 +113,19 @@ test("a parent answers with a drawing, and finds the words again after a change 
   const family = await openAs(kivora, "family", "/c", SMALL_PHONE);
   await row(family, "Priya Raghunathan").first().click();
   const text = family.getByTestId(":msg-input-text");
-  // However long a text grows, its buttons stay in sight.
+  // However long a text grows, and however large its letters are, its buttons stay in sight.
   await text.fill("Our garden\n".repeat(40));
-  const { y, height } = (await family.getByTestId(":msg-send-message").boundingBox())!;
-  expect(y + height).toBeLessThan(SMALL_PHONE.viewport.height);
+  for (const zoom of [1.5, 1]) {
+    await family.evaluate(
+      (settings) => {
+        nativeBridgeMessageHandler.broadcast("updateAccessibilitySettings", settings);
+      },
+      { zoom },
+    );
+    const { x, y, width, height } = (await family.getByTestId(":msg-send-message").boundingBox())!;
+    expect(x + width).toBeLessThan(SMALL_PHONE.viewport.width);
+    expect(y + height).toBeLessThan(SMALL_PHONE.viewport.height);
+  }
   await text.fill("This is our garden.");
   await family.getByTestId(":add-messaging-attachment").click();
   await family.getByTestId(":choose-type-canvas").waitFor();

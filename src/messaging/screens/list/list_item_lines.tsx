@@ -26,12 +26,18 @@ export function ListItemLines(props: ListItemLinesProps) {
           <div className={styles.second}>
             <span className={styles.subtitle}>
               {icon}
-              <span className={styles.cut}>{subtitle}</span>
+              <span dir="auto" className={styles.cut}>
+                {subtitle}
+              </span>
             </span>
             {time}
           </div>
         )}
-        {snippet && <div className={joinClasses(styles.snippet, styles.cut)}>{snippet}</div>}
+        {snippet && (
+          <div dir="auto" className={joinClasses(styles.snippet, styles.cut)}>
+            {snippet}
+          </div>
+        )}
       </div>
     </div>
   );

@@ -29,7 +29,7 @@ export function FittingItems({ items, more }: FittingItemsProps) {
   const isCut = shown < items.length;
   const withComma = (item: ReactNode, place: number) => (
     // eslint-disable-next-line react/no-array-index-key -- each stands at its place
-    <span key={place} className={place ? styles.whole : styles.first}>
+    <span key={place} dir="auto" className={place ? styles.whole : styles.first}>
       {item}
       {place < items.length - 1 && ", "}
     </span>
