@@ -35,8 +35,11 @@ test("teachers write, change and delete notes that only they see", async ({ kivo
 
 test("a note can be said, and families see no notes", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", ROOM);
-  await findPost(page, BEAN).getByRole("button", { name: "Add Teacher Private Note" }).click();
-  await page.getByRole("button", { name: "Add Voice Comment" }).click();
+  const openRecorder = async () => {
+    await findPost(page, BEAN).getByRole("button", { name: "Add Teacher Private Note" }).click();
+    await page.getByRole("button", { name: "Add Voice Comment" }).click();
+  };
+  await openRecorder();
   await page.getByRole("button", { name: "Record voice" }).click();
   await page.getByText("0:01").waitFor();
   await page.getByTestId(":done-recording").click();
@@ -51,7 +54,12 @@ test("a note can be said, and families see no notes", async ({ kivora }) => {
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await confirm(page);
   await page.context().setOffline(false);
-  await page.getByRole("button", { name: "Remove recording" }).waitFor();
+  // It also outlives the page.
+  const recording = page.getByRole("button", { name: "Remove recording" });
+  await recording.waitFor();
+  await page.reload();
+  await openRecorder();
+  await recording.waitFor();
   await page.getByRole("button", { name: "Save", exact: true }).click();
   const voice = page.getByRole("listitem").filter({ has: page.locator("audio") });
   await voice.getByRole("button", { name: "Delete" }).waitFor();

@@ -47,6 +47,6 @@ export { ImageCapture } from "./console_elements/image_capture";
 export type { ImageVars } from "./console_elements/image_capture_controller";
 export { ImageCaptureMobile } from "./console_elements/image_capture_mobile";
 export { AudioClipRecorder } from "./console_elements/audio_clip_recorder";
-export type { AudioVars } from "./console_elements/audio_clip";
+export type { AudioVars, FinishedVoice } from "./console_elements/audio_clip";
 export { ItemVideoPlayer } from "./console_elements/item_video_player";
 export { ItemAudioCaption } from "./console_elements/item_audio_caption";

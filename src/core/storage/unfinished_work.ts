@@ -1,7 +1,7 @@
 import { forgetUnsentWords, hasUnsentWords } from "./unsent_words";
 
 const DATABASE = "kivora-unfinished-posts";
-const STORES = ["posts", "activities"] as const;
+const STORES = ["posts", "activities", "voices"] as const;
 
 /**
  * What people have begun and not yet sent, in the browser's own database: one piece for each person and place, shared by

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable, observableRef, reaction, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
@@ -8,28 +8,61 @@ import { CheckButton } from "../../console/elements/square_buttons";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { keyOf } from "../../core/api/deed_keys";
 import { post } from "../../core/api/request";
+import { loggingService } from "../../core/logging/logging_service";
+import { UnfinishedWork } from "../../core/storage/unfinished_work";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { ask } from "../../design/dialogs/ask";
 import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
-import { AudioClipRecorder, type AudioVars } from "../../media";
+import { AudioClipRecorder, type AudioVars, type FinishedVoice } from "../../media";
 import { t } from "../../strings";
 import { getActingPersonId } from "../records/acting_person";
 import { posts } from "../records/posts";
 import type { VoiceCommentTarget, VoiceReply } from "./open_voice_comment";
 import styles from "./voice_comment.module.css";
 
-/** A recording that becomes a comment. */
+const voices = new UnfinishedWork<FinishedVoice>("voices");
+
+/** A recording that becomes a comment. It is kept for whoever speaks until it has arrived or is thrown away. */
 class VoiceCommentController {
   readonly audioVars: AudioVars = observable({}, {}, { deep: false });
   @observable accessor isUploading = false;
+  /** What was recorded on an earlier page; null when nothing was. */
+  @observableRef accessor kept: FinishedVoice | null | undefined;
 
   constructor(
     private readonly target: VoiceCommentTarget,
     private readonly dialog: OpenDialog<VoiceReply>,
   ) {}
+
+  /** Answers what ends the keeping. */
+  start(): () => void {
+    const { endpoint, item, userId } = this.target;
+    const personId = userId ?? accountStore.personId;
+    const place = `${endpoint} ${item.item_id}`;
+    const keep = async (audioFile?: Blob | null) => {
+      const { audioTimer = 0, audioFormat = "" } = this.audioVars;
+      if (!personId) return;
+      if (audioFile) await voices.save({ audioFile, audioTimer, audioFormat }, personId, place);
+      else await voices.remove(personId, place);
+    };
+    const report = (error: unknown) => loggingService.warn("A voice could not be kept", { error });
+    void (personId ? voices.get(personId, place) : Promise.resolve(undefined))
+      .catch(report)
+      .then((kept) => runInAction(() => (this.kept = kept ?? null)));
+    return reaction(
+      () => this.kept !== undefined && this.audioVars.audioFile,
+      (file) => file !== false && file !== undefined && void keep(file).catch(report),
+    );
+  }
+
+  /** It has arrived, or isn't wanted any more. */
+  #forget(): void {
+    runInAction(() => (this.audioVars.audioFile = null));
+  }
 
   get canSend(): boolean {
     const { audioFile, loadingAudio, recordingAudio } = this.audioVars;
@@ -43,7 +76,9 @@ class VoiceCommentController {
 
   leave = async (): Promise<void> => {
     const message = "Are you sure you want to go back? Your recording will be deleted.";
-    if (!this.hasSound || (await ask({ message, ok: "Delete", tone: "DANGER" }))) this.dialog.dismiss();
+    if (this.hasSound && !(await ask({ message, ok: "Delete", tone: "DANGER" }))) return;
+    this.#forget();
+    this.dialog.dismiss();
   };
 
   async #findAuthor(): Promise<object | undefined> {
@@ -78,6 +113,7 @@ class VoiceCommentController {
     // The recording stays, to be sent again.
     if (!reply) return;
     reset(["journal"]);
+    this.#forget();
     if (!("private_note" in reply)) posts.updateComments(item, reply);
     this.dialog.close(reply);
   };
@@ -91,6 +127,7 @@ interface VoiceCommentProps {
 export default observer(function VoiceComment({ target, dialog }: VoiceCommentProps) {
   const [controller] = useState(() => new VoiceCommentController(target, dialog));
   const { audioVars, canSend, isUploading } = controller;
+  useEffect(() => controller.start(), [controller]);
   useEffect(() => askBeforeLeaving(dialog, () => controller.hasSound), [controller, dialog]);
   const leave = useEffectEvent(controller.leave);
   useEffect(() => {
@@ -125,7 +162,13 @@ export default observer(function VoiceComment({ target, dialog }: VoiceCommentPr
         )}
         {/* Gone from the page, it would throw the recording away. */}
         <div hidden={isUploading} className={styles.recorder}>
-          <AudioClipRecorder audioVars={audioVars} hideExitRecordingButton />
+          {controller.kept !== undefined && (
+            <AudioClipRecorder
+              audioVars={audioVars}
+              kept={controller.kept ?? undefined}
+              hideExitRecordingButton
+            />
+          )}
         </div>
       </DialogContent>
     </>

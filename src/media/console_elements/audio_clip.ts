@@ -27,6 +27,9 @@ export interface AudioVars {
   cancelConvertToMp3?: () => void;
 }
 
+/** A recording that is ready to go up. */
+export type FinishedVoice = Required<Pick<AudioVars, "audioTimer" | "audioFormat">> & { audioFile: Blob };
+
 const NOTHING: AudioVars = {
   audioTimer: 0,
   audioFile: null,
@@ -42,8 +45,10 @@ export class AudioClip {
 
   constructor(private readonly vars: AudioVars) {}
 
-  open(): () => void {
-    this.clear();
+  /** Begins with what was recorded before, if anything. */
+  open(kept?: FinishedVoice): () => void {
+    if (kept) this.#finish(kept.audioFile, kept.audioTimer, kept.audioFormat);
+    else this.clear();
     return () => {
       this.vars.cancelConvertToMp3?.();
       this.#forgetUrl();

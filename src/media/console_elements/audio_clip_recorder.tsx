@@ -12,21 +12,23 @@ import { LayoutSizeProvider } from "../../design/layout/layout_size_provider";
 import { t } from "../../strings";
 import { AudioCommentRecorder } from "../recording/audio_comment_recorder";
 import type { VoiceSession } from "../recording/use_voice_session";
-import { AudioClip, type AudioVars } from "./audio_clip";
+import { AudioClip, type AudioVars, type FinishedVoice } from "./audio_clip";
 import styles from "./audio_clip_recorder.module.css";
 
 interface AudioClipRecorderProps {
   audioVars: AudioVars;
+  /** Recorded on an earlier page. */
+  kept?: FinishedVoice;
   hideExitRecordingButton?: boolean;
   recordTestId?: string;
 }
 
 /** Records a voice, plays it, and lets one throw it away and record another. */
 export const AudioClipRecorder = observer(function AudioClipRecorder(props: AudioClipRecorderProps) {
-  const { audioVars, hideExitRecordingButton } = props;
+  const { audioVars, kept, hideExitRecordingButton } = props;
   const [clip] = useState(() => new AudioClip(audioVars));
   const session = useRef<VoiceSession>(null);
-  useEffect(() => clip.open(), [clip]);
+  useEffect(() => clip.open(kept), [clip, kept]);
   useEffect(() => {
     runInAction(() => {
       audioVars.endRecording = () => void session.current?.stop();
