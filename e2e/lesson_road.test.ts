@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { demoActivityId } from "../service/activities/demo";
-import { DEMO } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/school/demo";
 import { expect, test, type Kivora } from "./kivora";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";
@@ -85,6 +85,21 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   )!;
   await phone.goto(`/#/activity/student_link/${link_id}`);
   await phone.getByRole("dialog").getByText("In response to: My Weather Diary").waitFor();
+
+  // On a device that still waits for a name, small fingers get a second chance.
+  const own = await kivora.open("/#/student/login", PHONE);
+  await own.getByPlaceholder("Text Code").fill(DEMO_CODES.room12);
+  await own.keyboard.press("Enter");
+  const names = own.getByRole("dialog", { name: "Click Your Name" });
+  await names.waitFor();
+  await own.goto("about:blank");
+  await own.goto(`/#/activity/student_link/${link_id}`);
+  await names.getByText("Hana Sato").click();
+  const doubt = own.getByRole("alertdialog", { name: "Sign in as Hana Sato?" });
+  await doubt.getByRole("button", { name: "Cancel" }).click();
+  await names.getByText("Felix Marchetti").click();
+  await own.getByRole("button", { name: "Sign In" }).click();
+  await own.getByRole("dialog").getByText("In response to: My Weather Diary").waitFor();
 });
 
 test("an activity begins and ends when its teacher wants", async ({ kivora }) => {

@@ -24,7 +24,7 @@ export function keepUnfinished(form: ActivityForm): () => void {
   const hasEnded = new Promise<void>((resolve) => (end = resolve));
 
   const save = async () => {
-    if (form.isOver) await forgetKeptPosts(form.keptFor);
+    if (form.isOver) await forgetKeptPosts(personId, form.keptFor);
     const isWorth = !form.isOver && (form.isChanged || form.attaching !== undefined);
     if (isWorth) await unfinished.save(form.unfinished, personId, form.place);
     // What was written for an activity that has gone waits for the next new one.
@@ -39,7 +39,7 @@ export function keepUnfinished(form: ActivityForm): () => void {
 
   const begin = async () => {
     const work = await unfinished.get(personId, place);
-    const post = work?.attaching && (await findKeptPost(form.keptFor));
+    const post = work?.attaching && (await findKeptPost(personId, form.keptFor));
     const answer = work && (post || hasContent(work)) ? await offer(work) : "delete";
     // The page took the question away: it comes again.
     if (!answer) return;
@@ -47,7 +47,7 @@ export function keepUnfinished(form: ActivityForm): () => void {
       form.restore(work!);
       if (post) await form.goOnAttaching(work!.attaching!, post);
     } else {
-      await forgetKeptPosts(form.keptFor);
+      await forgetKeptPosts(personId, form.keptFor);
       keep();
     }
     const changes = () => [form.content, form.isSaving, form.attaching, form.place];

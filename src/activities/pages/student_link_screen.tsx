@@ -1,6 +1,5 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { isOneToOneCodeSignInStudent } from "../../console/account/account_session";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentStudentId } from "../../console/account/sign_in";
 import { accountStore } from "../../core/account/account_store";
@@ -15,6 +14,7 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { BackendError } from "../../core/api/api_error";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import { ClassSignInMode } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -92,7 +92,8 @@ class StudentLinkController extends ScreenController {
   /** Students of a class who have a device of their own, but haven't said yet whose it is. */
   async #pickName(): Promise<void> {
     const { personId, authClass } = accountStore;
-    if (personId || !authClass || !isOneToOneCodeSignInStudent()) return;
+    if (personId || !authClass) return;
+    if (authClass.student_sign_in_mode === ClassSignInMode.CLASS_CODE_SHARED_DEVICE) return;
     const picker = openStudentSelectorList(authClass.class_id, async (chosen) => {
       // The picker stays open.
       if (!(await isRightStudent(chosen))) throw new Error("Somebody else was meant.");
