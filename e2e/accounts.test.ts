@@ -5,10 +5,11 @@ import { mailActivationLink } from "../service/accounts/passwords";
 import { setFeatureFlag } from "../service/core/feature_flags";
 import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
 import { personRow } from "../service/school/presenters";
+import { hashToken } from "../service/secrets";
 import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { findAccount, goBackMeanwhile, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
+import { findAccount, goBackMeanwhile, openAs, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
 /**
  * By its key: two presses in the same place within half a second count as one. A form takes nothing more before the words
@@ -231,6 +232,9 @@ test("a teacher follows the invitation of another one", async ({ kivora }) => {
   await page.getByText("Jonas invited you to try Kivora!").waitFor();
   await expectAccessible(page);
   expect(await page.getByLabel("Email").inputValue()).toBe("nadia@school.test");
+  await page.getByRole("link", { name: "Sign In" }).click();
+  await page.waitForURL("**/#/login?role=teacher");
+  await page.goBack();
   const [password, confirmation] = [page.getByLabel("Choose Password"), page.getByLabel("Confirm Password")];
   await password.fill("beans-on");
   await confirmation.fill("beans");
@@ -246,6 +250,22 @@ test("a teacher follows the invitation of another one", async ({ kivora }) => {
   await press(page, /^Sign Up$/);
   await page.waitForURL("**/#/empty_user");
   expect(await whoIsSignedIn(page)).toBe("Nadia Petrova");
+});
+
+test("whoever takes up an administrator's invitation with another address reads that it isn't theirs", async ({
+  kivora,
+}) => {
+  const { db, now } = kivora.service;
+  db.put("admin_invite", {
+    token_hash: hashToken("invited"),
+    org_id: DEMO.school,
+    inviter_id: DEMO.schoolAdmin,
+    email: "principal@school.test",
+    expire_date: now() + 3600,
+  });
+  const page = await openAs(kivora, "teacher", `/org/${DEMO.school}/accept_coadmin_invitation/invited`);
+  await page.getByRole("heading", { name: "This invitation is for another address" }).waitFor();
+  expect(await page.getByText("This link has ended").count()).toBe(0);
 });
 
 test("a television is connected, and a mail sends no more", async ({ kivora }) => {

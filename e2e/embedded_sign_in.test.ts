@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { setFeatureFlag } from "../service/core/feature_flags";
 import { DEMO_PASSWORD } from "../service/school/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./served_piece";
@@ -46,6 +47,20 @@ test("an address that nobody knows leads to a new family account with it", async
   await page.getByRole("heading", { name: "Create Family Account" }).waitFor();
   await page.getByRole("alertdialog").waitFor({ state: "detached" });
   expect(await page.getByLabel("Email Address").inputValue()).toBe("grace@family.test");
+});
+
+test("families promise nothing about other people's children", async ({ pieces }) => {
+  const { service } = await pieces.serviceOf(PIECE);
+  setFeatureFlag(service, "spoof_country_of_origin", "DE");
+  const page = await pieces.open(PIECE, "/family");
+  await press(page, "Create a Family Account");
+  await fill(page, { "First Name": "Grace", "Last Name": "Hopper", "Email Address": "hopper@family.test" });
+  await fill(page, { Password: "long enough", "Confirm Password": "long enough" });
+  await press(page, "Create Account");
+  const consents = page.getByRole("dialog", { name: "Our Privacy Promises" }).getByRole("checkbox");
+  await consents.first().waitFor();
+  expect(await consents.count()).toBe(1);
+  setFeatureFlag(service, "spoof_country_of_origin", "IP");
 });
 
 test("on a shared device a student clicks their name", async ({ pieces }) => {

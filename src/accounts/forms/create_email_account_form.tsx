@@ -57,7 +57,7 @@ export const CreateEmailAccountForm = observer(function CreateEmailAccountForm(
   props: CreateEmailAccountFormProps,
 ) {
   const { firstName, lastName, email, signupParams, userRole, onAnalyticsEvent } = props;
-  const [consents] = useState(() => new ConsentStep());
+  const [consents] = useState(() => new ConsentStep(userRole));
   const [form] = useState(
     () => new SignUpForm({ first_name: firstName ?? "", last_name: lastName ?? "", email: email ?? "" }),
   );

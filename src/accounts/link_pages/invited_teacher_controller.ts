@@ -76,6 +76,14 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
     trackingService.trackCustomPageView(`/try_kivora/${kind}/${event}`);
   }
 
+  /** For those who have an account: it leads to the shared activity, too. */
+  get signInAddress(): string {
+    const { promptId, shareToken } = this.route.params;
+    const activity = `/activity/${encodeURIComponent(promptId ?? "")}/share_token/${encodeURIComponent(shareToken ?? "")}`;
+    const isShared = this.invite?.prompt && promptId && shareToken;
+    return `#/login?role=teacher${isShared ? `&continueUrl=${encodeURIComponent(activity)}` : ""}`;
+  }
+
   /* The form */
 
   setField(field: SignUpField, value: string): void {

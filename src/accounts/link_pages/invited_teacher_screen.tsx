@@ -6,6 +6,7 @@ import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { Avatar } from "../../design/core/avatar";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Link } from "../../design/core/link";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
 import { LatePart } from "../../design/dialogs/late_part";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
@@ -130,6 +131,9 @@ const SignUp = observer(function SignUp({ controller }: Props) {
       >
         Sign up with Google
       </GoogleButton>
+      <p className={styles.signIn}>
+        Already have an account? <Link href={controller.signInAddress}>Sign In</Link>
+      </p>
     </form>
   );
 });
