@@ -16,7 +16,7 @@ export const Explanation = observer(function Explanation({ page }: { page: Login
   const isOnPhone = isMobileScreenSize() || deviceInfo.isiOSBrowser;
   return (
     <>
-      {page.leadsTo("courses") && isOnPhone && (
+      {page.isForCourses && isOnPhone && (
         <Notice>
           <b>{t("signIn:showCourses.blurb1")}</b> {t("signIn:showCourses.blurb2")}
         </Notice>

@@ -71,6 +71,11 @@ export class LoginController extends SignInController {
     return path.includes(part) || part in search;
   }
 
+  /** Their page may be none of ours, to which the sign-in can't lead. */
+  get isForCourses(): boolean {
+    return this.route.params.continueUrl?.includes("courses") ?? false;
+  }
+
   /** Somebody scanned the code of a post that waits for its account. */
   get isForPost(): boolean {
     return /\/token\/[\da-f]/i.test(this.continuePath?.path ?? "");
