@@ -1,5 +1,5 @@
-import { readFile } from "node:fs/promises";
 import { Readable } from "node:stream";
+import { PdfWriter } from "../files/pdf_writer";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { offerFile } from "../files/unused_files";
@@ -10,13 +10,11 @@ import { permittedActivity } from "./activities";
 export async function printActivity(request: ApiRequest<Session>): Promise<{ url: string }> {
   const { service, db } = request;
   const { activity } = permittedActivity(request, "can_print");
-  // Loaded with the first PDF: its fonts take longer than the rest of the service.
-  const { PdfWriter } = await import("../files/pdf_writer");
-  const writer = await PdfWriter.start(activity.name);
-  await writer.text(activity.name, { size: 18, weight: 700 });
+  const writer = new PdfWriter(activity.name);
+  writer.text(activity.name, { size: 18, weight: 700 });
   if (activity.text) {
     writer.space(8);
-    await writer.text(activity.text, { size: 13 });
+    writer.text(activity.text, { size: 13 });
   }
   const pictures = db.all<{ image: string }>(
     `SELECT image FROM item_page WHERE item_id = coalesce(@template, @example) AND image IS NOT NULL ORDER BY position`,
@@ -24,9 +22,7 @@ export async function printActivity(request: ApiRequest<Session>): Promise<{ url
   );
   for (const { image } of pictures) {
     writer.space(12);
-    // What can't be shown on paper leaves its words.
-    const bytes = await readFile(pathOf(service, image)).catch(() => undefined);
-    if (bytes) await writer.picture(bytes).catch(() => {});
+    writer.picture(pathOf(service, image));
   }
   return { url: await offerFile(request, "pdf", Readable.from([await writer.finish()])) };
 }

@@ -1,4 +1,5 @@
 import type { Sharp } from "sharp";
+import { lanes } from "./lanes";
 
 /**
  * Dots of the largest picture that is read, more than photos have. One of a single colour may have any number of them in a
@@ -9,10 +10,8 @@ const MOST_DOTS = 50_000_000;
 const LARGE = 8_000_000;
 
 /** The service has four threads for such work, which files need as well. */
-const lanes = {
-  usual: { free: 2, waiting: [] as (() => void)[] },
-  large: { free: 1, waiting: [] as (() => void)[] },
-};
+const usual = lanes(2);
+const large = lanes(1);
 
 /**
  * Works on a picture, a file or its bytes, as soon as it is its turn. Loaded with the first one, as that takes longer than
@@ -25,14 +24,6 @@ export async function withPicture<Result>(
   const { default: sharp } = await import("sharp");
   const open = () => sharp(source, { limitInputPixels: MOST_DOTS });
   const { width, height } = await open().metadata();
-  const lane = width * height > LARGE ? lanes.large : lanes.usual;
-  if (lane.free) lane.free--;
-  else await new Promise<void>((begin) => lane.waiting.push(begin));
-  try {
-    return await work(open(), { width, height });
-  } finally {
-    const next = lane.waiting.shift();
-    if (next) next();
-    else lane.free++;
-  }
+  const inTurn = width * height > LARGE ? large : usual;
+  return inTurn(() => work(open(), { width, height }));
 }

@@ -1,4 +1,5 @@
-import { PdfWriter, type TextStyle } from "../../files/pdf_writer";
+import type { TextStyle } from "../../files/pdf_pages";
+import { PdfWriter } from "../../files/pdf_writer";
 import type { Service } from "../../service";
 
 const NAME: TextStyle = { size: 16, weight: 700 };
@@ -14,20 +15,20 @@ interface Slip {
 }
 
 /** A slip for each student, to cut out and take home. */
-export async function printHomeCodes(
+export function printHomeCodes(
   service: Service,
   title: string,
   slips: Slip[],
 ): Promise<Uint8Array<ArrayBuffer>> {
-  const writer = await PdfWriter.start(`${title} Home Learning Codes`);
+  const writer = new PdfWriter(`${title} Home Learning Codes`);
   for (const { display_name, class_name, code } of slips) {
     writer.keepTogether(SLIP);
-    await writer.logo();
-    await writer.text(display_name, NAME);
-    await writer.text(class_name, BODY);
+    writer.logo();
+    writer.text(display_name, NAME);
+    writer.text(class_name, BODY);
     // In two halves it is easier to type. Blanks don't count.
-    await writer.text(code.replace(/^.{5}/, "$& "), CODE);
-    await writer.text(
+    writer.text(code.replace(/^.{5}/, "$& "), CODE);
+    writer.text(
       `Open the Kivora Learner app or ${service.pageOrigin}, choose I’m a Student and type this code. It is like a password: keep it safe.`,
       BODY,
     );
@@ -35,5 +36,5 @@ export async function printHomeCodes(
     writer.line();
     writer.space(10);
   }
-  return (await writer.finish()) as Uint8Array<ArrayBuffer>;
+  return writer.finish();
 }

@@ -15,6 +15,7 @@ import { administersSchool, managesClass, managesStudent } from "../../school/ri
 import type { Service } from "../../service";
 import { endHomeCodes, newHomeCode } from "../../school/home_codes";
 import { changeSchoolSettings, schoolSettings } from "../../school/school_settings";
+import { printHomeCodes } from "./home_code_pdf";
 
 /** Sheets and tables with new codes for signing in at home. The browser opens them itself. */
 
@@ -145,7 +146,6 @@ async function answer(
   const format = parameters.optionalText("format") as HomeCodeFormat | undefined;
   if (format === "pdf") {
     // Loaded with the first sheet: its fonts take longer than the rest of the service.
-    const { printHomeCodes } = await import("./home_code_pdf");
     const pdf = await printHomeCodes(service, title, withNewCodes(service, people));
     return new Response(pdf, {
       headers: {

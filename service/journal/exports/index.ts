@@ -15,10 +15,8 @@ import { permittedItem } from "../items";
 import { presentItem } from "../presenters";
 import { classScope, skillScope, type Scope } from "../scopes";
 import { archivePosts } from "./post_archive";
+import { printPosts } from "./post_pdf";
 import { presentInTurn } from "./present_in_turn";
-
-/** Loaded with the first PDF: its fonts take longer than the rest of the service. */
-const printer = () => import("./post_pdf");
 
 /** The page offers the most recent ones when there are more. */
 const MOST_PRINTED = 200;
@@ -34,7 +32,6 @@ export async function printItem(request: ApiRequest<Session>): Promise<{ url: st
   const { service } = request;
   const { item, viewer } = permittedItem(request, "can_share");
   const record = presentItem(service, item, viewer);
-  const { printPosts } = await printer();
   const pdf = await printPosts(service, [record], {
     title: "Kivora Post",
     clockOffset: clockOffset(request),
@@ -67,7 +64,6 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
     pollingInterval: POLLING_INTERVAL,
     param: { class_id: parameters.text("class_id") },
     async work() {
-      const { printPosts } = await printer();
       const pdf = await printPosts(service, presentInTurn(service, ids, viewerOf), {
         title: "Kivora Journal",
         clockOffset: clockOffset(request),

@@ -1,8 +1,8 @@
-import { readFile } from "node:fs/promises";
 import type { ItemRecord } from "../../../src/core/records/item";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
-import { PdfWriter, type TextStyle } from "../../files/pdf_writer";
+import type { TextStyle } from "../../files/pdf_pages";
+import { PdfWriter } from "../../files/pdf_writer";
 import { namesOn } from "./names_on";
 
 const TITLE: TextStyle = { size: 16, weight: 700 };
@@ -16,48 +16,39 @@ export async function printPosts(
   items: Iterable<ItemRecord> | AsyncIterable<ItemRecord>,
   { title, clockOffset }: { title: string; clockOffset: number },
 ): Promise<Uint8Array> {
-  const writer = await PdfWriter.start(title);
+  const writer = new PdfWriter(title);
   let isFirst = true;
   for await (const item of items) {
     if (!isFirst) writer.newPage();
     isFirst = false;
-    await printPost(service, writer, item, clockOffset);
+    printPost(service, writer, item, clockOffset);
   }
   return writer.finish();
 }
 
-async function printPost(
-  service: Service,
-  writer: PdfWriter,
-  item: ItemRecord,
-  clockOffset: number,
-): Promise<void> {
+function printPost(service: Service, writer: PdfWriter, item: ItemRecord, clockOffset: number): void {
   const { tags, class_name, text, comments } = item;
-  await writer.text(namesOn(item) || "Class Journal", TITLE);
+  writer.text(namesOn(item) || "Class Journal", TITLE);
   const date = DATE.format((item.create_date + clockOffset) * 1000);
   const facts = [date, class_name, ...tags.objects.map(({ tag_name }) => tag_name)];
-  await writer.text(facts.filter(Boolean).join("  ·  "), SMALL);
+  writer.text(facts.filter(Boolean).join("  ·  "), SMALL);
 
   for (const { picture, caption } of sheetsOf(item)) {
     writer.space(12);
     const name = fileNameIn(picture ?? "");
-    if (name) {
-      // What can't be shown on paper leaves its words.
-      const bytes = await readFile(pathOf(service, name)).catch(() => undefined);
-      if (bytes) await writer.picture(bytes).catch(() => {});
-    }
+    if (name) writer.picture(pathOf(service, name));
     if (caption) {
       writer.space(8);
-      await writer.text(caption, BODY);
+      writer.text(caption, BODY);
     }
   }
   if (item.primary_item_type !== "collection" && item.primary_item_type !== "text" && text) {
     writer.space(8);
-    await writer.text(text, BODY);
+    writer.text(text, BODY);
   }
   const said = comments.objects.filter((comment) => comment.text && comment.is_approved);
   if (said.length) writer.space(12);
-  for (const comment of said) await writer.text(`${comment.author.display_name}: ${comment.text}`, SMALL);
+  for (const comment of said) writer.text(`${comment.author.display_name}: ${comment.text}`, SMALL);
 }
 
 function sheetsOf(item: ItemRecord): { picture?: string; caption?: string }[] {

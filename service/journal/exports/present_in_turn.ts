@@ -5,7 +5,7 @@ import type { Service } from "../../service";
 import { presentItems } from "../presenters";
 import type { Scope } from "../scopes";
 
-const AT_ONCE = 20;
+const AT_ONCE = 10;
 
 /** Whole posts, a few at a time and as they are needed, so that others are answered in between. */
 export async function* presentInTurn(

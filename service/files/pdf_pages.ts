@@ -1,0 +1,232 @@
+import { readFile } from "node:fs/promises";
+import fontkit from "@pdf-lib/fontkit";
+import { PDFDocument, rgb, type PDFFont, type PDFPage } from "pdf-lib";
+import { withPicture } from "./pictures";
+
+/** A4, in points. */
+const PAGE = { width: 595, height: 842, margin: 48 };
+const INNER = PAGE.width - 2 * PAGE.margin;
+const FONTS = new URL("../../node_modules/@fontsource/nunito/files/", import.meta.url);
+/** Nunito comes in a file for each set of letters. */
+const ALPHABETS = ["latin", "latin-ext", "cyrillic", "cyrillic-ext", "vietnamese"];
+const LINE_HEIGHT = 1.4;
+/** Sharp enough for print, and small enough for a journal of hundreds of pictures. */
+const PICTURE_PIXELS = 1400;
+
+/** So many letters fit on a page in any script. The rest of a paragraph begins a new line. */
+const DRAWN_AT_ONCE = /.{1,800}(?:\s|$)|.{800}/gsu;
+
+type Color = [red: number, green: number, blue: number];
+
+export interface TextStyle {
+  size: number;
+  weight?: 400 | 700;
+  color?: Color;
+}
+
+/** The shapes of `public/kivora_mark.svg`. */
+const LOGO: [path: string, color: Color][] = [
+  ["M5 7.5a4.5 4.5 0 0 1 9 0v33a4.5 4.5 0 0 1-9 0z", [0.22, 0.44, 0.75]],
+  ["M18 23C18 11 27 3 43 3c0 12-9 20-25 20z", [0.97, 0.76, 0.33]],
+  ["M18 25c16 0 25 8 25 20-16 0-25-8-25-20z", [0, 0.53, 0.31]],
+];
+
+interface Run {
+  font: PDFFont;
+  text: string;
+}
+
+const letters = new Map<string, Promise<Set<number>>>();
+
+function lettersIn(file: string): Promise<Set<number>> {
+  let found = letters.get(file);
+  if (!found) {
+    found = readFile(new URL(file, FONTS)).then((bytes) => new Set(fontkit.create(bytes).characterSet));
+    letters.set(file, found);
+  }
+  return found;
+}
+
+/** The pages that a `PdfWriter` fills. They go on to the next one when one is full. */
+export class PdfPages {
+  #page!: PDFPage;
+  /** The distance from the bottom, as PDFs measure. */
+  #top = 0;
+  readonly #fonts = new Map<string, Promise<PDFFont>>();
+
+  private constructor(private readonly document: PDFDocument) {
+    document.registerFontkit(fontkit);
+    this.newPage();
+  }
+
+  static async start(title: string): Promise<PdfPages> {
+    const document = await PDFDocument.create();
+    document.setTitle(title);
+    document.setCreator("Kivora");
+    return new PdfPages(document);
+  }
+
+  newPage(): void {
+    this.#page = this.document.addPage([PAGE.width, PAGE.height]);
+    this.#top = PAGE.height - PAGE.margin;
+  }
+
+  space(height: number): void {
+    this.#top -= height;
+  }
+
+  keepTogether(height: number): void {
+    this.#makeRoom(height);
+  }
+
+  async logo(): Promise<void> {
+    const size = 20;
+    const font = await this.#font("nunito-latin-700-normal.woff");
+    const start = PAGE.width - PAGE.margin - font.widthOfTextAtSize("Kivora", 15);
+    const scale = size / 48;
+    for (const [path, color] of LOGO) {
+      const place = { x: start - size - 5, y: this.#top };
+      this.#page.drawSvgPath(path, { ...place, scale, color: rgb(...color), borderWidth: 0 });
+    }
+    this.#page.drawText("Kivora", { x: start, y: this.#top - 15, size: 15, font, color: rgb(0.2, 0.2, 0.2) });
+  }
+
+  line(): void {
+    const color = rgb(0.7, 0.7, 0.7);
+    const [start, end] = [PAGE.margin, PAGE.width - PAGE.margin].map((x) => ({ x, y: this.#top }));
+    this.#page.drawLine({ start: start!, end: end!, color, thickness: 0.7, dashArray: [4, 4] });
+  }
+
+  async text(text: string, style: TextStyle): Promise<void> {
+    for (const paragraph of text.split("\n")) {
+      const words = await Promise.all(
+        // Long addresses go on in the next line, at any letter.
+        paragraph.split(/(?<=\s|\S{30})/u).map((word) => this.#runs(word, style.weight ?? 400)),
+      );
+      // Letters that the font lacks are drawn with the machine's own.
+      if (words.includes(undefined)) {
+        for (const [part] of paragraph.matchAll(DRAWN_AT_ONCE)) await this.#drawnText(part, style);
+      } else this.#lines(words as Run[][], style);
+    }
+  }
+
+  async picture(path: string): Promise<void> {
+    const drawn = await withPicture(path, (picture) =>
+      picture
+        .autoOrient()
+        .flatten({ background: "#ffffff" })
+        .resize(PICTURE_PIXELS, PICTURE_PIXELS, { fit: "inside", withoutEnlargement: true })
+        .jpeg({ quality: 82 })
+        .toBuffer({ resolveWithObject: true }),
+    ).catch(() => undefined);
+    if (!drawn) return;
+    const { data, info } = drawn;
+    const most = { width: INNER, height: PAGE.height - 2 * PAGE.margin - 120 };
+    const scale = Math.min(most.width / info.width, most.height / info.height);
+    const [width, height] = [info.width * scale, info.height * scale];
+    this.#makeRoom(height);
+    this.#page.drawImage(await this.document.embedJpg(data), {
+      x: PAGE.margin + (INNER - width) / 2,
+      y: this.#top - height,
+      width,
+      height,
+    });
+    this.#top -= height;
+  }
+
+  finish(): Promise<Uint8Array> {
+    return this.document.save();
+  }
+
+  #makeRoom(height: number): void {
+    if (this.#top - height < PAGE.margin && this.#top < PAGE.height - PAGE.margin) this.newPage();
+  }
+
+  #lines(words: Run[][], { size, color = [0.2, 0.2, 0.2] }: TextStyle): void {
+    const widthOf = (runs: Run[]) =>
+      runs.reduce((sum, { font, text }) => sum + font.widthOfTextAtSize(text, size), 0);
+    const lines: Run[][] = [[]];
+    let width = 0;
+    for (const word of words) {
+      const wordWidth = widthOf(word);
+      if (width && width + wordWidth > INNER) {
+        lines.push([]);
+        width = 0;
+      }
+      lines.at(-1)!.push(...word);
+      width += wordWidth;
+    }
+    for (const line of lines) {
+      this.#makeRoom(size * LINE_HEIGHT);
+      this.#top -= size * LINE_HEIGHT;
+      let x = PAGE.margin;
+      for (const { font, text } of line) {
+        this.#page.drawText(text, { x, y: this.#top + size * 0.3, size, font, color: rgb(...color) });
+        x += font.widthOfTextAtSize(text, size);
+      }
+    }
+  }
+
+  /** A word in pieces of one font each; nothing when no font has all its letters. */
+  async #runs(word: string, weight: 400 | 700): Promise<Run[] | undefined> {
+    const runs: Run[] = [];
+    for (const letter of word) {
+      const font = await this.#fontWith(letter, weight);
+      if (!font) return undefined;
+      const last = runs.at(-1);
+      if (last?.font === font) last.text += letter;
+      else runs.push({ font, text: letter });
+    }
+    return runs;
+  }
+
+  async #fontWith(letter: string, weight: 400 | 700): Promise<PDFFont | undefined> {
+    for (const alphabet of ALPHABETS) {
+      const file = `nunito-${alphabet}-${weight}-normal.woff`;
+      if ((await lettersIn(file)).has(letter.codePointAt(0)!)) return this.#font(file);
+    }
+    return undefined;
+  }
+
+  #font(file: string): Promise<PDFFont> {
+    let font = this.#fonts.get(file);
+    if (!font) {
+      font = readFile(new URL(file, FONTS)).then((bytes) => this.document.embedFont(bytes, { subset: true }));
+      this.#fonts.set(file, font);
+    }
+    return font;
+  }
+
+  async #drawnText(text: string, { size }: TextStyle): Promise<void> {
+    const { default: sharp } = await import("sharp");
+    const escaped = text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;");
+    const sharpness = 3;
+    const drawing = await sharp({
+      text: {
+        text: `<span foreground="#333333">${escaped}</span>`,
+        font: `sans ${size}`,
+        rgba: true,
+        width: INNER * sharpness,
+        dpi: 72 * sharpness,
+      },
+    })
+      .png()
+      .toBuffer({ resolveWithObject: true })
+      .catch(() => undefined);
+    // Marks that nobody sees can't be drawn, and leave an empty line.
+    if (!drawing) {
+      this.space(size * LINE_HEIGHT);
+      return;
+    }
+    const { data, info } = drawing;
+    const height = info.height / sharpness;
+    this.#makeRoom(height);
+    this.#top -= height;
+    this.#page.drawImage(await this.document.embedPng(data), {
+      x: PAGE.margin,
+      y: this.#top,
+      width: info.width / sharpness,
+      height,
+    });
+  }
+}
