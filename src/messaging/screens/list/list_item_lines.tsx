@@ -33,11 +33,7 @@ export function ListItemLines(props: ListItemLinesProps) {
             {time}
           </div>
         )}
-        {snippet && (
-          <div dir="auto" className={joinClasses(styles.snippet, styles.cut)}>
-            {snippet}
-          </div>
-        )}
+        {snippet && <div className={joinClasses(styles.snippet, styles.cut)}>{snippet}</div>}
       </div>
     </div>
   );
