@@ -71,6 +71,7 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
   await draw(closed);
   await waitForAutosave(closed);
   await closed.close();
+  await press(asked, "View Activity");
   const answer = await begin();
   await press(answer, "Edit");
   await waitForCanvas(answer);
