@@ -32,8 +32,9 @@ export function isOnPath(id: string): boolean {
 export function getMenuEntries(): MenuEntry[] {
   if (!accountStore.isLoggedIn()) return [];
   const entries = getOwnEntries();
-  // Administrators and staff also look into classes that are not their own.
-  const shown = accountSession.currentMenuItem as ClassSummary | null;
+  // Administrators and staff also look into classes that are not their own, and leave them again.
+  const last = accountSession.currentMenuItem;
+  const shown = last && isOnPath(last.class_id) ? last : null;
   const isGuest =
     accountStore.currentRole === "org_admin" ||
     (accountStore.isAdmin() && !accountStore.canAccessToClass(router.current?.params.classId ?? ""));

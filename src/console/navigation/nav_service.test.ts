@@ -116,18 +116,23 @@ test("a post is found in the feed of whom it shows", async () => {
   ]);
 });
 
-test("the menu adds the class that staff look into, unless it is one of theirs", async () => {
+test("the menu adds the class that staff look into, as long as they do and it isn't one of theirs", async () => {
   kivora.service.db.put("person_role", { person_id: DEMO.teacher, role: "admin", scope_id: "" });
   await signInPerson(DEMO.teacher, "teacher");
   router.location.setPath("/");
   await moved();
   const own = getMenuEntries().map(({ class_id }) => class_id);
-  const withClass = (class_id: string) => {
+  const withClass = async (class_id: string) => {
     changeSession({ currentMenuItem: { class_id, name: "Shown" } });
+    router.location.setPath(`/class/${class_id}`);
+    await moved();
     return getMenuEntries().map((entry) => entry.class_id);
   };
-  expect(withClass(DEMO.room12)).toEqual(own);
-  expect(withClass(DEMO.room3)).toEqual([...own, DEMO.room3]);
+  expect(await withClass(DEMO.room12)).toEqual(own);
+  expect(await withClass(DEMO.room3)).toEqual([...own, DEMO.room3]);
+  router.location.setPath("/");
+  await moved();
+  expect(getMenuEntries()).toHaveLength(own.length);
 });
 
 test("a new class gets activities for its grade", async () => {

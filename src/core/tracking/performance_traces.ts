@@ -20,12 +20,13 @@ export class Trace {
     readonly operation: string,
     public description: string,
     isPart = false,
+    readonly data?: Record<string, unknown>,
   ) {
     this.#isPart = isPart;
   }
 
-  startChild(operation: string, description: string): Trace {
-    const child = new Trace(operation, description, true);
+  startChild(operation: string, description: string, data?: Record<string, unknown>): Trace {
+    const child = new Trace(operation, description, true, data);
     this.children.push(child);
     return child;
   }
