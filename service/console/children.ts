@@ -1,5 +1,4 @@
 import type { RecordList } from "../../src/core/records/account";
-import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import type { ChildClass, ChildRecord } from "../../src/core/records/family";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -51,9 +50,8 @@ const isArchived = ({ archive_date }: ClassRow) => archive_date !== null;
 function classesOf(db: Database, childId: string): DatedClass[] {
   return db.all<DatedClass>(
     `SELECT class.*, (
-       SELECT max(item.create_date) FROM item JOIN item_person USING (item_id)
-       WHERE item.class_id = class.class_id AND item_person.person_id = @childId
-         AND approval_status = ${APPROVAL_STATUS.APPROVED} AND is_listed = 1 AND is_private = 0) AS sort_date
+       SELECT max(item.create_date) FROM shown_item AS item JOIN item_person USING (item_id)
+       WHERE item.class_id = class.class_id AND item_person.person_id = @childId) AS sort_date
      FROM class_student JOIN class USING (class_id)
      WHERE class_student.person_id = @childId
        AND ${IS_OPEN_TO_FAMILIES}

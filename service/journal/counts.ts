@@ -54,11 +54,10 @@ export function unseenPosts(db: Database, parentId: string): ParentCounts["unsee
   const rows = db.all<{ item_id: string; child_id: string; class_id: string }>(
     `SELECT item.item_id, child_id, item.class_id FROM connected_family
      JOIN item_person ON item_person.person_id = child_id
-     JOIN item USING (item_id)
+     JOIN shown_item AS item USING (item_id)
      JOIN class_student ON class_student.person_id = child_id AND class_student.class_id = item.class_id
      JOIN class ON class.class_id = item.class_id AND ${IS_OPEN_TO_FAMILIES}
      WHERE parent_id = @parentId
-       AND is_listed = 1 AND is_private = 0 AND approval_status = 1
        AND NOT EXISTS (SELECT 1 FROM item_seen WHERE item_seen.item_id = item.item_id AND person_id = @parentId)`,
     { parentId },
   );

@@ -195,8 +195,8 @@ export function presentAdult(service: Service, row: PersonRow, withEmail: boolea
 function presentFolders(db: Database, classId: string): ClassFolder[] {
   return db.all<ClassFolder>(
     `SELECT tag_id, tag_name, tag_color, (
-       SELECT count(*) FROM item_tag JOIN item USING (item_id)
-       WHERE item_tag.tag_id = class_tag.tag_id AND approval_status = 1 AND is_private = 0) AS count
+       SELECT count(*) FROM item_tag JOIN shown_item USING (item_id)
+       WHERE item_tag.tag_id = class_tag.tag_id) AS count
      FROM class_tag WHERE class_id = @classId ORDER BY create_date DESC`,
     { classId },
   );

@@ -60,8 +60,8 @@ function presentInvited({ family_invite_id, contact }: InvitationRow): StudentFa
 /** Who has access to a student's journal, and who is invited to it. */
 export function familyOfStudent(db: Database, studentId: string): StudentFamilyMember[] {
   const members = db.all<MemberRow>(
-    `SELECT child_id AS student_id, person.*, approved FROM family JOIN person ON person_id = parent_id
-     WHERE child_id = @studentId AND approved = 1 ORDER BY family.create_date, display_name`,
+    `SELECT child_id AS student_id, person.* FROM connected_family JOIN person ON person_id = parent_id
+     WHERE child_id = @studentId ORDER BY connected_family.create_date, display_name`,
     { studentId },
   );
   const invitations = db.all<InvitationRow>(

@@ -18,9 +18,8 @@ export function taughtStudents({
   const order = parameters.flag("reverse") ? "DESC" : "ASC";
   const students = db.all<TaughtStudents["students"][number]>(
     `SELECT person_id, display_name, (
-       SELECT count(*) FROM item_person JOIN item USING (item_id) JOIN class USING (class_id)
-       WHERE item_person.person_id = person.person_id AND org_id = @orgId AND is_listed = 1
-         AND approval_status = 1 AND is_private = 0 AND item.create_date > @since) AS item_count
+       SELECT count(*) FROM item_person JOIN shown_item AS item USING (item_id) JOIN class USING (class_id)
+       WHERE item_person.person_id = person.person_id AND org_id = @orgId AND item.create_date > @since) AS item_count
      FROM person WHERE person_id IN (${TAUGHT}) AND (@term = ''
        OR instr(folded(display_name || ' ' || coalesce(org_person_id, '')), @term))
      ORDER BY folded(display_name) ${order}, person_id LIMIT @count OFFSET @start`,
