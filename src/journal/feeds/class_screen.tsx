@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { lazy, Suspense, useCallback } from "react";
+import { Suspense, useCallback } from "react";
 import { classFrame, ClassNavContentStudents, ClassNavPanel } from "../../classes";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
 import { router } from "../../console/router/console_router";
 import { defineScreen } from "../../console/screen";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { Calendar } from "../calendar/calendar";
 import { FeedComment } from "../card/feed_comment";
@@ -18,7 +19,7 @@ import { ClassEmptyState } from "./class_empty_state";
 import styles from "./feed_screen.module.css";
 import { PostList } from "./post_list";
 
-const JournalFilterBar = lazy(() => import("../filters/journal_filter_bar"));
+const JournalFilterBar = lazyComponent(() => import("../filters/journal_filter_bar"));
 
 type Props = { controller: ClassController };
 
