@@ -1,4 +1,4 @@
-import type { FeatureFlagKey } from "../../src/core/flags/feature_flags";
+import type { FeatureFlagKey, FeatureFlagValue } from "../../src/core/flags/feature_flags";
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
 import { orgRow } from "../school/presenters";
 import type { Service } from "../service";
@@ -6,10 +6,10 @@ import { SCHOOL_LINKS } from "./school_links";
 
 const ARTICLES = `${LOCAL_OUTSIDE_SERVICES.helpCenter}/hc/en-us/articles`;
 
-type FlagValue = boolean | number | string | Record<string, unknown>;
+type FeatureFlags = Record<FeatureFlagKey, FeatureFlagValue>;
 
-/** The value of every flag that the page knows, unless the table "feature_flag" holds another. */
-const FLAGS = {
+/** The value of every flag, unless the table "feature_flag" holds another. */
+const FLAGS: FeatureFlags = {
   "clever-ios-sso-redirect": false,
   "delete-your-own-account": true,
   "enable-account-activity-details": true,
@@ -87,6 +87,7 @@ const FLAGS = {
   "bts-2023-activity-playlists": true,
   "skills-activity-share-flow-and-approval-flow-improvements": true,
   "enable-bulk-archive-activities": true,
+  "enable-contribute-banner": true,
   "enable-district-activity-library": true,
   enable_prompt_collections_editorial_options: true,
   "enable-prompt-response-thumbnails-react": true,
@@ -195,9 +196,11 @@ const FLAGS = {
 
   /** Plays a visit from another country; "IP" leaves it at the real one. */
   spoof_country_of_origin: "IP",
-} satisfies Record<Exclude<FeatureFlagKey, "gdpr_start_date">, FlagValue>;
+  /** Seconds since 1970, from which the rules of data protection hold. */
+  gdpr_start_date: 1_527_206_400,
+};
 
-const STAFF_FLAGS = [
+const STAFF_FLAGS: FeatureFlagKey[] = [
   "support-change-email",
   "support-delete-user",
   "support-mark-email-valid",
@@ -205,11 +208,9 @@ const STAFF_FLAGS = [
   "view-support-dashboard",
 ];
 
-type FeatureFlagValues = Record<string, FlagValue>;
-
 /** All flags for a person, at one of their schools if one is given; for a visitor without both. */
-export function featureFlags({ db, now }: Service, personId?: string, orgId?: string): FeatureFlagValues {
-  const flags: FeatureFlagValues = { ...FLAGS };
+export function featureFlags({ db, now }: Service, personId?: string, orgId?: string): FeatureFlags {
+  const flags = { ...FLAGS };
   const isStaff = db.has(
     "SELECT 1 FROM person_role WHERE person_id = @personId AND role IN ('admin', 'support')",
     { personId },
@@ -219,12 +220,12 @@ export function featureFlags({ db, now }: Service, personId?: string, orgId?: st
   // The narrower scope wins.
   for (const scopeId of ["", districtId, orgId, personId]) {
     if (scopeId === undefined || scopeId === null) continue;
-    const rows = db.all<{ flag: string; value: string }>(
+    const rows = db.all<{ flag: FeatureFlagKey; value: string }>(
       `SELECT flag, value FROM feature_flag
        WHERE scope_id = @scopeId AND (end_date IS NULL OR end_date > @now)`,
       { scopeId, now: now() },
     );
-    for (const { flag, value } of rows) flags[flag] = JSON.parse(value) as FlagValue;
+    for (const { flag, value } of rows) flags[flag] = JSON.parse(value) as FeatureFlagValue;
   }
   return flags;
 }
@@ -232,8 +233,8 @@ export function featureFlags({ db, now }: Service, personId?: string, orgId?: st
 /** Gives a flag another value: for everybody, or for a district, school, class or person. */
 export function setFeatureFlag(
   { db }: Service,
-  flag: string,
-  value: FlagValue,
+  flag: FeatureFlagKey,
+  value: FeatureFlagValue,
   { scope_id = "", end_date }: { scope_id?: string; end_date?: number } = {},
 ): void {
   db.put("feature_flag", { flag, scope_id, value: JSON.stringify(value), end_date });

@@ -21,7 +21,7 @@ export const forSupport =
   <Reply>(handler: (request: StaffRequest) => Reply, ...flags: SupportFlag[]) =>
   (request: StaffRequest): Reply => {
     const values = featureFlags(request.service, request.session.personId);
-    allow(["view-support-dashboard", ...flags].every((flag) => values[flag] === true));
+    allow((["view-support-dashboard", ...flags] as const).every((flag) => values[flag] === true));
     return handler(request);
   };
 

@@ -1,4 +1,4 @@
-/** Every flag that the page reads, by the service's key. The service may send others. */
+/** Every flag that page or service reads, by its key. The service's list gives each a value. */
 export type FeatureFlagKey =
   // Sign-in, accounts and settings
   | "bts-student-login-flow-v-2"
@@ -93,6 +93,7 @@ export type FeatureFlagKey =
   | "allow-activity-library-on-mobile-web"
   | "bts-2023-activity-playlists"
   | "enable-bulk-archive-activities"
+  | "enable-contribute-banner"
   | "enable-district-activity-library"
   | "enable-prompt-response-thumbnails-react"
   | "enable-public-activity-library"
