@@ -2,7 +2,7 @@ import { setTimeout as pause } from "node:timers/promises";
 import { IMPORT_RUNS } from "../../src/core/records/bulk_update";
 import type { Database } from "../database/database";
 import { ServiceError } from "../http/errors";
-import { orgRow } from "../school/presenters";
+import { orgRow, type OrgRow } from "../school/presenters";
 import { changeSchoolSettings, schoolSettings } from "../school/school_settings";
 import type { Service } from "../service";
 
@@ -20,6 +20,35 @@ export function refuseSecondImport(db: Database, orgId: string, field: StatusFie
     "Import in progress",
     "Please wait to make further changes until all current imports are complete.",
   );
+}
+
+export interface RunningImport {
+  org_id: string;
+  name: string;
+  field: StatusField;
+  code: string;
+  date: number;
+}
+
+/** What the schools say. The oldest first. */
+export function runningImports({ db }: Pick<Service, "db">): RunningImport[] {
+  const fields: StatusField[] = ["import_status_code", "skills_import_status_code"];
+  return db
+    .all<OrgRow>("SELECT * FROM org ORDER BY name")
+    .flatMap(({ org_id, name, settings }) => {
+      const { import_status_timestamp: date, ...stored } = schoolSettings({ settings });
+      return fields.map((field) => ({ org_id, name, field, code: stored[field], date }));
+    })
+    .filter(({ code }) => !AT_REST.includes(code))
+    .sort((one, other) => one.date - other.date);
+}
+
+/** Schools and fields whose imports go on in this process. */
+const followed = new Set<string>();
+
+/** After a restart nobody goes on with the import of an administrator whose account was deleted. */
+export function isFollowed({ org_id, field }: Pick<RunningImport, "org_id" | "field">): boolean {
+  return followed.has(`${org_id} ${field}`);
 }
 
 /** Milliseconds. */
@@ -44,13 +73,16 @@ export async function runImport<Result>(
   running: Import,
   work: () => Promise<Result>,
 ): Promise<Result> {
+  const key = `${running.orgId} ${running.field}`;
   let code = "error";
+  followed.add(key);
   try {
     const result = await work();
     code = "activated";
     return result;
   } finally {
     await letGo(service, running, code);
+    followed.delete(key);
   }
 }
 

@@ -2,6 +2,8 @@ import { expect, test, vi } from "vitest";
 import type { RosterErrors } from "../../../src/core/records/school_imports";
 import { DEMO } from "../../school/demo";
 import { startTestService } from "../../test_service";
+import { setImportStatus } from "../import_status";
+import { endForsakenImports } from "./roster_import";
 
 const kivora = await startTestService();
 const { service } = kivora;
@@ -252,6 +254,27 @@ test("an import that meets a full disk is taken back whole, and lets the school 
   expect(people()).toBe(before);
   expect((await send("upload_org", roster("Bears,Cub,8000"))).outcome).toBe(200);
   await Promise.all(service.running);
+});
+
+test("after a restart a school is free of an import whose administrator is gone", async () => {
+  const before = people();
+  const steps = Array.from({ length: 3 }, (_, position) => `person.left-${position}`);
+  db.put("roster_import", {
+    import_id: "roster.left",
+    org_id: DEMO.school,
+    create_date: 0,
+    csv_name: "",
+    state: "ready",
+  });
+  for (const [position, person_id] of steps.entries()) {
+    const step = JSON.stringify({ type: "student", person_id });
+    db.put("roster_step", { import_id: "roster.left", position, step, is_done: position < 2 });
+    if (position < 2) db.put("person", { person_id, display_name: "Left", create_date: 0 });
+  }
+  setImportStatus(service, DEMO.school, "import_status_code", "importing_roster");
+  endForsakenImports(service);
+  await Promise.all(service.running);
+  expect([statusOf("import_status_code"), people()]).toEqual([{ code: "error" }, before]);
 });
 
 test("skills are found by their code", async () => {

@@ -2,14 +2,17 @@ import { readFileSync } from "node:fs";
 import { person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { leaveImports } from "../import_status";
-import { lastRosterFile, rosterLog, uploadRoster } from "./roster_import";
+import { endForsakenImports, lastRosterFile, rosterLog, uploadRoster } from "./roster_import";
 import { importSkills, uploadSkills } from "./skills_import";
 
 /** Whole rosters with new classes, teachers and students, and a school's skills, from one file each. */
 export const imports: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 
-  startWork: (service) => () => leaveImports(service),
+  startWork(service) {
+    endForsakenImports(service);
+    return () => leaveImports(service);
+  },
 
   addRoutes(api) {
     api.post("/api/org/upload_org", person, uploadRoster);

@@ -19,7 +19,7 @@ import { changedClassSettings } from "../../school/class_settings";
 import { orgRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
 import type { Service } from "../../service";
-import { refuseSecondImport, runImport, setImportStatus } from "../import_status";
+import { isFollowed, refuseSecondImport, runImport, runningImports, setImportStatus } from "../import_status";
 import { readRosterFile } from "./roster_file";
 import { inLanes } from "./roster_passwords";
 import { checkReusedPasswords, planRoster, RosterPlan } from "./roster_plan";
@@ -184,6 +184,22 @@ function* stepsOf({ db }: Service, importId: string, isDone: boolean) {
     for (const { position, step } of rows) yield { position, step: JSON.parse(step) as Step };
     if (rows.length < STEPS_AT_ONCE) return;
     after = rows.at(-1)!.position;
+  }
+}
+
+/** What nobody goes on with is taken back, so that the school can import again. */
+export function endForsakenImports(service: Service): void {
+  for (const forsaken of runningImports(service)) {
+    if (isFollowed(forsaken)) continue;
+    const { org_id: orgId, field, name } = forsaken;
+    const takeBack = async () => {
+      if (field !== STATUS) return;
+      const begun = "SELECT import_id FROM roster_import WHERE org_id = @orgId AND state != 'done'";
+      for (const importId of service.db.column(begun, { orgId })) await takeAllBack(service, importId);
+    };
+    inBackground(service, `An import of ${name}`, () =>
+      runImport(service, { orgId, field, takeBack }, () => Promise.reject(new Error("Nobody follows it."))),
+    );
   }
 }
 

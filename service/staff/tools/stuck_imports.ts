@@ -1,9 +1,7 @@
 import type { StuckSchool } from "../../../src/core/records/support_tools";
 import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
-import type { OrgRow } from "../../school/presenters";
-import { schoolSettings } from "../../school/school_settings";
-import { AT_REST, setImportStatus, type StatusField } from "../../schools/import_status";
+import { runningImports, setImportStatus, type StatusField } from "../../schools/import_status";
 import type { Service } from "../../service";
 import { requestedSchool } from "../people/place_repairs";
 import type { StaffRequest } from "../rights";
@@ -14,19 +12,6 @@ const TYPES: Record<StatusField, string> = {
   import_status_code: "people and classes",
   skills_import_status_code: "skills",
 };
-
-/** The oldest first. */
-function runningImports({ db }: Pick<Service, "db">) {
-  return db
-    .all<OrgRow>("SELECT * FROM org ORDER BY name")
-    .flatMap(({ org_id, name, settings }) => {
-      const { import_status_timestamp: date, ...stored } = schoolSettings({ settings });
-      const fields = Object.keys(TYPES) as StatusField[];
-      return fields.map((field) => ({ org_id, name, field, code: stored[field], date }));
-    })
-    .filter(({ code }) => !AT_REST.includes(code))
-    .sort((one, other) => one.date - other.date);
-}
 
 export function stuckSchools(service: Pick<Service, "db">): StuckSchool[] {
   return runningImports(service).map(({ org_id, name, field, code, date }) => ({
