@@ -158,3 +158,16 @@ test("the phone app sends its own files", async () => {
     "Missing file",
   );
 });
+
+test("the files of a post leave the memory with the next one", async () => {
+  const revoke = vi.fn<(url: string) => void>();
+  Object.assign(URL, { revokeObjectURL: revoke });
+  for (const assetUrl of ["blob:a", "https://files.test/b", "blob:c"]) {
+    await assetUploader.upload(asset({ assetUrl }));
+    assetUploader.clearFileUploadMap();
+    // Once it has arrived, and once its screen closes.
+    assetUploader.clearFileUploadMap();
+  }
+  expect(revoke.mock.calls.flat()).toContain("blob:a");
+  expect(revoke.mock.calls.flat()).not.toContain("blob:c");
+});

@@ -56,6 +56,8 @@ class AssetUploader {
   readonly #failed = new Map<string, FailedUploadTask>();
   readonly #deferred = new Map<string, AssetData>();
   readonly #attempts: UploadAttempts = new Map();
+  /** Where the page holds the files of the post before. They may still be on show, or on the clipboard. */
+  #lastFiles: string[] = [];
 
   /** For a new post. Running and failed uploads stay. */
   refresh(): void {
@@ -140,7 +142,17 @@ class AssetUploader {
   /** The post is done or given up. What is cancelled here is forgotten, not kept for a retry. */
   clearFileUploadMap(): void {
     this.cancelRemainingUploads();
+    this.#releaseFiles();
     for (const map of [this.#active, this.#failed, this.#deferred, this.#attempts]) map.clear();
+  }
+
+  /** Photos, films and voices would else stay in memory until the tab closes: on a tablet of a class, for days. */
+  #releaseFiles(): void {
+    const maps = [this.#active, this.#failed, this.#deferred];
+    const files = maps.flatMap((map) => [...map.keys()]).filter((url) => url.startsWith("blob:"));
+    if (!files.length) return;
+    for (const url of this.#lastFiles) URL.revokeObjectURL(url);
+    this.#lastFiles = files;
   }
 
   cancelRemainingUploads(): void {
