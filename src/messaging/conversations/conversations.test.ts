@@ -16,6 +16,7 @@ const { draftOf } = await import("../drafts/draft");
 const documents = await import("../graphql/documents");
 const { blockedPeople, isUserBlocked, loadBlockedUsers, updateUserBlockStatus } = await import("./blocking");
 const { loadConversation, loadMoreConversation } = await import("./conversation_loading");
+const { findLostConversations } = await import("./lost_conversations");
 const { removeConversation } = await import("./conversation_changes");
 const settings = await import("./conversation_settings");
 const { conversations } = await import("./conversations");
@@ -162,7 +163,10 @@ test("an edit shows at once; a refused one can be taken back", async () => {
   expect(direct().updatingMessages.get(id)?.requestState.error?.suggestedAction).toBe("edit");
   await loadConversation(DIRECT);
   expect(contents(DIRECT)[0]).toBe("The stupid plant");
+  // Should the page end now, they stand in the composer of the message when it opens again.
+  expect(findOutbox(DEMO.teacher)).toMatchObject([{ message: { id, content: "The stupid plant" } }]);
   discardEdit(DIRECT, id);
+  expect(findOutbox(DEMO.teacher)).toEqual([]);
   expect(contents(DIRECT)[0]).toBe("The plant");
   expect(direct().updatingMessages.size).toBe(0);
 
@@ -296,6 +300,17 @@ test("who was taken out of a conversation and let in again finds it in the list"
   expect(isListed()).toBe(false);
   await loadConversations();
   expect(isListed()).toBe(true);
+});
+
+test("words for a conversation that was lost meanwhile are found again", async () => {
+  const drafts = ["conv.draft", "conv.gone", DIRECT].map((id) => draftOf(id));
+  for (const draft of drafts) {
+    draft.write({ text: "Half a" });
+    draft.save();
+  }
+  await findLostConversations();
+  expect(conversations.lastRemovedConversation?.id).toBe("conv.gone");
+  for (const draft of drafts) draft.clear();
 });
 
 test("scheduled messages stand in the order of their times, and leave when they are cancelled", async () => {

@@ -1,3 +1,5 @@
+import { PLACEHOLDER_CONVERSATION_IDS } from "../graphql/placeholder_ids";
+
 /** What is being written stays on this device until it is sent. Kept under these keys, followed by whose it is. */
 export const DraftStorageKey = {
   DRAFT_TEXT: "messaging:draftText",
@@ -47,6 +49,14 @@ export function setDraftValue(key: DraftStorageKey, value: unknown, ...scope: Sc
 
 export function removeDraftValue(key: DraftStorageKey, ...scope: Scope): void {
   tolerate(() => localStorage.removeItem(draftStorageKey(key, ...scope)));
+}
+
+/** In which somebody has begun to write. New ones have no id yet. */
+export function conversationsWithDrafts(personId: string): string[] {
+  const start = `${draftStorageKey(DraftStorageKey.DRAFT_TEXT, personId)}:`;
+  const keys = tolerate(() => Object.keys(localStorage)) ?? [];
+  const places = keys.flatMap((key) => (key.startsWith(start) ? key.slice(start.length) : []));
+  return places.filter((place) => !place.includes(":") && !PLACEHOLDER_CONVERSATION_IDS.includes(place));
 }
 
 /** Of that conversation, or only of the edit of one of its messages. */

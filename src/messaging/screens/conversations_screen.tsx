@@ -12,6 +12,7 @@ import { loadBlockedUsers } from "../conversations/blocking";
 import { ALL_MESSAGES, ConversationFilter } from "../conversations/conversation_filter";
 import { isDraftId, isPlaceholderConversationId } from "../conversations/conversation_utils";
 import { conversations } from "../conversations/conversations";
+import { findLostConversations } from "../conversations/lost_conversations";
 import { WELCOME_CONVERSATION_ID } from "../conversations/welcome_message";
 import { REPLY_DRAFT_ID } from "../graphql/placeholder_ids";
 import { loadConversations } from "../conversations/on_show";
@@ -79,7 +80,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   useEffect(() => {
     void loadBlockedUsers();
     if (!comesFromEditor()) conversations.setConversationFilter(ALL_MESSAGES);
-    void loadConversations();
+    void loadConversations().then(findLostConversations);
     NativeBridge.notifyFinishedLoadingScreen();
   }, []);
 
