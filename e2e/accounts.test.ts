@@ -260,12 +260,15 @@ test("whoever takes up an administrator's invitation with another address reads 
     token_hash: hashToken("invited"),
     org_id: DEMO.school,
     inviter_id: DEMO.schoolAdmin,
-    email: "principal@school.test",
+    email: "family2@kivora.test",
     expire_date: now() + 3600,
   });
   const page = await openAs(kivora, "teacher", `/org/${DEMO.school}/accept_coadmin_invitation/invited`);
   await page.getByRole("heading", { name: "This invitation is for another address" }).waitFor();
-  expect(await page.getByText("This link has ended").count()).toBe(0);
+  await page.getByRole("link", { name: "Go to login" }).click();
+  await enter(page, "family2@kivora.test");
+  await page.getByText("has invited you to become an admin").waitFor();
+  expect(await page.getByText("Willowbrook Primary").count()).toBeGreaterThan(0);
 });
 
 test("a television is connected, and a mail sends no more", async ({ kivora }) => {

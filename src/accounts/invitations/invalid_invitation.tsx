@@ -1,3 +1,4 @@
+import { router } from "../../console/router/console_router";
 import { EndedLink } from "../shared/form_page";
 import type { InvitationKind } from "./invitation_kind";
 
@@ -8,11 +9,22 @@ interface InvalidInvitationProps {
 }
 
 export function InvalidInvitation({ kind, isForOther }: InvalidInvitationProps) {
+  if (!isForOther) {
+    return (
+      <EndedLink button="Go to login">
+        {`This invitation is not valid or has expired. Please have the ${kind.sender} send you a new invitation.`}
+      </EndedLink>
+    );
+  }
+  // Signs out first, and leads back here with the right account.
+  const search = { force_login: "signin", continueUrl: router.location.path, ...kind.signUpMark };
   return (
-    <EndedLink title={isForOther ? "This invitation is for another address" : undefined} button="Go to login">
-      {isForOther
-        ? `This invitation is not valid for the email you signed up with. Please sign up with the correct email or have the ${kind.sender} send you a new invitation.`
-        : `This invitation is not valid or has expired. Please have the ${kind.sender} send you a new invitation.`}
+    <EndedLink
+      title="This invitation is for another address"
+      button="Go to login"
+      href={`#/login?${new URLSearchParams(search)}`}
+    >
+      {`This invitation is not valid for the email you signed up with. Please sign up with the correct email or have the ${kind.sender} send you a new invitation.`}
     </EndedLink>
   );
 }
