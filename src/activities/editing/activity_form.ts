@@ -348,16 +348,13 @@ export class ActivityForm {
   async #takeRefusal(error: unknown): Promise<boolean> {
     const { errorDict } = error instanceof BackendError ? error : {};
     if (errorDict?.is_overwriting) return this.#joinColleague();
-    if (errorDict?.is_deleted) {
-      this.#becomeNew();
+    const hasNoRight = error instanceof HttpError && error.code === 403;
+    this.#isTried ||= !errorDict && !hasNoRight;
+    if (errorDict?.is_deleted || hasNoRight) {
+      this.#becomeNew(hasNoRight);
       const message = "What you have written is still here. You can save it as a new activity.";
-      void tell({ title: errorDict.error_title, message });
-      return false;
-    }
-    // The right to change it has ended.
-    if (error instanceof HttpError && error.code === 403) this.#becomeNew();
-    this.#isTried ||= !errorDict;
-    void tellError(error);
+      void tell({ title: errorDict?.error_title ?? "You can't change this activity any more.", message });
+    } else void tellError(error);
     return false;
   }
 
@@ -383,13 +380,15 @@ export class ActivityForm {
   }
 
   /** It was deleted meanwhile, or isn't theirs to change any more: what they have written can begin another one. */
-  #becomeNew(): void {
+  #becomeNew(isOwn: boolean): void {
     runInAction(() => {
       for (const kind of ["example", "template"] as const) {
         const { id } = ATTACHED[kind];
         if (!this.#added.has(this.activity[id] ?? "")) this.#setPost(kind, null);
       }
       this.activity.prompt_id = undefined;
+      // The class isn't theirs, either.
+      if (isOwn) this.activity.class_id = undefined;
     });
     this.#removed.clear();
   }

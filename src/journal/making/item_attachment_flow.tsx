@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import type { ItemRecord } from "../../core/records/item";
+import type { NextPlace } from "../../console/router/console_location";
+import { router } from "../../console/router/console_router";
 import { ask } from "../../design/dialogs/ask";
 import { sendPost } from "../upload/send_post";
 import { LOSE_CHANGES, type PostAttributes, type PostUpload } from "./post_attributes";
@@ -48,6 +50,13 @@ export default function ItemAttachmentFlow({
   });
   useEffect(() => {
     maker.start();
+    const closeFirst = ({ isBack }: NextPlace) => {
+      // What would be lost is asked for already.
+      if (!isBack || maker.hasUnsavedWork || maker.attributes.ignoreUnsavedChanges) return true;
+      cancel();
+      return false;
+    };
+    maker.onDispose(router.location.addLeaveGuard(closeFirst));
     return () => maker.dispose();
   }, [maker]);
   return <PostScreen maker={maker} />;
