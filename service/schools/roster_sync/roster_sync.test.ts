@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type {
   SyncDashboardReply,
   SyncedSchool,
@@ -107,6 +107,18 @@ test("a full sync sets right what was changed here; a nightly one leaves it", as
   await district.post("/api/district/sync_school", { ...school("maple-grove"), bypass_holds: false });
   passTime();
   expect(find()).toBe("Maple Grove Elementary");
+});
+
+test("a sync that meets a full disk goes on once there is room", async () => {
+  await district.post("/api/district/delta_sync_school", school("maple-grove"));
+  const disk = vi.spyOn(db, "transaction").mockImplementation(() => {
+    throw new Error("database or disk is full");
+  });
+  expect(passTime).toThrow("full");
+  disk.mockRestore();
+  expect(await stateOf("maple-grove")).toBe("in_progress");
+  passTime();
+  expect(await stateOf("maple-grove")).toBe("connected");
 });
 
 test("a roster that has lost most students is held until staff let it through", async () => {
