@@ -23,7 +23,7 @@ export interface ApiRequest<Who = Session | null> {
 type Handler<Who> = (request: ApiRequest<Who>) => unknown;
 
 /** Bytes of parameters: rosters and pictures as text are large, a visitor has nothing large to say. */
-const MOST_PARAMETERS = { session: 15_000_000, visitor: 1_000_000 };
+const MOST_PARAMETERS = { session: 12_000_000, visitor: 1_000_000 };
 
 /** Many short ones take far longer to read than their bytes. */
 const MOST_FIELDS = 50_000;

@@ -37,5 +37,6 @@ function hasMeasure(object: Record<string, unknown>): boolean {
 /** Strokes and lines are lists of numbers, and records of corners. */
 export function isMeasure(value: unknown): boolean {
   if (typeof value === "number") return Math.abs(value) <= LARGEST_MEASURE;
+  if (Array.isArray(value)) return value.every(isMeasure);
   return typeof value !== "object" || value === null || Object.values(value).every(isMeasure);
 }
