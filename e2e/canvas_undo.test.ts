@@ -12,10 +12,17 @@ async function stroke(page: Page, y: number): Promise<void> {
   await page.mouse.up();
 }
 
+/** Also after something was selected, which puts the pen away. */
+const takePen = (page: Page, pen: EditorWorkbench["editor"]["inputs"]["pen"]) =>
+  page.evaluate((taken) => {
+    window.editor.set({ drawingMode: "select" });
+    window.editor.set({ drawingMode: "draw", pen: taken });
+  }, pen);
+
 /** Each is a step of its own, and most touch one of many objects. */
 const CHANGES: Record<string, (page: Page) => Promise<unknown>> = {
   "a glowing stroke": async (page) => {
-    await page.evaluate(() => window.editor.set({ pen: { mode: "glitter", color: "#aa22cc", size: 12 } }));
+    await takePen(page, { mode: "glitter", color: "#aa22cc", size: 12 });
     await stroke(page, 150);
   },
   "a second stroke in its layer": (page) => stroke(page, 250),
@@ -40,13 +47,18 @@ const CHANGES: Record<string, (page: Page) => Promise<unknown>> = {
       canvas.fire("object:modified", { target: lowest });
     }),
   "a place that was erased": async (page) => {
-    await page.evaluate(() => window.editor.set({ pen: { mode: "erase", color: "#000000", size: 30 } }));
+    await takePen(page, { mode: "erase", color: "#000000", size: 30 });
     await stroke(page, 170);
   },
   "another background": (page) =>
     page.evaluate(() =>
       window.editor.scene.editing.changeBackground([{ color: "#ffee88", offset: 0 }], "gradient"),
     ),
+  "a stroke above all that": async (page) => {
+    await takePen(page, { mode: "default", color: "#113388", size: 20 });
+    await stroke(page, 120);
+  },
+  "and one across it": (page) => stroke(page, 140),
 };
 
 test("undo and redo leave alone what they don't change, and the page looks as if all of it was drawn anew", async ({

@@ -12,6 +12,7 @@ import { whenIdle } from "../../core/utils/when_idle";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { objectIsActionable } from "../objects/lock_status";
 import { doBoxesOverlap, isPointOnObject, paintedBox } from "./object_geometry";
+import { StrokeBackgrounds } from "./stroke_backgrounds";
 
 type FoundTargets = ReturnType<Canvas["findTarget"]>;
 
@@ -27,6 +28,8 @@ export class KivoraCanvas extends Canvas {
   #isPenDown = false;
   /** The finger that draws. Others may rest on the canvas, also from before. */
   #drawer: { pointerId: number; x: number; y: number; rests: boolean } | undefined;
+
+  readonly #strokeBackgrounds = new StrokeBackgrounds(this);
 
   /** Where it lies in the window. */
   #box: DOMRect | undefined;
@@ -91,15 +94,34 @@ export class KivoraCanvas extends Canvas {
     return !this.isRenderRequested && !this._activeObject;
   }
 
-  /** For a new object that nothing covers: no other needs to be drawn again. */
+  /** For a new stroke, which nothing covers: no other object needs to be drawn again. */
   renderOnTop(object: FabricObject): void {
     if (this.isRenderRequested) return;
+    this.#strokeBackgrounds.keep(object);
     const context = this.getContext();
     context.save();
     context.transform(...this.viewportTransform);
     object.render(context);
     context.restore();
     this.fire("after:render", { ctx: context });
+  }
+
+  /** Shows the page without these strokes, if they were drawn last. */
+  uncover(strokes: FabricObject[]): boolean {
+    if (!this.#strokeBackgrounds.uncover(strokes)) return false;
+    this.fire("after:render", { ctx: this.getContext() });
+    return true;
+  }
+
+  override renderCanvas(context: CanvasRenderingContext2D, objects: FabricObject[]): void {
+    // Else it is a picture of the page.
+    if (context === this.getContext()) this.#strokeBackgrounds.forget();
+    super.renderCanvas(context, objects);
+  }
+
+  override destroy(): void {
+    this.#strokeBackgrounds.forget();
+    super.destroy();
   }
 
   /** Draws parts of the page anew: to draw a thousand objects for one of them takes too long. */

@@ -1,4 +1,5 @@
-import type { FabricObject } from "fabric";
+import type { FabricObject, Group } from "fabric";
+import { isDrawingLayer } from "../objects/object_types";
 import { changeLayer } from "../page_format/drawing_layers";
 import { showPage, type BuiltPage } from "../page_format/page_builder";
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
@@ -24,6 +25,10 @@ export function swapPage(
   const selected = canvas.getActiveObject();
   const changed = leaving.flatMap(paintedBox);
   if (selected) changed.push(handlesBox(selected));
+  const leavingLayers = leaving.filter((object): object is Group => isDrawingLayer(object));
+  const leavingStrokes = leavingLayers.flatMap((layer) => layer.getObjects());
+  const seen = [...leaving, ...arriving].filter(({ opacity }) => opacity);
+  const areOnlyDrawings = !selected && seen.length === leavingLayers.length;
 
   leaving.forEach(releaseCache);
   canvas.discardActiveObject();
@@ -38,6 +43,8 @@ export function swapPage(
   }
   // Questions are drawn from their store, which may have changed.
   const questions = [...staying].filter((object) => isQuestionWidget(object) || isQuestionDropZone(object));
+  const areTakenBack = areOnlyDrawings && !questions.length && strokes.every(({ group }) => !group);
+  if (areTakenBack && canvas.uncover([...strokes, ...leavingStrokes])) return;
   canvas.renderParts([...changed, ...[...arriving, ...strokes, ...questions].flatMap(paintedBox)]);
 }
 
