@@ -93,6 +93,16 @@ test("a code is told whenever it is whole", async ({ workbench }) => {
   expect(await textOf(page, "codes")).toBe("123456,123456,654321");
 });
 
+test("web addresses are completed, and nothing else is a link", async ({ workbench }) => {
+  const page = await open(workbench);
+  const field = page.getByLabel("Website");
+  await field.fill("willowbrook.example");
+  expect(await textOf(page, "website")).toBe("http://willowbrook.example");
+  expect(await field.inputValue()).toBe("willowbrook.example");
+  await field.fill("javascript:alert(1)");
+  expect(await textOf(page, "website")).toBe("");
+});
+
 test("countries and regions come from their lists", async ({ workbench }) => {
   const page = await open(workbench);
   const place = page.getByTestId("place");

@@ -58,8 +58,10 @@ test("fingers turn pages, refresh lists and enlarge pictures", async ({ workbenc
   const news = page.getByTestId("news");
   await touch(page, "pages", [[0, 0]], [[-20, 2]], [[-60, 4]]);
   await news.getByText("Next page").waitFor();
+  await touch(page, "swipeable", [[0, 0]], [[20, 2]], [[60, 4]]);
+  await news.getByText("Right").waitFor();
   await touch(page, "pull", [[0, 0]], [[0, 12]], [[0, 28]]);
-  await news.getByText("Next page").waitFor();
+  await news.getByText("Right").waitFor();
   await touch(page, "pull", [[0, 0]], [[0, 12]], [[0, 40]]);
   await news.getByText("Pulled down").waitFor();
 

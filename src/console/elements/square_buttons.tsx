@@ -2,6 +2,7 @@ import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base"
 import { joinClasses } from "../../design/core/join_classes";
 import { BackArrow } from "../../design/icons/back_arrow";
 import { Check } from "../../design/icons/check";
+import { Close } from "../../design/icons/close";
 import type { Icon } from "../../design/icons/create_icon";
 import { Right } from "../../design/icons/right";
 import styles from "./square_buttons.module.css";
@@ -9,6 +10,7 @@ import styles from "./square_buttons.module.css";
 /** Width and height in pixels. */
 const SIDES = { small: 30, medium: 40, large: 60, "x-large": 80 };
 const CHECK_SIDES = { ...SIDES, large: 70 };
+const DISMISS_SIDES = { ...SIDES, small: 20 };
 
 export interface SquareButtonProps extends Omit<ButtonBaseProps, "children" | "size"> {
   size?: keyof typeof SIDES;
@@ -73,4 +75,27 @@ export function CheckButton({ className, ...props }: SquareButtonProps) {
 
 export function NextButton(props: SquareButtonProps) {
   return <SquareButton aria-label="Next" data-qa="kv-next-button" {...props} icon={Right} />;
+}
+
+/** Puts something away that came by itself, such as a hint. */
+export function DismissButton({
+  looksDisabledButPressable,
+  color,
+  className,
+  ...props
+}: FadingProps & { color?: "white" }) {
+  return (
+    <SquareButton
+      aria-label="Dismiss"
+      data-qa="kv-dismiss-button"
+      {...props}
+      icon={Close}
+      sides={DISMISS_SIDES}
+      className={joinClasses(
+        color === "white" && styles.white,
+        looksDisabledButPressable && styles.faded,
+        className,
+      )}
+    />
+  );
 }

@@ -76,3 +76,22 @@ export function Avatar({
   );
   return label && !imageOnly ? <Tooltip title={label}>{avatar}</Tooltip> : avatar;
 }
+
+interface AvatarGroupProps {
+  /** `Avatar`s, the first on top. */
+  children: ReactNode;
+  /** How far each lies under the one before it, in pixels. */
+  overlap?: number;
+  className?: string;
+}
+
+export function AvatarGroup({ children, overlap = 8, className }: AvatarGroupProps) {
+  return (
+    <div
+      className={joinClasses(styles.group, className)}
+      style={{ "--overlap": `${overlap}px` } as CSSProperties}
+    >
+      {children}
+    </div>
+  );
+}

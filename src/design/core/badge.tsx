@@ -61,3 +61,8 @@ export function Badge({
     </span>
   );
 }
+
+/** The count at a tab or a menu button. */
+export function StyledBadge(props: BadgeProps) {
+  return <Badge {...props} badgeClassName={joinClasses(styles.styled, props.badgeClassName)} />;
+}

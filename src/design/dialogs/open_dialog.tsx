@@ -90,11 +90,12 @@ export class OpenDialog<Result = void> {
 
 type AnyDialog = Pick<OpenDialog, "options" | "isHidden" | "closesOnEscape" | "dismiss" | "takeAway">;
 
-/** What `ask.tsx` opens. */
-const NOTICES = ["alert", "spinner", "success"];
+/** What `ask.tsx` opens without a question. */
+const NOTICES = ["spinner", "success"];
+const isNotice = ({ options }: Pick<OpenDialog, "options">) => NOTICES.includes(options.name);
 
 /** Somebody may be writing in it. */
-const isForm = ({ options }: Pick<OpenDialog, "options">) => !NOTICES.includes(options.name);
+const isForm = (dialog: Pick<OpenDialog, "options">) => dialog.options.name !== "alert" && !isNotice(dialog);
 
 /** What lies over the page. */
 class DialogStack {
@@ -239,7 +240,14 @@ const DialogFrame = observer(function DialogFrame({ dialog, content }: FrameProp
     );
   }
   return (
-    <Dialog {...look} open isHidden={dialog.isHidden} isForm={isForm(dialog)} onClose={end}>
+    <Dialog
+      {...look}
+      open
+      isHidden={dialog.isHidden}
+      isForm={isForm(dialog)}
+      isNotice={isNotice(dialog)}
+      onClose={end}
+    >
       {inside}
     </Dialog>
   );

@@ -8,12 +8,14 @@ import { Colors } from "../theme/colors";
 
 interface ToolTextButtonProps extends Omit<PressableProps, "children"> {
   imageSrc: string;
+  imageHoverSrc?: string;
   imageDisabledSrc?: string;
   imageProps?: Partial<ImageProps>;
   /** Room between picture and words. */
   spacerWidth?: number;
   text: string;
   textColor?: string;
+  textHoverColor?: string;
   textDisabledColor?: string;
   textProps?: ComponentProps<typeof Text>;
 }
@@ -22,26 +24,34 @@ const styles = StyleSheet.create({ row: { flexDirection: "row", alignItems: "cen
 
 export function ToolTextButton({
   imageSrc,
+  imageHoverSrc = imageSrc,
   imageDisabledSrc = imageSrc,
   imageProps,
   spacerWidth,
   text,
   textColor = Colors.black,
+  textHoverColor = textColor,
   textDisabledColor = textColor,
   textProps,
   style,
   ...props
 }: ToolTextButtonProps) {
   const plain = { source: imageSrc, color: textColor };
-  const disabled = { source: imageDisabledSrc, color: textDisabledColor };
-  const lookOf = (state: InteractionState) => (state === "disabled" ? disabled : plain);
+  const touched = { source: imageHoverSrc, color: textHoverColor };
+  const looks: Record<InteractionState, typeof plain> = {
+    inactive: plain,
+    looksDisabledButPressable: plain,
+    hover: touched,
+    active: touched,
+    disabled: { source: imageDisabledSrc, color: textDisabledColor },
+  };
   return (
     <Pressable {...props} style={[styles.row, style]}>
       {(state) => (
         <>
-          <Image resizeMode="contain" {...imageProps} source={lookOf(state).source} />
+          <Image resizeMode="contain" {...imageProps} source={looks[state].source} />
           {spacerWidth !== undefined && <Spacer width={spacerWidth} />}
-          <Text {...textProps} style={[{ color: lookOf(state).color }, textProps?.style]}>
+          <Text {...textProps} style={[{ color: looks[state].color }, textProps?.style]}>
             {text}
           </Text>
         </>

@@ -1,6 +1,7 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { Fragment, type ReactNode } from "react";
+import { Fragment, type CSSProperties, type ReactNode } from "react";
+import { FloatingLayer } from "./floating_layer";
 import { Modal } from "./modal";
 
 interface Layer {
@@ -55,13 +56,19 @@ export function appendToDOMUntilPromise(
 
 interface OverlayProps {
   /** Runs on a press beside the children, and on Escape. Without it both do nothing. */
-  onOutsideClick?: () => void;
+  onOutsideClick?: (() => void) | null;
+  disableBackdrop?: boolean;
+  /** False leaves the page below usable. */
+  trapFocus?: boolean;
+  style?: CSSProperties;
+  className?: string;
   "aria-label"?: string;
   "aria-labelledby"?: string;
   children: ReactNode;
 }
 
 /** Centres its children over the page. */
-export function Overlay({ onOutsideClick, ...props }: OverlayProps) {
-  return <Modal {...props} onClose={() => onOutsideClick?.()} />;
+export function Overlay({ onOutsideClick, disableBackdrop, trapFocus = true, ...props }: OverlayProps) {
+  if (!trapFocus) return <FloatingLayer {...props} />;
+  return <Modal {...props} hideBackdrop={disableBackdrop} onClose={() => onOutsideClick?.()} />;
 }

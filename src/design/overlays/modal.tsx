@@ -29,6 +29,8 @@ export interface ModalProps extends Omit<ComponentProps<"dialog">, "open" | "onC
   isHidden?: boolean;
   /** Somebody may be writing in it. */
   isForm?: boolean;
+  /** Only says how something goes: Back leaves the page beneath, and with it what hangs. */
+  isNotice?: boolean;
   testId?: string;
 }
 
@@ -41,6 +43,7 @@ export function Modal({
   hideBackdrop,
   isHidden = false,
   isForm,
+  isNotice,
   testId,
   className,
   style,
@@ -68,7 +71,7 @@ export function Modal({
     else if (shown && !shown.open) shown.showModal();
   }, [shown, isHidden]);
 
-  useLayer(() => onClose?.("back"), { isOpen: !isHidden, isForm });
+  useLayer(() => onClose?.("back"), { isOpen: !isHidden && !isNotice, isForm });
 
   const closeOnEscape = (event: KeyboardEvent) => {
     // A menu inside closes first. A method of writing uses Escape for itself.

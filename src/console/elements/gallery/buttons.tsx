@@ -2,10 +2,14 @@ import { useState } from "react";
 import { States } from "../../../design/gallery/states";
 import { Add } from "../../../design/icons/add";
 import { Delete } from "../../../design/icons/delete";
+import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { CircleButton } from "../circle_button";
 import { ExitButton } from "../exit_button";
+import { PictureButton } from "../picture_button";
+import { ImageButton } from "../image_button";
 import { SaveAsDraftButton } from "../save_as_draft_button";
-import { BackButton, CheckButton, NextButton } from "../square_buttons";
+import { BackButton, CheckButton, DismissButton, NextButton } from "../square_buttons";
+import { StatusBarBtn } from "../status_bar_btn";
 import { TextButton } from "../text_button";
 
 const SIZES = ["small", "medium", "large", "x-large"] as const;
@@ -17,6 +21,7 @@ const nothing = () => {};
 
 export function Buttons() {
   const [pressed, setPressed] = useState("");
+  const [active, setActive] = useState(1);
   const press = (name: string) => () => setPressed(name);
   return (
     <>
@@ -39,7 +44,14 @@ export function Buttons() {
         ))}
         <NextButton disabled onClick={press("disabled next")} />
       </States>
-      <States of="ExitButton">
+      <States of="DismissButton, ExitButton">
+        {SIZES.map((size) => (
+          <DismissButton key={size} size={size} onClick={press("dismiss")} />
+        ))}
+        <DismissButton looksDisabledButPressable onClick={press("faded dismiss")} />
+        <span style={{ background: "#333", padding: 8 }}>
+          <DismissButton color="white" onClick={press("dismiss")} />
+        </span>
         {SIZES.map((size) => (
           <ExitButton key={size} size={size} onClick={press("exit")} />
         ))}
@@ -79,10 +91,43 @@ export function Buttons() {
           <Add />
         </CircleButton>
       </States>
-      <States of="SaveAsDraftButton">
+      <States of="ImageButton">
+        {SIZES.map((size, index) => (
+          <ImageButton
+            key={size}
+            size={size}
+            color="#437657"
+            isActive={index === active}
+            onClick={() => setActive(index)}
+          >
+            {size[0]!.toUpperCase()}
+          </ImageButton>
+        ))}
+        <ImageButton disabled>X</ImageButton>
+      </States>
+      <States of="PictureButton">
+        <PictureButton
+          label="Add Post"
+          iconUrl={IMAGE_PATHS.plus_button}
+          iconHoverUrl={IMAGE_PATHS.draft_circle}
+          onClick={nothing}
+        />
+        <PictureButton size="large" label="Add" iconUrl={IMAGE_PATHS.plus_button} onClick={nothing} />
+      </States>
+      <States of="SaveAsDraftButton, StatusBarBtn">
         <SaveAsDraftButton onClick={nothing} />
         <SaveAsDraftButton onClick={nothing} disabled />
         <SaveAsDraftButton onClick={nothing} size="small" />
+        <StatusBarBtn btnText="Delete" color="red" onClick={nothing} />
+        <StatusBarBtn btnText="Edit Draft" color="orange" onClick={nothing} />
+        <StatusBarBtn
+          btnText="Reschedule"
+          color="blue"
+          imageButtonSrc={IMAGE_PATHS.calendar}
+          imageButtonHoverSrc={IMAGE_PATHS.flip_camera_white}
+          onClick={nothing}
+        />
+        <StatusBarBtn btnText="Unarchive" onClick={nothing} />
       </States>
     </>
   );

@@ -8,6 +8,7 @@ import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { openFixedDropdownModal } from "../../dialogs/fixed_dropdown";
 import { Count } from "../count";
 import { IconButtonSwitch, TextButtonSwitch } from "../button_switches";
+import { CircleImageContainer } from "../circle_image_container";
 import { CountryPicker } from "../country_picker";
 import { Divider } from "../divider";
 import { ExitButton } from "../exit_button";
@@ -122,7 +123,7 @@ export function Holders() {
           updateRatingFn={({ newRating }) => setRating(newRating)}
         />
       </States>
-      <States of="ModalHeader, Divider">
+      <States of="ModalHeader, Divider, CircleImageContainer">
         <TextButton color="secondary" onClick={openWithHeader}>
           Open a dialog
         </TextButton>
@@ -134,6 +135,8 @@ export function Holders() {
           <Divider displayText="or" color="secondary" />
           <Divider displayText="New" />
         </div>
+        <CircleImageContainer image={IMAGE_PATHS.flip_camera_white} color="primary" size={60} padding={12} />
+        <CircleImageContainer image={IMAGE_PATHS.boy_emoji} size={60} />
       </States>
       <States of="ImageTextButton">
         <ImageTextButton text="Yes" image={IMAGE_PATHS.email_sign_in} onClick={nothing} />

@@ -4,7 +4,7 @@ import { Button } from "../../core/button";
 import { Dialog, DialogActions, DialogContent, DialogTitle } from "../../core/dialog";
 import { tell } from "../../dialogs/ask";
 import { tellApiError } from "../../dialogs/tell_api_error";
-import { appendToDOMWithPromise, Overlay } from "../../overlays/dom_overlay";
+import { appendToDOM, appendToDOMWithPromise, Overlay } from "../../overlays/dom_overlay";
 import { States } from "../states";
 
 function failure(suggestedAction: SuggestedAction, errorCode?: string): ApiError {
@@ -50,7 +50,7 @@ export default function Alerts() {
         </Button>
         <Dialog open={isOpen} onClose={setClosing} pageTitle="A long dialog">
           <DialogTitle>Class Rules</DialogTitle>
-          <DialogContent>
+          <DialogContent dividers>
             {Array.from({ length: 40 }, (_, line) => (
               <p key={line}>We listen when others speak, even if we know it already.</p>
             ))}
@@ -65,7 +65,7 @@ export default function Alerts() {
           </DialogActions>
         </Dialog>
       </States>
-      <States of="appendToDOMWithPromise">
+      <States of="appendToDOM">
         <Button
           variant="outlined"
           onClick={async () => {
@@ -80,6 +80,19 @@ export default function Alerts() {
           }}
         >
           A promise
+        </Button>
+        <Button
+          variant="outlined"
+          onClick={() => {
+            const remove = appendToDOM(
+              <Overlay trapFocus={false}>
+                <div style={{ padding: 24, background: "white", boxShadow: "var(--shadowDialog)" }}>News</div>
+              </Overlay>,
+            );
+            setTimeout(remove, 2000);
+          }}
+        >
+          News for two seconds
         </Button>
       </States>
     </>

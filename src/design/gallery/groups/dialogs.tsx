@@ -3,6 +3,7 @@ import { Button } from "../../core/button";
 import { ask, choose, flash, tell, withSpinner } from "../../dialogs/ask";
 import { chooseWithPicture } from "../../dialogs/choose_with_picture";
 import { dialog, dialogStack } from "../../dialogs/open_dialog";
+import { Popups } from "../../kit/popups";
 import { ImageAssets } from "../../pictures/image_assets";
 import { States } from "../states";
 
@@ -57,6 +58,11 @@ const openers: Record<string, () => Promise<unknown>> = {
         },
       },
     ),
+  "Popups.success": async () => {
+    const remove = Popups.success("Invitations Sent", "12 families will hear from you.");
+    await wait(3000);
+    remove();
+  },
 };
 
 export default function Dialogs() {

@@ -1,28 +1,45 @@
 import { useState } from "react";
 import { Accordion } from "../../core/accordion";
 import { Alert } from "../../core/alert";
-import { Avatar } from "../../core/avatar";
-import { Badge } from "../../core/badge";
+import { Avatar, AvatarGroup } from "../../core/avatar";
+import { Badge, StyledBadge } from "../../core/badge";
+import { Box } from "../../core/box";
 import { Button } from "../../core/button";
+import { Card, CardActionArea, CardActions, CardContent } from "../../core/card";
 import { CardHeader } from "../../core/card_header";
 import { Chip } from "../../core/chip";
 import { IconButton } from "../../core/icon_button";
 import { LinearProgress } from "../../core/linear_progress";
+import { Link } from "../../core/link";
 import { List, ListItem, ListItemText, ListSubheader } from "../../core/list";
 import { Pagination } from "../../core/pagination";
+import { Divider, Paper } from "../../core/paper";
 import { Skeleton } from "../../core/skeleton";
 import { Snackbar } from "../../core/snackbar";
 import { Stepper } from "../../core/stepper";
 import { Table, TableBody, TableCell, TableHead, TableRow } from "../../core/table";
 import { Tab, Tabs } from "../../core/tabs";
+import { Typography, type TypographyProps } from "../../core/typography";
 import { Activities } from "../../icons/activities";
 import { Draft } from "../../icons/draft";
 import { Journal } from "../../icons/journal";
 import { Messages } from "../../icons/messages";
 import { More } from "../../icons/more";
-import styles from "../gallery.module.css";
+import { Notifications } from "../../icons/notifications";
 import { States } from "../states";
 
+const variants: TypographyProps["variant"][] = [
+  "h1",
+  "h4",
+  "h5",
+  "h6",
+  "subtitle1",
+  "subtitle2",
+  "body1",
+  "body2",
+  "caption",
+  "button",
+];
 const picture =
   "data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 4 4'%3E%3Cpath fill='%23f4e796' d='M0 0h4v4H0z'/%3E%3Ccircle cx='2' cy='2' r='1' fill='%23f5b512'/%3E%3C/svg%3E";
 
@@ -33,6 +50,15 @@ export default function Display() {
 
   return (
     <>
+      <States of="Typography">
+        <div>
+          {variants.map((variant) => (
+            <Typography key={variant} variant={variant} component="div">
+              {variant}: How does a bean grow?
+            </Typography>
+          ))}
+        </div>
+      </States>
       <States of="Alert">
         <div style={{ display: "grid", gap: 8, width: "100%" }}>
           <Alert
@@ -63,8 +89,12 @@ export default function Display() {
         <Avatar src={picture} label="Rosa" blocked />
         <Avatar src={picture} label="Room 12" variant="rounded" bordered size={56} />
         <Avatar>FM</Avatar>
+        <AvatarGroup>
+          <Avatar src={picture} label="Felix Marchetti" imageOnly />
+          <Avatar imageOnly>AO</Avatar>
+        </AvatarGroup>
       </States>
-      <States of="Badge">
+      <States of="Badge, StyledBadge">
         <Badge badgeContent={4} />
         <Badge badgeContent={1000} />
         <Badge badgeContent={12} color="primary" />
@@ -74,6 +104,9 @@ export default function Display() {
         <Badge variant="dot" overlap="circular">
           <Avatar src={picture} label="Felix" imageOnly />
         </Badge>
+        <StyledBadge badgeContent={12}>
+          <Notifications size={40} />
+        </StyledBadge>
       </States>
       <States of="Chip">
         <Chip label="Draft" tone="draft" icon={<Draft size={16} />} />
@@ -85,16 +118,16 @@ export default function Display() {
         <Chip label="Press me" onClick={() => undefined} />
       </States>
       <States of="Tabs">
-        <div className={styles.paper}>
+        <Paper>
           <Tabs value={tab} onChange={setTab} aria-label="Class">
             <Tab value="journal" label="Journal" icon={<Journal size={20} />} />
             <Tab value="activities" label="Activities" icon={<Activities size={20} />} />
             <Tab value="later" label="Later" disabled />
           </Tabs>
-        </div>
+        </Paper>
       </States>
-      <States of="CardHeader, List">
-        <div className={styles.paper}>
+      <States of="Card">
+        <Card style={{ width: 300 }}>
           <CardHeader
             avatar={<Avatar src={picture} label="Felix" />}
             title="Felix Marchetti"
@@ -105,8 +138,16 @@ export default function Display() {
               </IconButton>
             }
           />
-        </div>
-        <div className={styles.paper}>
+          <Divider />
+          <CardActionArea onClick={() => undefined}>
+            <CardContent>First we put the bean in a jar with wet paper.</CardContent>
+          </CardActionArea>
+          <CardActions>
+            <Button size="small">Comment</Button>
+            <Link href="/">See Translation</Link>
+          </CardActions>
+        </Card>
+        <Paper variant="outlined" style={{ width: 300 }}>
           <List>
             <ListSubheader>Students</ListSubheader>
             <ListItem selected onClick={() => undefined}>
@@ -125,10 +166,10 @@ export default function Display() {
               <ListItemText primary="Amara Okonkwo-Featherstone of Willowbrook" secondary="9 posts" />
             </ListItem>
           </List>
-        </div>
+        </Paper>
       </States>
       <States of="Table">
-        <div className={styles.paper} style={{ width: "100%" }}>
+        <Paper style={{ width: "100%" }}>
           <Table>
             <TableHead>
               <TableRow>
@@ -147,7 +188,7 @@ export default function Display() {
               ))}
             </TableBody>
           </Table>
-        </div>
+        </Paper>
       </States>
       <States of="Pagination, Stepper, Accordion">
         <Pagination count={12} page={page} onChange={setPage} aria-label="Pages" />
@@ -155,8 +196,13 @@ export default function Display() {
         <Accordion summary="How does a bean grow?">It needs water, light and time.</Accordion>
       </States>
       <States of="Skeleton, LinearProgress">
-        <Skeleton variant="circle" width={40} height={40} />
-        <Skeleton width={120} />
+        <Box gap={1} alignItems="center" width={260}>
+          <Skeleton variant="circle" width={40} height={40} />
+          <Box flexDirection="column" flexGrow={1}>
+            <Skeleton width="80%" />
+            <Skeleton width="50%" />
+          </Box>
+        </Box>
         <Skeleton variant="rect" width={80} height={60} />
         <div style={{ width: 200 }}>
           <LinearProgress value={60} aria-label="Uploading" />

@@ -1,8 +1,9 @@
-import { useEffect, useMemo, useRef, useState } from "react";
-import { attachZoom } from "../../gestures/attach_zoom";
+import { useMemo, useState } from "react";
 import { GestureDiv } from "../../gestures/gesture_div";
 import { Hotkeys } from "../../gestures/hotkeys";
+import { PanAndZoom } from "../../gestures/pan_and_zoom";
 import { PullDown } from "../../gestures/pull_down";
+import { Swipeable } from "../../gestures/swipeable";
 import { createGestureHandlers, isSwipeLeft, isSwipeRight } from "../../gestures/touch_gestures";
 import { drawing } from "../../pictures/picture_address";
 import { States } from "../states";
@@ -11,6 +12,7 @@ const area = { width: 300, height: 220, background: "#fff", overflow: "hidden" }
 
 export default function Gestures() {
   const [news, setNews] = useState("Nothing yet");
+  const tell = (words: string) => () => setNews(words);
   const gestures = useMemo(
     () => [
       createGestureHandlers({ isValid: isSwipeLeft, onGesture: () => setNews("Next page") }),
@@ -22,13 +24,28 @@ export default function Gestures() {
   return (
     <>
       <output data-testid="news">{news}</output>
-      <States of="attachZoom">
-        <ZoomedPicture />
+      <States of="PanAndZoom">
+        <div style={area} data-testid="zoom">
+          <PanAndZoom>
+            {(isZoomed) => (
+              <img src={drawing("journal")} alt={isZoomed ? "Enlarged" : "Whole"} style={{ width: "100%" }} />
+            )}
+          </PanAndZoom>
+        </div>
       </States>
-      <States of="GestureDiv, PullDown">
+      <States of="GestureDiv, Swipeable, PullDown">
         <GestureDiv gestures={gestures} style={area} data-testid="pages">
           Swipe to the left or to the right
         </GestureDiv>
+        <div data-testid="swipeable">
+          <Swipeable
+            style={area}
+            enableMouseSwipe
+            swipeFns={{ onSwipedLeft: tell("Left"), onSwipedRight: tell("Right") }}
+          >
+            Swipe with a finger or the mouse
+          </Swipeable>
+        </div>
         <div style={{ ...area, position: "relative" }} data-testid="pull">
           <PullDown
             onPulldown={refresh}
@@ -45,22 +62,5 @@ export default function Gestures() {
         Press Ctrl+Z
       </Hotkeys>
     </>
-  );
-}
-
-function ZoomedPicture() {
-  const box = useRef<HTMLDivElement>(null);
-  const picture = useRef<HTMLImageElement>(null);
-  const [isZoomed, setZoomed] = useState(false);
-  useEffect(() => attachZoom(box.current!, picture.current!, setZoomed), []);
-  return (
-    <div ref={box} style={area} data-testid="zoom">
-      <img
-        ref={picture}
-        src={drawing("journal")}
-        alt={isZoomed ? "Enlarged" : "Whole"}
-        style={{ width: "100%", transformOrigin: "0 0" }}
-      />
-    </div>
   );
 }

@@ -80,6 +80,7 @@ export default function Inputs() {
           onPress={nothing}
           imageSrc={ImageAssets.Icons.photo_tool_black}
           text="Photo"
+          textHoverColor={Colors.primary}
           spacerWidth={8}
         />
         <ButtonSelect value={size} onChange={setSize} testID=":pen-size" aria-label="Size">
