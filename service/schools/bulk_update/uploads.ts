@@ -52,11 +52,12 @@ export async function uploadFile(request: ApiRequest<PersonSession>): Promise<Bu
     model_type: type,
     create_date: service.now(),
   });
-  // Who tries again has seen what went wrong before.
+  // Who tries again has seen what went wrong before, and wants no more of a preview that they have closed.
   db.run(
     `UPDATE task SET task_mode = 'RESULTS_VIEWED'
-     WHERE org_id = @orgId AND person_id = @personId AND status = 'ERROR'`,
-    { orgId, personId },
+     WHERE org_id = @orgId AND person_id = @personId
+       AND (status = 'ERROR' OR task_mode IS NULL AND json_extract(param, '$.csv_type') = @csvType)`,
+    { orgId, personId, csvType: MODELS[type].csvType },
   );
   const param: BulkUpdateParam = {
     raw_csv_s3_key: csvId,

@@ -94,7 +94,7 @@ const Banner = observer(function Banner({ dashboard }: { dashboard: SchoolDashbo
           variant="contained"
           color="primary"
           testId=":bulk-update-csv-update-button"
-          onClick={() => void bulkUpdates.open(update.type)}
+          onClick={() => void bulkUpdates.open(update.type, true)}
         >
           {t("bulkUpdate:viewPreview")}
         </Button>

@@ -78,13 +78,15 @@ export class BulkUpdates {
     return flagStore.isOn("use-peaceful-coexistence-csv-setup");
   }
 
-  /** A preview that waits comes first, whatever was pressed. */
-  open = async (type: BulkUpdateModelType): Promise<void> => {
+  /** A preview of which a mail has told comes first, whatever was pressed; one that was closed when somebody asks for it. */
+  open = async (type: BulkUpdateModelType, asksForPreview = false): Promise<void> => {
     if (this.#isOpen || !this.#hasNewSetup) return;
     this.#isOpen = true;
     const isFree = await this.#isFree(type === "skill").catch(() => false);
     if (isFree) {
-      const resumed = this.#resumable(type === "skill");
+      const update = type === "skill" ? this.waitingSkills : this.waiting;
+      const isReady = update?.isOwn && update.state === "ready";
+      const resumed = isReady && (update.isMailed || asksForPreview) ? update : undefined;
       await this.#show(resumed?.type ?? type, resumed);
     }
     this.#isOpen = false;
@@ -175,11 +177,6 @@ export class BulkUpdates {
       if (type === "skill") this.waitingSkills = update;
       else this.waiting = update;
     });
-  }
-
-  #resumable(isSkills: boolean): WaitingUpdate | undefined {
-    const update = isSkills ? this.waitingSkills : this.waiting;
-    return update?.isOwn && update.state === "ready" ? update : undefined;
   }
 
   /** Colleagues and earlier imports may have come between. */

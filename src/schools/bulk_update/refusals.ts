@@ -28,7 +28,7 @@ export function refusalBefore(
   tellsToResume: boolean,
 ): AlertWords | undefined {
   if (!update || update.state === "failed") return undefined;
-  const { type, isOwn, email, state } = update;
+  const { type, isOwn, isMailed, email, state } = update;
   if (!isOwn) {
     return {
       title: "A bulk data import is already in progress",
@@ -41,7 +41,8 @@ export function refusalBefore(
       message: `We'll send an email to ${email} when the preview is ready`,
     };
   }
-  if (!tellsToResume) return undefined;
+  // Who has only closed a preview needs not decide about it first.
+  if (!tellsToResume || !isMailed) return undefined;
   return {
     title: `Your ${type} preview is ready`,
     message: `You currently have a ${type} bulk update preview ready. Click on Bulk Update ${capitalized(pluralOf(type))} to resume.`,
