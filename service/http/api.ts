@@ -5,6 +5,7 @@ import type { Access, Session } from "../rights";
 import type { Service } from "../service";
 import { actFor, findSession, type Device } from "../sessions";
 import { invalidSession, NoAccess, NotFound, ServiceError, tooMuch } from "./errors";
+import { readFormText } from "./form_text";
 import { isRecord, readJson } from "./json_values";
 import { KeptAnswers } from "./kept_answers";
 import { Parameters } from "./parameters";
@@ -23,10 +24,7 @@ export interface ApiRequest<Who = Session | null> {
 type Handler<Who> = (request: ApiRequest<Who>) => unknown;
 
 /** Bytes of parameters: rosters and pictures as text are large, a visitor has nothing large to say. */
-const MOST_PARAMETERS = { session: 12_000_000, visitor: 1_000_000 };
-
-/** Many short ones take far longer to read than their bytes. */
-const MOST_FIELDS = 50_000;
+const MOST_PARAMETERS = { session: 10_000_000, visitor: 1_000_000 };
 
 /** Each subsystem declares its addresses here: what a handler returns becomes `response` of the envelope. */
 export class Api {
@@ -167,7 +165,7 @@ export function deviceOf(context: Context): Device {
 
 /** Bodies that are neither form text nor JSON (zips, media) are left to the handler. */
 async function readParameters(context: Context, most: number): Promise<Parameters> {
-  const values: [string, unknown][] = formText(Buffer.from(new URL(context.req.url).search.slice(1)));
+  const values: [string, unknown][] = readFormText(Buffer.from(new URL(context.req.url).search.slice(1)));
   const type = context.req.header("content-type") ?? "";
   if (context.req.method === "POST" && (!type || /json|x-www-form-urlencoded|text\/plain/.test(type))) {
     const body = await readBody(context.req.raw, most, tooMuch);
@@ -176,31 +174,8 @@ async function readParameters(context: Context, most: number): Promise<Parameter
       if (!isRecord(record)) throw new ServiceError(400, "The request could not be read.");
       for (const entry of Object.entries(record)) values.push(entry);
     } else {
-      for (const field of formText(body)) values.push(field);
+      for (const field of readFormText(body)) values.push(field);
     }
   }
   return new Parameters(values);
-}
-
-/** URLSearchParams would take seconds for the longest texts. */
-function formText(bytes: Buffer): [name: string, value: string][] {
-  for (let place = bytes.indexOf("+"); place >= 0; place = bytes.indexOf("+", place + 1))
-    bytes[place] = SPACE;
-  const fields = new TextDecoder().decode(bytes).split("&", MOST_FIELDS + 1);
-  if (fields.length > MOST_FIELDS) throw tooMuch();
-  return fields.filter(Boolean).map((field) => {
-    const [name = ""] = field.split("=", 1);
-    return [decoded(name), decoded(field.slice(name.length + 1))];
-  });
-}
-
-const SPACE = 0x20;
-
-function decoded(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    // A sign that isn't encoded as it should be, such as a percent sign by itself.
-    return new URLSearchParams(`text=${text}`).get("text")!;
-  }
 }
