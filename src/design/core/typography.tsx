@@ -18,10 +18,18 @@ const ELEMENTS = {
   inherit: "span",
 } as const;
 
+const WEIGHTS: Partial<Record<string, number>> = {
+  fontWeightLight: 300,
+  fontWeightRegular: 400,
+  fontWeightMedium: 500,
+  fontWeightBold: 700,
+};
+
 export interface TypographyProps extends ComponentProps<"p"> {
   /** How it looks, and which element it is unless `component` says otherwise. */
   variant?: keyof typeof ELEMENTS;
   component?: ElementType;
+  /** A number, or one of the names above. */
   fontWeight?: number | string;
   color?: "textPrimary" | "textSecondary" | "primary" | "secondary" | "error" | "inherit";
   align?: "left" | "center" | "right";
@@ -50,7 +58,7 @@ export function Typography({
         noWrap && styles.noWrap,
         className,
       )}
-      style={fontWeight ? { fontWeight, ...style } : style}
+      style={fontWeight ? { fontWeight: WEIGHTS[fontWeight] ?? fontWeight, ...style } : style}
     />
   );
 }

@@ -11,6 +11,7 @@ interface ErrorMessageProps {
   icon?: string;
   style?: StyleProp;
   textStyle?: StyleProp;
+  iconStyle?: StyleProp;
 }
 
 const styles = StyleSheet.create({
@@ -41,7 +42,7 @@ export function ErrorMessage(props: ErrorMessageProps) {
   const { error, icon = ImageAssets.Icons.error_exclamation } = props;
   return (
     <View accessibilityRole="alert" style={[styles.row, props.style]}>
-      <Image source={icon} resizeMode="contain" style={styles.icon} />
+      <Image source={icon} resizeMode="contain" style={[styles.icon, props.iconStyle]} />
       <Text style={[styles.text, props.textStyle]}>{error}</Text>
     </View>
   );
@@ -50,14 +51,17 @@ export function ErrorMessage(props: ErrorMessageProps) {
 interface FloatingErrorProps {
   error: string;
   containerStyle?: StyleProp;
+  /** Of the pill. */
+  contentStyle?: StyleProp;
+  textStyle?: StyleProp;
 }
 
 /** An error on a white pill, over what it is about. */
-export function FloatingError({ error, containerStyle }: FloatingErrorProps) {
+export function FloatingError({ error, containerStyle, contentStyle, textStyle }: FloatingErrorProps) {
   return (
     <View style={[styles.floating, containerStyle]}>
-      <View style={styles.pill}>
-        <ErrorMessage error={error} />
+      <View style={[styles.pill, contentStyle]}>
+        <ErrorMessage error={error} textStyle={textStyle} />
       </View>
     </View>
   );
