@@ -20,7 +20,8 @@ export async function askToSignOut(
     const isSure = await ask({ ...rest, message: hasWork ? `${message} ${WARNING}`.trim() : message });
     if (!isSure) return false;
   }
-  if (personId && hasWork) {
+  if (personId) {
+    // Also what nobody would miss, such as the names of those whom a message was to reach.
     await forgetUnfinishedWork(personId).catch((error: unknown) =>
       loggingService.warn("Unfinished work could not be deleted", { error }),
     );
