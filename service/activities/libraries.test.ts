@@ -1,5 +1,10 @@
 import { expect, test } from "vitest";
-import type { Activity, ActivityCollection, LibraryInfo } from "../../src/core/records/activity";
+import type {
+  Activity,
+  ActivityCollection,
+  LibraryInfo,
+  PublicProfile,
+} from "../../src/core/records/activity";
 import { removeUnusedFiles } from "../files/unused_files";
 import { JPEG } from "../journal/test_posts";
 import { DEMO } from "../school/demo";
@@ -237,4 +242,20 @@ test("the library says what it has for whom", async () => {
   expect(await (await open(browse)).text()).toContain("My Weather Diary");
   const paper = await teacher.post("/api/prompt/to_pdf", moon);
   expect((await fetch(paper.response.url)).headers.get("content-type")).toBe("application/pdf");
+});
+
+test("the photo that authors have chosen for their readers goes with them", async () => {
+  const author = kivora.as(DEMO.twoSchools);
+  const form = new FormData();
+  form.append("profile_photo", new Blob([new Uint8Array(JPEG)]));
+  const query = new URLSearchParams({ public_profile_id: `pub.${DEMO.twoSchools}`, name: "Ms Moss" });
+  const reply = await author.fetch(`/api/profile/edit?${query}`, { method: "POST", body: form });
+  const { response } = (await reply.json()) as { response: { public_profile: PublicProfile } };
+  const photo = response.public_profile.profile_photo_url!;
+  expect((await fetch(photo)).status).toBe(200);
+  const { service } = kivora;
+  service.db.run("DELETE FROM person WHERE person_id = @personId", { personId: DEMO.twoSchools });
+  removeUnusedFiles(service);
+  await Promise.all(service.running);
+  expect((await fetch(photo)).status).toBe(404);
 });

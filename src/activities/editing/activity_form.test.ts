@@ -4,7 +4,7 @@ import { startTestConsole } from "../../console/test_console";
 import { dayjs, loadi18nNamespaces } from "../../strings";
 import type { AudioVars } from "../../media";
 import { answers } from "../../design/dialogs/test_alerts";
-import { BackendError } from "../../core/api/api_error";
+import { BackendError, ClientNetworkError } from "../../core/api/api_error";
 import type { EditedActivity } from "../requests";
 
 await startTestConsole();
@@ -47,7 +47,7 @@ test("a stored recording is deleted with the next save, unless a new one takes i
 test("what a colleague has changed meanwhile stays, and a second try sends all", async () => {
   const form = formOf({ prompt_id: "prompt.sea", name: "Sea", text: "Draw it." });
   const { onSave } = form.inputs;
-  vi.mocked(onSave).mockRejectedValueOnce(new Error("The reply got lost."));
+  vi.mocked(onSave).mockRejectedValueOnce(new ClientNetworkError("The reply got lost."));
   form.write("text", "Paint it.");
   await form.save();
   expect(vi.mocked(onSave).mock.lastCall![0]).toMatchObject({ prompt_id: "prompt.sea", text: "Paint it." });

@@ -107,6 +107,8 @@ export class ActivityForm {
   readonly #stored: EditedActivity;
   #former: Written;
   #isTried = false;
+  /** Another one may only stand in their own library. */
+  #isClassLost = false;
   /** It is saved, or given up. */
   isOver = false;
 
@@ -380,15 +382,14 @@ export class ActivityForm {
   }
 
   /** It was deleted meanwhile, or isn't theirs to change any more: what they have written can begin another one. */
-  #becomeNew(isOwn: boolean): void {
+  #becomeNew(isClassLost: boolean): void {
+    this.#isClassLost = isClassLost;
     runInAction(() => {
       for (const kind of ["example", "template"] as const) {
         const { id } = ATTACHED[kind];
         if (!this.#added.has(this.activity[id] ?? "")) this.#setPost(kind, null);
       }
       this.activity.prompt_id = undefined;
-      // The class isn't theirs, either.
-      if (isOwn) this.activity.class_id = undefined;
     });
     this.#removed.clear();
   }
@@ -410,6 +411,7 @@ export class ActivityForm {
     const hadVoice = this.inputs.activity.audio_instructions_url;
     return {
       ...activity,
+      ...(this.#isClassLost && { class_id: undefined }),
       skill_ids: skills.join(","),
       ...(hadVoice && !activity.audio_instructions_url && { delete_audio_instructions: true }),
       ...(this.inputs.isInClass && {
