@@ -12,7 +12,7 @@ export interface ScheduledRow {
   content: string;
   item_id: string | null;
   scheduled_time: number;
-  refusal: "ARCHIVED" | "NOT_ALLOWED" | null;
+  refusal: "ARCHIVED" | "NOT_ALLOWED" | "DELETED" | null;
 }
 
 /** Messages that wait are seen by the owners alone, the earliest first. */
@@ -48,6 +48,7 @@ export function scheduledIn(viewer: Viewer, { conversation_id }: ConversationRow
 export function presentScheduled(viewer: Viewer, row: ScheduledRow) {
   return {
     id: row.scheduled_message_id,
+    authorId: row.author_id,
     content: row.content,
     scheduledTime: dateTime(row.scheduled_time),
     conversationId: row.conversation_id,
@@ -55,7 +56,7 @@ export function presentScheduled(viewer: Viewer, row: ScheduledRow) {
   };
 }
 
-/** What its author wrote for later and couldn't be sent then. They may have been taken out of the conversation. */
+/** What its author wrote for later and isn't sent. They may have been taken out of the conversation. */
 export function unsentMessages(viewer: Viewer) {
   const { db, personId } = viewer;
   const rows = db.all<ScheduledRow & Pick<ConversationRow, "is_closed_to_group">>(
@@ -69,7 +70,7 @@ export function unsentMessages(viewer: Viewer) {
       scheduledMessage: presentScheduled(viewer, row),
       recipients: () => recipientNames(viewer, row.conversation_id),
       isClosedToGroup: Boolean(row.is_closed_to_group),
-      isArchived: row.refusal === "ARCHIVED",
+      refusal: row.refusal,
     })),
   };
 }

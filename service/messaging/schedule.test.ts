@@ -109,7 +109,7 @@ test("a conversation whose only message is taken back is gone", async () => {
   );
 });
 
-test("what can't be sent at its time waits for its author, who reads why", async () => {
+test("what isn't sent after all waits for its author, who reads why", async () => {
   const scheduleFor = async (variables: object) => {
     const words = { content: "See you on Monday", scheduledTime: at(HOUR) };
     const reply = await ask(as(DEMO.teacher), documents.scheduleMessage, { ...words, ...variables });
@@ -125,15 +125,20 @@ test("what can't be sent at its time waits for its author, who reads why", async
     "DELETE FROM conversation_person WHERE conversation_id = @conversationId AND person_id = @teacher",
     { conversationId: lost.conversationId, teacher: DEMO.teacher },
   );
+  const deleted = await scheduleFor({ conversationId: DEMO_CONVERSATIONS.scheduled });
+  const colleague = { conversation_id: deleted.conversationId, person_id: DEMO.coteacher, is_owner: 1 };
+  running.service.db.put("conversation_person", colleague);
+  await ask(as(DEMO.coteacher), documents.cancelScheduledMessage, { scheduledMessageId: deleted.id });
   passHours(2);
   const unsent = async (personId: string) => (await ask(as(personId), documents.unsentMessages)).messages;
-  await expect.poll(async () => (await unsent(DEMO.teacher)).length).toBe(2);
+  await expect.poll(async () => (await unsent(DEMO.teacher)).length).toBe(3);
   expect(await unsent(DEMO.teacher)).toMatchObject([
-    { scheduledMessage: { id: archived.id, content: "See you on Monday" }, isArchived: true },
-    { scheduledMessage: { id: lost.id, content: "See you on Monday" }, isArchived: false },
+    { scheduledMessage: { id: archived.id, content: "See you on Monday" }, refusal: "ARCHIVED" },
+    { scheduledMessage: { id: lost.id, content: "See you on Monday" }, refusal: "NOT_ALLOWED" },
+    { scheduledMessage: { id: deleted.id, content: "See you on Monday" }, refusal: "DELETED" },
   ]);
   expect(await unsent(DEMO.coteacher)).toEqual([]);
-  for (const { id } of [archived, lost]) {
+  for (const { id } of [archived, lost, deleted]) {
     await ask(as(DEMO.teacher), documents.cancelScheduledMessage, { scheduledMessageId: id });
   }
   expect(await unsent(DEMO.teacher)).toEqual([]);

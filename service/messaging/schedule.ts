@@ -100,7 +100,10 @@ export function cancelScheduledMessage(viewer: Viewer, id: string) {
     const words = "This message is being delivered right now.";
     throw new Refusal("InvalidArgument", words, "ScheduledMessageSendTimeTooClose");
   }
-  db.run("DELETE FROM scheduled_message WHERE scheduled_message_id = @id", { id });
+  // What a colleague takes back stays for its author, who hasn't decided that.
+  if (row.author_id === personId) {
+    db.run("DELETE FROM scheduled_message WHERE scheduled_message_id = @id", { id });
+  } else db.change("scheduled_message", { scheduled_message_id: id, refusal: "DELETED" });
   // A conversation that was to begin with it never does.
   const conversation = conversationRow(db, row.conversation_id)!;
   const isGone = db.run(

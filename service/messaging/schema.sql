@@ -80,7 +80,7 @@ CREATE TABLE IF NOT EXISTS scheduled_message (
   content TEXT NOT NULL,
   item_id TEXT REFERENCES item ON DELETE SET NULL,
   scheduled_time REAL NOT NULL,
-  -- Why it was not sent at its time: "ARCHIVED" or "NOT_ALLOWED". It stays for its author until they have read that.
+  -- Why it is not sent: "ARCHIVED", "NOT_ALLOWED" or "DELETED". It stays for its author until they have read that.
   refusal TEXT
 );
 CREATE INDEX IF NOT EXISTS scheduled_message_author ON scheduled_message (author_id);

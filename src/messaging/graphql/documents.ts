@@ -171,13 +171,13 @@ export const ConversationScheduledMessagesPageQuery = conversationQuery(
   }`,
 );
 
-/** What could not be sent at its time. */
+/** What was scheduled and isn't sent. */
 export const unsentMessages = gqlDocument<{ messages: readonly UnsentMessage[] }>(`
   query unsentMessages {
     unsentMessages(input: {}) {
       __typename
       ... on UnsentMessagesPayload {
-        messages { scheduledMessage { ...ScheduledMessageFields } recipients isClosedToGroup isArchived }
+        messages { scheduledMessage { ...ScheduledMessageFields } recipients isClosedToGroup refusal }
       }
       ${ERROR}
     }

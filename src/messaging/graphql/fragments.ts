@@ -65,7 +65,7 @@ const FRAGMENTS = [
     }
   }`,
   `fragment ScheduledMessageFields on ScheduledMessage {
-    id content scheduledTime conversationId item { ...ItemFieldsFragment }
+    id authorId content scheduledTime conversationId item { ...ItemFieldsFragment }
   }`,
   `fragment ScheduledMessageEdgeFields on ConversationScheduledMessagesEdge {
     scheduledMessageId scheduledMessage { ...ScheduledMessageFields } conversationId

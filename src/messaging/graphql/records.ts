@@ -113,6 +113,7 @@ export interface DeliveredMessage extends Message {
 
 export interface ScheduledMessage {
   id: string;
+  authorId?: string;
   scheduledTime: DateTime;
   content?: string;
   conversationId?: string | null;
@@ -125,12 +126,12 @@ export interface ScheduledMessageEdge {
   conversationId?: string | null;
 }
 
-/** Its author had lost the right by then, or the conversation was archived. */
+/** What was scheduled and isn't sent. */
 export interface UnsentMessage {
   scheduledMessage: ScheduledMessage;
   recipients: readonly string[];
   isClosedToGroup: boolean;
-  isArchived: boolean;
+  refusal: "ARCHIVED" | "NOT_ALLOWED" | "DELETED";
 }
 
 export interface PeopleEdge {

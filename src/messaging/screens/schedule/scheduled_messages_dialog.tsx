@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { ModalHeader } from "../../../console/elements/modal_header";
+import { accountStore } from "../../../core/account/account_store";
 import { gqlDateToLocal } from "../../../core/utils/datetime_utils";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
@@ -116,7 +117,7 @@ const ScheduledMessageCard = observer(function ScheduledMessageCard({
 
 /** In its last minute a message is on its way already. */
 const DeleteButton = observer(function DeleteButton({ message, conversation }: ScheduledMessageProps) {
-  const { id, item, scheduledTime } = message;
+  const { id, authorId, item, scheduledTime } = message;
   const request = cancelRequests.of(id);
   const attached = item ? itemStore.of(item.id) : undefined;
   const isDeleting = request.isLoading || attached?.deletion.isLoading;
@@ -131,8 +132,9 @@ const DeleteButton = observer(function DeleteButton({ message, conversation }: S
       testId: ":msg-cancel-scheduled-msg-confirm",
       isTracked: true,
     });
-    // A message that goes out after all keeps its post.
-    if (agrees && (await cancelScheduledMessage(id, conversation.id))) await attached?.delete();
+    // A message that goes out after all keeps its post, and so does that of a colleague, who may write it again.
+    const isCanceled = agrees && (await cancelScheduledMessage(id, conversation.id));
+    if (isCanceled && authorId === accountStore.authUser?.person_id) await attached?.delete();
   };
   return (
     <Button

@@ -51,9 +51,13 @@ async function tellOfUnsent(goToConversation: (id: string) => void): Promise<voi
   }
 }
 
-function reasonOf({ scheduledMessage, recipients, isArchived }: UnsentMessage): string {
-  const values = { recipientList: [...recipients], date: gqlDateToLocal(scheduledMessage.scheduledTime) };
-  return isArchived
-    ? t("messaging:unsentMessage.archived", values)
-    : t("messaging:unsentMessage.notAllowed", values);
+const REASONS = {
+  ARCHIVED: "messaging:unsentMessage.archived",
+  NOT_ALLOWED: "messaging:unsentMessage.notAllowed",
+  DELETED: "messaging:unsentMessage.deleted",
+} as const;
+
+function reasonOf({ scheduledMessage, recipients, refusal }: UnsentMessage): string {
+  const date = gqlDateToLocal(scheduledMessage.scheduledTime);
+  return t(REASONS[refusal], { recipientList: [...recipients], date });
 }
