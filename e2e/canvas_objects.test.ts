@@ -269,6 +269,25 @@ test("a host can type the text of a label in its own field", async ({ workbench 
   expect(result).toEqual([["center 40", "center 40"], ["Roots"]]);
 });
 
+test("Arabic is written from the right, and the cursor follows it", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  const lines = await page.evaluate(() => {
+    const label = window.editor.scene.adding.addAudioTextLabel(null, { x: 400, y: 300 });
+    const text = "كم عمرك؟";
+    return (["left", "center", "right"] as const).map((textAlign) => {
+      label.set({ text, textAlign, width: 300 });
+      const [start, end] = [0, text.length].map((index) => {
+        const { left, leftOffset } = label._getCursorBoundaries(index, true);
+        return left + leftOffset;
+      });
+      const spare = label.width - label.getLineWidth(0) - 40;
+      const beside = { left: spare, center: spare / 2, right: 0 }[textAlign];
+      return [label.width / 2 - 20 - beside - start, start - end - label.getLineWidth(0)].map(Math.round);
+    });
+  });
+  expect(lines.flat().map(Math.abs)).toEqual([0, 0, 0, 0, 0, 0]);
+});
+
 test("two fingers scale and turn the selected object", async ({ workbench }) => {
   const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
   await openWith(page, "heart");

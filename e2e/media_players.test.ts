@@ -41,6 +41,15 @@ test("a turned film is taken to any place, by finger and by key", async ({ piece
   expect(await page.title()).not.toBe("heard");
 });
 
+test("a film that was left goes on where it was", async ({ pieces }) => {
+  const page = await open(pieces, "film");
+  await page.getByRole("slider").press("ArrowRight");
+  const left = await time(page);
+  await page.getByTestId(":exit-video-playback").click();
+  await page.getByRole("button", { name: "Look again" }).click();
+  await expect.poll(() => time(page)).toBeCloseTo(left);
+});
+
 test("captions are remembered, and their menu doesn't end the film", async ({ pieces }) => {
   const page = await open(pieces, "film");
   const shown = () =>

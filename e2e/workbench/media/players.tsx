@@ -35,14 +35,23 @@ const sound = URL.createObjectURL(
   createWavFile([Int16Array.from({ length: 16_000 }, (_, index) => 900 * Math.sin(index / 9))], 8000),
 );
 
+const places = new Map<string, number>();
+
 function Film({ place, ...props }: Partial<VideoPlayerProps> & { place?: CSSProperties }) {
   const [isShown, setShown] = useState(true);
-  if (!isShown) return <p>The film is gone</p>;
+  if (!isShown)
+    return (
+      <>
+        <p>The film is gone</p>
+        <button onClick={() => setShown(true)}>Look again</button>
+      </>
+    );
   return (
     <VideoPlayer
       src={film}
       width={480}
       height={270}
+      places={places}
       exitPlayback={() => setShown(false)}
       style={{ position: "absolute", top: 40, left: 40, ...place }}
       {...props}

@@ -1,3 +1,5 @@
+import { directionOf } from "../../strings";
+
 const MARGIN = 10;
 const BASELINE = 37.5;
 const FIRST_BASELINE = 25;
@@ -13,6 +15,7 @@ export function drawFrameLabel(
   const room = width - 2 * MARGIN;
   context.font = `bold ${size}px Nunito`;
   context.textAlign = "center";
+  context.direction = directionOf(text);
   if (context.measureText(text).width <= room) {
     context.fillText(text, 0, BASELINE);
     return;

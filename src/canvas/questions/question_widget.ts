@@ -10,6 +10,7 @@ import {
   type TPointerEventInfo,
 } from "fabric";
 import { Colors } from "../../design/theme/colors";
+import { directionOf } from "../../strings";
 import { EraserBrush } from "../brushes/eraser_brush";
 import type { KivoraCanvas } from "../scene/kivora_canvas";
 import { isClick } from "../scene/object_geometry";
@@ -98,6 +99,7 @@ export class KivoraQuestionWidget extends QuestionObject {
       left,
       top,
       width,
+      textAlign: startOf(this._question?.questionText ?? ""),
       fontWeight: "bold",
       fill: Colors.black,
     });
@@ -175,6 +177,9 @@ export class KivoraQuestionWidget extends QuestionObject {
   }
 }
 
+/** Where a text begins to be read. */
+const startOf = (words: string) => (directionOf(words) === "rtl" ? "right" : "left");
+
 function smallestSize(optionCount: number): { width: number; height: number } {
   const height = Math.max(350, 100 * (optionCount + 1));
   return { width: 1.25 * height, height };
@@ -187,6 +192,7 @@ function drawOption({ option, left, top, width, height }: OptionBox, isChosen: b
     ...text,
     left: left + TEXT_INSET,
     width,
+    textAlign: startOf(option),
     fill: isChosen ? Colors.white : Colors.black,
   });
   words.top = top + TEXT_INSET + (height - words.height) / 2;

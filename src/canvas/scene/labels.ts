@@ -1,5 +1,6 @@
 import { Textbox, type CursorBoundaries, type IText } from "fabric";
 import { Colors } from "../../design/theme/colors";
+import { directionOf } from "../../strings";
 import { traceCentredBox } from "../objects/draw_box";
 import { extendMethod } from "./extend_method";
 import { openHiddenTextField } from "./hidden_text_field";
@@ -72,6 +73,8 @@ function customTextboxInitDimensions(): void {
     "initDimensions",
     (original) =>
       function (this: Textbox) {
+        // Else the point of an Arabic sentence would stand before its first word.
+        this.direction = directionOf(this.text);
         if ((this.width as unknown) === CALCULATE && this.initialized) {
           this.width = Infinity;
           original.call(this);
@@ -153,6 +156,18 @@ function customTextboxRender(): void {
         traceCentredBox(context, this.width, this.height, this.textboxBorderRadius);
         context.fill();
         this._removeShadow(context);
+      },
+  );
+
+  extendMethod(
+    Textbox,
+    "__getCursorBoundariesOffsets",
+    (original) =>
+      function (this: Textbox, index: number) {
+        const offsets = original.call(this, index) as { left: number; top: number };
+        // The library mirrors the room beside such a line together with the cursor.
+        const isMirrored = this.direction === "rtl" && this.textAlign === "right";
+        return isMirrored ? { ...offsets, left: offsets.left - 2 * this.minHorizontalTextPadding } : offsets;
       },
   );
 

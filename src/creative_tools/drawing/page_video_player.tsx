@@ -8,8 +8,7 @@ export const PageVideoPlayer = observer(function PageVideoPlayer() {
   const { canvas, pages, host, isOnline, flags } = useEditor();
   const region = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (flags.isOn("canvas-keyboard-navigation"))
-      region.current?.querySelector<HTMLElement>("[tabindex]")?.focus();
+    if (flags.isOn("canvas-keyboard-navigation")) region.current?.focus();
   }, [flags]);
 
   const { videoId, videoSrc, videoS3Id, isTranscoding, captions, ...place } = canvas.video.playbackVideo!;
@@ -19,6 +18,7 @@ export const PageVideoPlayer = observer(function PageVideoPlayer() {
       key={videoId}
       src={videoSrc ?? ""}
       autoPlay
+      places={canvas.video.places}
       exitPlayback={canvas.video.exit}
       width={place.width}
       height={place.height}

@@ -7,6 +7,9 @@ import type { EditorStore } from "../editor_store";
 export class VideoPlayback {
   @observableRef accessor playbackVideo: VideoPlaybackData | undefined;
 
+  /** Where the films of this editing were left. */
+  readonly places = new Map<string, number>();
+
   constructor(private readonly editor: EditorStore) {}
 
   open(): () => void {

@@ -82,8 +82,11 @@ export async function deletePage(editor: EditorStore, skipConfirmation = false):
       tone: "DANGER",
       isOverWork: true,
     }));
+  if (!isSure) return;
+  // Another page may still be loading, or a picture for this one.
+  await when(() => editor.pages.canLeavePage);
   // An upload that ends may have changed pages meanwhile.
-  if (!isSure || editor.pages.drawingState?.currentPageId !== deletedPageId) return;
+  if (editor.closing.aborted || editor.pages.drawingState?.currentPageId !== deletedPageId) return;
   editor.pages.changePages(
     (state) => state.deleteCurrentPage(),
     (before, { currentPageId }) =>

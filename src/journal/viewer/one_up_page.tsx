@@ -38,6 +38,8 @@ export default function OneUpPage(props: OneUpPageProps) {
   const [activeVoice, setActiveVoice] = useState(-1);
   const [highlight, setHighlight] = useState<Highlight>(null);
   const video = useRef<HTMLVideoElement>(null);
+  const playRegion = useRef<HTMLDivElement>(null);
+  const [places] = useState(() => new Map<string, number>());
   const zoom = useZoom(props.onZoomed);
   const hotSpots = page.composite_image_map?.compositeImageMap ?? [];
   const size = getButtonSize(fromWidth(fit.width));
@@ -58,6 +60,8 @@ export default function OneUpPage(props: OneUpPageProps) {
       setHighlight(null);
       setActiveVideo(index);
     });
+    // The button that had it is gone.
+    playRegion.current?.focus({ preventScroll: true });
     video.current?.play().catch((error: unknown) => {
       loggingService.warn("Video Player play promise failed", {
         error,
@@ -92,6 +96,8 @@ export default function OneUpPage(props: OneUpPageProps) {
                 // eslint-disable-next-line react/no-array-index-key -- a hot spot is its place in the list
                 key={index}
                 videoRef={video}
+                playPauseRegionRef={playRegion}
+                places={places}
                 src={film.videoSrc ?? ""}
                 captions={film.captions}
                 isTranscoding={film.is_transcoding}

@@ -41,7 +41,7 @@ interface PickerBuilder {
 interface PickerLibrary {
   PickerBuilder: new () => PickerBuilder;
   DocsView: new (id?: unknown) => DocsView;
-  ViewId: Record<"DOCS" | "PRESENTATIONS" | "DOCS_IMAGES" | "SPREADSHEETS" | "PDFS", unknown>;
+  ViewId: Record<"DOCUMENTS" | "PRESENTATIONS" | "DOCS_IMAGES" | "SPREADSHEETS" | "PDFS", unknown>;
   Feature: Record<"MULTISELECT_ENABLED" | "SUPPORT_DRIVES", unknown>;
 }
 
@@ -64,7 +64,7 @@ export function showGooglePicker(
     own("My Drive"),
     new DocsView().setLabel("Shared Drives").setEnableDrives(true).setIncludeFolders(true),
     new DocsView().setLabel("Folders Shared with Me").setIncludeFolders(true),
-    hasDocuments && own("My Docs", ViewId.DOCS),
+    hasDocuments && own("My Docs", ViewId.DOCUMENTS),
     hasDocuments && own("My Slides", ViewId.PRESENTATIONS),
     kinds.includes("image") && own("My Images", ViewId.DOCS_IMAGES),
     hasDocuments && own("My Sheets", ViewId.SPREADSHEETS),

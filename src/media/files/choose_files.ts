@@ -20,8 +20,7 @@ export async function chooseFiles(
   /** The phone app takes a while to hand files over. */
   onProcessing?: (isProcessing: boolean) => void,
 ): Promise<AssetData[]> {
-  // The phone app always lets one choose several.
-  const message = createChooserMessage(mimeTypes, true, type);
+  const message = createChooserMessage(mimeTypes, allowMultiple, type);
   if (!NativeBridge.canSendMessage(message)) {
     const files = await chooseBrowserFiles(mimeTypes, allowMultiple);
     return files.map((file) => convertFileToAssetData(file));

@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { observer } from "mobx-react-lite";
 import {
   useCallback,
@@ -63,6 +64,8 @@ export interface VideoPlayerProps extends Omit<
   /** Goes with the report of a failure. */
   logData?: Record<string, unknown>;
   videoRef?: Ref<HTMLVideoElement | null>;
+  /** Where films were left, in seconds by their address: from there this one goes on. */
+  places?: Map<string, number>;
   /** The part that takes the focus when the film is opened with the keyboard. */
   playPauseRegionRef?: Ref<HTMLDivElement>;
   style?: StyleProp;
@@ -72,6 +75,9 @@ export interface VideoPlayerProps extends Omit<
 export function VideoPlayer(props: VideoPlayerProps) {
   return <VideoBox key={props.src} {...props} />;
 }
+
+/** Who has seen so much of a film begins anew. */
+const END_S = 0.5;
 
 type Phase = "loading" | "ready" | "failed";
 
@@ -85,6 +91,7 @@ const VideoBox = observer(function VideoBox({
   isTranscoding,
   logData,
   videoRef,
+  places,
   playPauseRegionRef,
   style,
   onLoadedData,
@@ -127,6 +134,18 @@ const VideoBox = observer(function VideoBox({
     setPhase("failed");
     onError?.(event as SyntheticEvent<HTMLVideoElement>);
   };
+
+  useEffect(() => {
+    const place = places?.get(src) ?? 0;
+    const goOn = when(
+      () => Number.isFinite(player.duration),
+      () => place && player.seek(place),
+    );
+    return () => {
+      goOn();
+      if (player.time) places?.set(src, player.time < player.duration - END_S ? player.time : 0);
+    };
+  }, [player, places, src]);
 
   const retry = useEffectEvent(() => {
     if (phase !== "failed") return;

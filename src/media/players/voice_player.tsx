@@ -76,7 +76,8 @@ const VoicePill = observer(function VoicePill({
   }, [isOnline]);
   useKeyPress("Escape", onExit);
 
-  const leave = hasFailed ? (onOutsideClick ?? onExit) : onOutsideClick;
+  // What has failed must begin anew when it is wanted again.
+  const leave = (hasFailed && onExit) || onOutsideClick;
   return (
     <OutsideClick
       className={styles.pill}
