@@ -211,7 +211,7 @@ function setState({ db }: Service, importId: string, state: "ready" | "failed" |
   db.change("roster_import", { import_id: importId, state });
 }
 
-/** Beginning with the last. What has been taken back is no step any more, so it can break off and go on. */
+/** Beginning with the last. What has been taken back counts as not done, so it can break off and go on. */
 async function takeAllBack(service: Service, importId: string): Promise<void> {
   const { db } = service;
   setState(service, importId, "failed");
