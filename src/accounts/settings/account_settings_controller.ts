@@ -298,7 +298,7 @@ export class AccountSettingsController {
     this.#isLeaving = false;
   };
 
-  /** The browser's way back has taken the settings away, which means the same as their exit button. */
+  /** A link elsewhere or a closed tab has taken the settings away, which means the same as their exit button. */
   saveWhatIsLeft(): void {
     if (this.isDirty && !this.#isLeaving) void this.#save();
   }
