@@ -124,6 +124,8 @@ export class EditorStore {
   open(): () => void {
     this.#life = new AbortController();
     const { host } = this;
+    // A voice that is recorded in the form beneath would go on, unseen.
+    WebEvents.dispatch("audio:recording:pause");
     host.onGetItemUploadData?.((s3IdsByAssetUrl) => this.collectUploadData(s3IdsByAssetUrl));
     host.onIsDrawingStateEmpty?.(() => this.isEmpty);
     WebEvents.addListener("createItem:finishAlbumUpload", this.autosave);
