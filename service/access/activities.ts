@@ -90,6 +90,13 @@ export function activityRow(service: Pick<Service, "db" | "now">, promptId: stri
   return service.db.get<ActivityRow>("SELECT * FROM activity WHERE prompt_id = @promptId", { promptId });
 }
 
+/** It is the example or the template of one. */
+export function isPartOfActivity(db: Database, itemId: string): boolean {
+  return db.has("SELECT 1 FROM activity WHERE example_item_id = @itemId OR template_item_id = @itemId", {
+    itemId,
+  });
+}
+
 /** What somebody is to the activities of a class; nothing for strangers. */
 export function viewerInClass(
   db: Database,

@@ -254,6 +254,9 @@ test("writing, changing and emptying an activity", async () => {
     example.item_id,
   );
 
+  const deletion = await teacher.post("/api/item/delete", { item_id: example.item_id });
+  expect(deletion.error?.error_title).toBe("This post is part of an activity.");
+
   const ending = {
     due_date_map: { [DEMO.room12]: kivora.service.now() + 1800 },
     auto_archive_map: { [DEMO.room12]: true },

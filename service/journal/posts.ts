@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { APPROVAL_STATUS, ItemType } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
-import { answeredActivity } from "../access/activities";
+import { answeredActivity, isPartOfActivity } from "../access/activities";
 import { conversationsHolding } from "../access/conversations";
 import type { ItemRow } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
@@ -52,6 +52,10 @@ export function deleteItem(request: ApiRequest<Session>): void {
   // A second tab may still show it as part of a draft.
   if (conversationsHolding(request.db, item.item_id).length) {
     throw new ServiceError(409, "This post was sent with a message.", "Please remove the message instead.");
+  }
+  // Its editor may think that it was given up, where the reply to the last save got lost.
+  if (isPartOfActivity(request.db, item.item_id)) {
+    throw new ServiceError(409, "This post is part of an activity.", "Please remove it there.");
   }
   request.db.run("DELETE FROM item WHERE item_id = @itemId", { itemId: item.item_id });
 }

@@ -485,6 +485,6 @@ function mayUse(feature: string): boolean {
 }
 
 /** Nobody sees them any more, so nobody needs to hear when one stays behind. */
-function deletePosts(itemIds: ReadonlySet<string>): void {
+export function deletePosts(itemIds: Iterable<string>): void {
   for (const item_id of itemIds) void post("/api/item/delete", { item_id }).catch(() => {});
 }

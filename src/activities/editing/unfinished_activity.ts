@@ -4,7 +4,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
 import { choose } from "../../design/dialogs/ask";
 import { findKeptPost, forgetKeptPosts } from "../../journal";
-import type { ActivityForm, UnfinishedActivity } from "./activity_form";
+import { deletePosts, type ActivityForm, type UnfinishedActivity } from "./activity_form";
 
 const unfinished = new UnfinishedWork<UnfinishedActivity>("activities");
 
@@ -47,6 +47,7 @@ export function keepUnfinished(form: ActivityForm): () => void {
       form.restore(work!);
       if (post) await form.goOnAttaching(work!.attaching!, post);
     } else {
+      deletePosts(work?.added ?? []);
       await forgetKeptPosts(personId, form.keptFor);
       keep();
     }
