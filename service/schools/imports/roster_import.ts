@@ -25,7 +25,7 @@ import { inLanes } from "./roster_passwords";
 import { checkReusedPasswords, planRoster, RosterPlan } from "./roster_plan";
 import { takeBack, takeStep, type Step } from "./roster_steps";
 
-const MOST_BYTES = 60_000_000;
+const MOST_BYTES = 30_000_000;
 const STATUS = "import_status_code";
 const STEPS_AT_ONCE = 200;
 

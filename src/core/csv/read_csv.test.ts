@@ -30,6 +30,15 @@ test.each([
   expect(() => rows(text)).toThrow(message);
 });
 
+test.each([
+  ["columns", ",".repeat(20_000)],
+  ["rows", "\n".repeat(1_100_000)],
+  ["letters", "a".repeat(40_000)],
+  ["quotes", `"${'""'.repeat(40_000)}"`],
+])("no spreadsheet has so many %s", (_, text) => {
+  expect(() => rows(text)).toThrow("Illegal Data");
+});
+
 test("letters of every spreadsheet", () => {
   const text = "José O’Donoghue, 5 €";
   expect(decodeCsv(new TextEncoder().encode(`\uFEFF${text}`))).toBe(text);

@@ -18,17 +18,23 @@ export class CsvError extends Error {
   }
 }
 
+/** As much as spreadsheets hold. Files that go beyond it are made to keep others waiting. */
+const MOST = { rows: 1_048_576, columns: 16_384, letters: 32_767, cells: 10_000_000 };
+
 /** Row by row, so that a large file can be read with pauses. Blank rows are left out. */
 export function* readCsv(text: string, separator = ","): Generator<CsvRow> {
   const plainCell = new RegExp(`[^${separator}\\r\\n]*`, "y");
   let at = 0;
+  let cellsLeft = MOST.cells;
   for (let row = 1; at < text.length; row += 1) {
+    if (row > MOST.rows) throw new CsvError("Illegal Data", row, 1);
     const cells: string[] = [];
     for (;;) {
       const column = cells.length + 1;
+      if (column > MOST.columns || cellsLeft-- === 0) throw new CsvError("Illegal Data", row, column);
       if (text[at] === '"') {
         const end = closingQuote(text, at + 1);
-        if (end < 0) throw new CsvError("Illegal Data", row, column);
+        if (end < 0 || end - at > 2 * MOST.letters) throw new CsvError("Illegal Data", row, column);
         cells.push(text.slice(at + 1, end).replaceAll('""', '"'));
         at = end + 1;
         if (at < text.length && ![separator, "\r", "\n"].includes(text[at]!)) {
@@ -38,6 +44,7 @@ export function* readCsv(text: string, separator = ","): Generator<CsvRow> {
         plainCell.lastIndex = at;
         const cell = plainCell.exec(text)![0];
         if (cell.includes('"')) throw new CsvError("Illegal Quote", row, column);
+        if (cell.length > MOST.letters) throw new CsvError("Illegal Data", row, column);
         cells.push(cell);
         at += cell.length;
       }
@@ -68,7 +75,10 @@ export function separatorOf(text: string): string {
   return [",", ";", "\t"].reduce((best, other) => (count(other) > count(best) ? other : best));
 }
 
-/** What Windows calls the characters from 80 to 9F. Not every decoder of "windows-1252" knows them. */
+/**
+ * What Windows calls the characters from 80 to 9F, all others are Unicode's. Not every decoder of "windows-1252" knows
+ * them.
+ */
 const WINDOWS_CHARACTERS = "€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ";
 
 /** The text of a file as spreadsheets save it: in UTF-8, as "Unicode text", or with the letters of Windows. */
@@ -77,8 +87,11 @@ export function decodeCsv(bytes: Uint8Array): string {
   try {
     return new TextDecoder("utf-8", { fatal: true }).decode(bytes);
   } catch {
-    const text = new TextDecoder("windows-1252").decode(bytes);
-    // eslint-disable-next-line no-control-regex -- they are what is to be replaced
-    return text.replaceAll(/[\x80-\x9f]/g, (letter) => WINDOWS_CHARACTERS[letter.charCodeAt(0) - 0x80]!);
+    const letters = new Uint16Array(bytes);
+    for (let place = 0; place < letters.length; place++) {
+      const letter = letters[place]!;
+      if (letter >= 0x80 && letter <= 0x9f) letters[place] = WINDOWS_CHARACTERS.charCodeAt(letter - 0x80);
+    }
+    return new TextDecoder("utf-16le").decode(letters);
   }
 }
