@@ -168,9 +168,11 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
   await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);
   await waitForCanvas(page);
   await page.goBack();
+  const question = page.getByText("Delete unsaved changes?");
+  await question.waitFor();
+  // Once more closes the question, and nothing else.
   await page.goBack();
-  await page.getByText("Delete unsaved changes?").waitFor();
-  await page.getByRole("button", { name: "Cancel" }).click();
+  await question.waitFor({ state: "detached" });
   await draw(page, 500, 100);
   await pressDone(page);
   await waitForFeed(page);
