@@ -1,0 +1,174 @@
+import type { Page } from "playwright-core";
+import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { APPROVAL_STATUS, ClassSignInMode } from "../src/core/records/enums";
+import { expect, test, type Kivora } from "./kivora";
+import {
+  beginPost,
+  draw,
+  pressDone,
+  pressNext,
+  waitForAutosave,
+  waitForCanvas,
+  waitForFeed,
+} from "./post_page";
+import { openAs } from "./sign_in";
+
+const ANSWERED = "A Bean Grows";
+const isOffered = (page: Page) => page.getByText("Would you like to continue where you left off?");
+
+interface Work {
+  /** Leads to its first step. */
+  open(page: Page, kivora: Kivora, child: string): Promise<void>;
+  /** It stands there, without anything on it. */
+  isEmpty(page: Page): Promise<void>;
+  do(page: Page): Promise<void>;
+  finish(page: Page): Promise<void>;
+}
+
+const drawing = { isEmpty: waitForCanvas, do: (page: Page) => draw(page), finish: pressDone };
+const newPost = (kind: string) => (page: Page) => beginPost(page, DEMO.room12, kind);
+
+const WORKS = {
+  "a drawing": { ...drawing, open: newPost("canvas") },
+  "a note": {
+    open: newPost("note"),
+    isEmpty: async (page) => expect(await page.getByRole("textbox").inputValue()).toBe(""),
+    do: (page) => page.getByRole("textbox").fill("My fish can sing."),
+    async finish(page) {
+      await pressNext(page);
+      await page.getByRole("button", { name: "Edit note" }).waitFor();
+      await pressNext(page);
+    },
+  },
+  "an answer": {
+    ...drawing,
+    async open(page, kivora, child) {
+      await page.goto(`/#/activities/class/${DEMO.room12}`);
+      const asked = page.getByRole("article", { name: ANSWERED });
+      await asked.getByRole("button", { name: "Add Response" }).click();
+      if (isShared(kivora)) await page.getByRole("dialog").getByRole("button", { name: child }).click();
+    },
+  },
+} satisfies Record<string, Work>;
+
+/** What takes the page away from the child who works on it. Answers the page with which the device goes on. */
+const INTERRUPTIONS = {
+  async "the tab closes"(page: Page) {
+    await page.close();
+    return page.context().newPage();
+  },
+  async "the sign-in ends"(page: Page, kivora: Kivora, work: Work) {
+    kivora.service.db.run("DELETE FROM session WHERE class_id = @id", { id: DEMO.room12 });
+    await work.finish(page);
+    await page.waitForURL("**/#/login/**");
+    // They choose what they are, and the way back goes along.
+    await page.getByRole("button", { name: "I'm a Student" }).click();
+    return page;
+  },
+};
+
+const { CLASS_CODE_SHARED_DEVICE: SHARED, CLASS_CODE_SINGLE_DEVICE: OWN } = ClassSignInMode;
+
+const settings = ({ service }: Kivora) =>
+  service.db.get<{ settings: string }>("SELECT settings FROM class WHERE class_id = @id", {
+    id: DEMO.room12,
+  })!.settings;
+const isShared = (kivora: Kivora) => settings(kivora).includes(`"${SHARED}"`);
+
+async function signIn(page: Page, kivora: Kivora, child: string): Promise<void> {
+  if (!page.url().includes("/student/login")) await page.goto("/#/student/login");
+  await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room12);
+  await page.keyboard.press("Enter");
+  if (isShared(kivora)) {
+    await page.getByTestId(":plus-button").waitFor();
+  } else {
+    await page.getByRole("dialog").getByRole("button", { name: child }).click();
+    await page.getByRole("button", { name: "Sign In" }).click();
+    await page.getByTestId(":navSummaryTitle").getByText(child).waitFor();
+    await page.waitForURL("**/#/activities/**");
+  }
+}
+
+async function signOut(page: Page): Promise<void> {
+  await page.goto("/#/logout");
+  await page.waitForURL("**/#/login*");
+}
+
+test.for<[keyof typeof WORKS, ClassSignInMode, keyof typeof INTERRUPTIONS]>([
+  ["a drawing", OWN, "the sign-in ends"],
+  ["a note", OWN, "the tab closes"],
+  ["an answer", OWN, "the sign-in ends"],
+  ["an answer", SHARED, "the tab closes"],
+  ["an answer", SHARED, "the sign-in ends"],
+])("%s in a class with %s waits for its child when %s, whoever comes next", async (what, { kivora }) => {
+  const [name, student_sign_in_mode_v2, interruption] = what;
+  const work: Work = WORKS[name];
+  const { db } = kivora.service;
+  const changes = { student_sign_in_mode_v2, folder_selection_mode: "teacher" };
+  db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE class_id = @id", {
+    changes: JSON.stringify(changes),
+    id: DEMO.room12,
+  });
+  const begin = Date.now() / 1000;
+  const first = await kivora.open();
+  first.on("dialog", (dialog) => void dialog.accept());
+  await signIn(first, kivora, "Hana Sato");
+  await work.open(first, kivora, "Hana Sato");
+  await work.do(first);
+  await waitForAutosave(first, "person.hana");
+
+  const page = await INTERRUPTIONS[interruption](first, kivora, work);
+  if (interruption === "the tab closes") {
+    await signOut(page);
+  }
+  await signIn(page, kivora, "Noor van der Velde");
+  await work.open(page, kivora, "Noor van der Velde");
+  await work.isEmpty(page);
+  expect(await isOffered(page).count()).toBe(0);
+  await signOut(page);
+
+  await signIn(page, kivora, "Hana Sato");
+  if (isShared(kivora)) await work.open(page, kivora, "Hana Sato");
+  await isOffered(page).waitFor();
+  await page.getByRole("button", { name: "Edit", exact: true }).click();
+  if (name !== "a note") await waitForCanvas(page);
+  await work.finish(page);
+  await waitForFeed(page);
+  const made = db.all(
+    `SELECT person_id FROM item JOIN item_person USING (item_id)
+     WHERE class_id = @id AND create_date >= @begin AND is_listed = 1`,
+    { id: DEMO.room12, begin },
+  );
+  expect(made).toEqual([{ person_id: "person.hana" }]);
+});
+
+test("a post that its teacher deletes while a child changes it becomes one of the child's own", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const countPosts = () => db.count("SELECT count(*) FROM item WHERE author_id = @student", DEMO);
+  const student = await openAs(kivora, "student", "/");
+  await beginPost(student, DEMO.readingClub, "canvas");
+  await draw(student);
+  await pressDone(student);
+  await waitForFeed(student);
+  const { item_id } = db.get<{ item_id: string }>(
+    "SELECT item_id FROM item WHERE author_id = @student ORDER BY create_date DESC",
+    DEMO,
+  )!;
+  // What is handed in, they can't change any more.
+  db.run("UPDATE item SET approval_status = @DRAFT WHERE item_id = @item_id", {
+    ...APPROVAL_STATUS,
+    item_id,
+  });
+  const before = countPosts();
+  await student.goto(`/#/item/${item_id}/edit/class/${DEMO.readingClub}/user/${DEMO.student}`);
+  await draw(student, 150, 450);
+  db.run("DELETE FROM item WHERE item_id = @item_id", { item_id });
+  await pressDone(student);
+  await student.getByText("This Post Was Deleted").waitFor();
+  await student.getByRole("button", { name: "OK", exact: true }).click();
+  await pressDone(student);
+  await waitForFeed(student);
+  expect(countPosts()).toBe(before);
+});
