@@ -32,8 +32,11 @@ test("what a district decides is locked in its schools, and stays after a reload
     await page.getByText("Students can create conversations with: no one").waitFor();
   };
   await review();
+  // First Back closes the review, then it asks.
   await page.goBack();
   await page.getByRole("button", { name: "Make Updates" }).waitFor({ state: "detached" });
+  await page.goBack();
+  await page.getByRole("button", { name: "Leave" }).click();
   await review();
   await page.getByRole("button", { name: "Make Updates" }).click();
   await page.getByText("Messages Settings Updated for Your District").waitFor();

@@ -11,9 +11,11 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { Link } from "../../design/core/link";
 import { MenuItem } from "../../design/core/menu_item";
+import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { BackArrow } from "../../design/icons/back_arrow";
 import { Messages } from "../../design/icons/messages";
+import { closeLayersByBack, useLayer } from "../../design/overlays/layers";
 import { I18NProvider, t, Trans } from "../../strings";
 import { MessageChoiceSections } from "../settings/message_choice_sections";
 import { DistrictSettings } from "./district_settings";
@@ -46,9 +48,22 @@ const Settings = observer(function Settings({ districtId }: { districtId: string
   }, [settings]);
   const { choices, isLoading, hasFailed } = settings;
   const { changeCount } = choices;
+  const isChanged = changeCount > 0;
+  const leave = async () => {
+    if (!isChanged || (await askToLeave())) browserHistory.goBack();
+  };
+  // The console, which sees to this for its own screens, has gone with them.
+  useEffect(() => closeLayersByBack(), []);
+  useLayer(() => void leave(), { isOpen: isChanged });
+  useEffect(() => {
+    if (!isChanged) return undefined;
+    const ask = (event: BeforeUnloadEvent) => event.preventDefault();
+    window.addEventListener("beforeunload", ask);
+    return () => window.removeEventListener("beforeunload", ask);
+  }, [isChanged]);
   return (
     <div className={styles.screen}>
-      <Navigation />
+      <Navigation onLeave={() => void leave()} />
       <main className={styles.main}>
         {isLoading && <CircularProgress className={styles.waiting} aria-label="Loading" />}
         {hasFailed && <h2 className={styles.waiting}>{t("districtWideSettings:fetchError")}</h2>}
@@ -87,15 +102,11 @@ const Settings = observer(function Settings({ districtId }: { districtId: string
   );
 });
 
-const Navigation = observer(function Navigation() {
+const Navigation = observer(function Navigation({ onLeave }: { onLeave: () => void }) {
   return (
     <nav className={styles.navigation}>
       <header>
-        <IconButton
-          color="inherit"
-          aria-label={t("districtWideSettings:backButtonTitle")}
-          onClick={() => browserHistory.goBack()}
-        >
+        <IconButton color="inherit" aria-label={t("districtWideSettings:backButtonTitle")} onClick={onLeave}>
           <BackArrow />
         </IconButton>
         <h1>{t("districtWideSettings:leftNavTitle")}</h1>
