@@ -19,6 +19,10 @@ test("a post is discussed beside its pages, and nothing that was written is lost
   await page.keyboard.press("Escape");
   await press(page, ":toggle-comments-modal");
   expect(await field.inputValue()).toBe(long);
+  // A closed tab keeps the words for who wrote them, and for nobody else.
+  await show(page, { editedItem: { ...item, comments: [] } }, "teacher");
+  await press(page, ":toggle-comments-modal");
+  expect(await field.inputValue()).toBe(long);
   await page.unroute("**/api/item/add_comment*");
   await press(page, ":post-comment-btn");
   const cards = page.getByRole("article");

@@ -38,6 +38,8 @@ test("a token says who is signed in: a person, a class, or a student picked on t
     teaches_ids: [],
     org_teaches_orgs_ids: [],
   });
+  const silence = await device.post("/api/person/update_push_notification_settings", { enabled: "false" });
+  expect(silence.outcome).toBe(403);
   const own = { prompt_id: "prompt.own" };
   service.db.put("activity", {
     ...own,
@@ -136,18 +138,23 @@ test("who left before a task failed hears of it by mail, also when the service i
 });
 
 test("what no page has fetched goes out by mail", async () => {
-  const [read] = ["/files/read.zip", "/files/left.zip"].map((download_url) =>
+  const results = [
+    { download_url: "/files/read.zip" },
+    { download_url: "/files/left.zip" },
+    { s3_url: "/files/left.pdf" },
+  ];
+  const [read] = results.map((result) =>
     startTask(service, {
       personId: DEMO.teacher,
       pollingInterval: 1000,
-      work: () => Promise.resolve({ download_url }),
+      work: () => Promise.resolve(result),
     }),
   );
   await Promise.all(service.running);
   await kivora.as(DEMO.teacher).get("/api/task_info/poll", { task_info_id: read!.task_info_id });
   const now = vi.spyOn(service, "now").mockReturnValue(Date.now() / 1000 + 600);
   const links = () => service.outbox.mails.map(({ link }) => link);
-  await expect.poll(links).toContain("/files/left.zip");
+  await expect.poll(links).toEqual(expect.arrayContaining(["/files/left.zip", "/files/left.pdf"]));
   expect(links()).not.toContain("/files/read.zip");
   now.mockRestore();
 });

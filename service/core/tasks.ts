@@ -1,6 +1,6 @@
 import { Readable } from "node:stream";
 import type { ReadableStream } from "node:stream/web";
-import type { TaskInfo } from "../../src/core/records/tasks";
+import type { DownloadResult, TaskInfo } from "../../src/core/records/tasks";
 import { inBackground, repeat } from "../background";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -292,7 +292,10 @@ function mailResult(service: Service, task: TaskRow): void {
 }
 
 function downloadMail({ status, result }: TaskRow): Omit<Mail, "to" | "date"> {
-  const { download_url } = JSON.parse(result ?? "{}") as { download_url?: string | null };
+  // What goes on paper has its address under another name.
+  const { s3_url, download_url = s3_url } = JSON.parse(result ?? "{}") as DownloadResult & {
+    s3_url?: string;
+  };
   const isReady = status === "SUCCEED" && download_url;
   return {
     subject: isReady ? "Your Kivora download is ready" : "Your Kivora download",
