@@ -161,7 +161,10 @@ test("students answer on top of the template, while the activity is open to them
 
   const late = packPost(DEMO.room12, { a: {} }, { in_response_to_prompt_id: prompt_id });
   const refusal = await sendPost(felix, late.entries, { type: "new_item", user_id: "person.felix" });
-  expect(refusal.error?.error_title).toBe("This activity is archived");
+  expect(refusal.error).toMatchObject({
+    error_title: "This activity is archived",
+    error_alert_button: { action: "continue" },
+  });
   const { response: seen } = await teacher.get("/api/prompt/responses", { prompt_id });
   expect(seen.assignees).toMatchObject([{ person_id: "person.felix", response_status: "awaiting_approval" }]);
   expect((await hana.get("/api/prompt/responses", { prompt_id })).outcome).toBe(404);
@@ -169,6 +172,10 @@ test("students answer on top of the template, while the activity is open to them
   await teacher.post("/api/prompt/delete", { ...room12, prompt_id });
   expect((await teacher.get("/api/item_v2", { item_id })).outcome).toBe("OK");
   expect((await teacher.get("/api/item_v2", { item_id: template_item_id })).outcome).toBe(404);
+  // Whoever had begun before can hand it in all the same, and the teacher sees what for.
+  const params = { type: "new_item", user_id: "person.felix", keep_both: "1" };
+  const { response: kept } = await sendPost(felix, late.entries, params);
+  expect(kept.in_response_to_prompt?.name).toBe("My Weather Diary");
 });
 
 test("answers are filed where the activity is, with the skills that it was written for", async () => {

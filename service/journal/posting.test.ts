@@ -383,3 +383,27 @@ test("work that a student has handed in without hearing of it can be sent again,
   const { item } = (await load(student, draft.item_id)).response;
   expect(item.num_pages).toBe(2);
 });
+
+test("a page that ended before the reply can ask whether just that upload has arrived", async () => {
+  const { entries } = packPost(DEMO.room12, { a: {} });
+  const hasArrived = async (upload_id: string) =>
+    (await felix.get<{ has_arrived: boolean }>("/api/item/has_arrived", { upload_id })).response.has_arrived;
+  const [first, second] = [randomUUID(), randomUUID()];
+  await sendPost(felix, entries, { type: "new_item", ...asFelix, upload_id: first });
+  expect([await hasArrived(first), await hasArrived(second)]).toEqual([true, false]);
+});
+
+test("two children who go on with one drawing on a shared device each have a post of their own", async () => {
+  const device = kivora.asClass(DEMO.room3);
+  const { item_id } = packPost(DEMO.room3, { a: {} });
+  const send = async (child: string, pages: Parameters<typeof packPost>[1]) => {
+    const { entries } = packPost(DEMO.room3, pages, { item_id, tagged_person_id_list: [child] });
+    const { response } = await sendPost(device, entries);
+    return [response.item_id, response.num_pages];
+  };
+  const first = await send("person.obi", { a: {} });
+  const second = await send("person.lotte", { a: {}, b: {} });
+  expect(second[0]).not.toBe(first[0]);
+  expect(await send("person.lotte", { a: {}, b: {}, c: {} })).toEqual([second[0], 3]);
+  expect(await send("person.obi", { a: {} })).toEqual(first);
+});
