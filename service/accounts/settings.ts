@@ -4,6 +4,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { allow, type Actor, type PersonSession } from "../rights";
+import { isOnlyStudent } from "../school/only_student";
 import { presentAuthUser } from "../school/present_account";
 import { list, outsideIds, personRow, rolesOf } from "../school/presenters";
 import { administersSchoolOf, administersSchoolOfPerson } from "../school/rights";
@@ -145,7 +146,9 @@ export function saveSettings(
   changePersonSettings(db, personId, changes);
 }
 
+/** Also on the device of a class, but not for adults who learn there. */
 export function updatePushSettings({ db, parameters, session }: ApiRequest<Actor>): void {
+  allow(session.kind === "person" || isOnlyStudent(db, session.personId));
   changePersonSettings(db, session.personId, { push_notification_enabled: parameters.flag("enabled") });
 }
 
