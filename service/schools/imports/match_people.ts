@@ -1,9 +1,8 @@
 import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
 import { newId } from "../../ids";
 import { rolesOf, type PersonRow } from "../../school/presenters";
-import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";
-import { mayBeListed, standingOf, type schoolOf } from "../people/transfers";
+import { mayBeListed, runsSchool, standingOf, type schoolOf } from "../people/transfers";
 import { hasLostZeros, studentsCalled, studentWithNumber } from "../known_students";
 import type { FileStudent, FileTeacher } from "./roster_file";
 import { passwordFault } from "./roster_passwords";
@@ -38,7 +37,7 @@ export function matchTeacher(
     return { personId: newId("person") };
   }
   const matched = { personId: known.person_id, known };
-  if (administersSchool(db, known.person_id, school.org_id)) return { ...matched, joins: true };
+  if (runsSchool(db, school, known.person_id)) return { ...matched, joins: true };
   if (!mayBeListed(db, school, known.person_id)) {
     note(report, "teacher_emails_of_others", email);
     return matched;

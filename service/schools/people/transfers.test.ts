@@ -60,9 +60,10 @@ const CASES: [
   ],
   ["here", "here@home.test", { schools: [DEMO.school] }, "teachers_with_valid_domain_already_in_org", true],
   ["parent", "parent@willowbrook.test", { role: "parent" }, "emails_of_others", false],
+  ["staff", "staff@willowbrook.test", { role: "admin" }, "emails_of_others", false],
   [
     "principal",
-    "principal@home.test",
+    "principal@willowbrook.test",
     { schools: [DEMO.school], role: "org_admin" },
     "teachers_to_be_added_to_first_org",
     true,

@@ -21,7 +21,6 @@ import {
   presentTeacher,
   taughtClasses,
 } from "../../school/listed_teachers";
-import { administersSchool } from "../../school/rights";
 import { changeSchoolSettings, schoolSettings } from "../../school/school_settings";
 
 /**
@@ -41,9 +40,17 @@ export function schoolOf(db: Database, orgId: string): School {
   return { org_id: org.org_id, district_id: org.district_id, domains };
 }
 
-/** Those who run the school may teach there, too. Nobody becomes a teacher by what somebody else has typed. */
-export function mayBeListed(db: Database, { org_id }: Pick<School, "org_id">, personId: string): boolean {
-  return isTeacher(db, personId) || administersSchool(db, personId, org_id);
+/** Its own administrator, such as a principal who also teaches; not those of its district or of Kivora. */
+export function runsSchool(db: Database, { org_id }: Pick<School, "org_id">, personId: string): boolean {
+  return db.has(
+    "SELECT 1 FROM person_role WHERE person_id = @personId AND role = 'org_admin' AND scope_id = @org_id",
+    { personId, org_id },
+  );
+}
+
+/** Nobody else becomes a teacher by what somebody has typed. */
+export function mayBeListed(db: Database, school: Pick<School, "org_id">, personId: string): boolean {
+  return isTeacher(db, personId) || runsSchool(db, school, personId);
 }
 
 /** How somebody becomes a teacher whose account is a family member's or a student's. */
@@ -60,11 +67,7 @@ export function standingOf(db: Database, school: School, teacher: PersonRow): St
     "SELECT 1 FROM school_record WHERE school_record_id = @id AND org_id = @org_id",
     { id: teacher.school_record_id, org_id },
   );
-  const isOfSchool =
-    hasNamedSchool ||
-    hasDomainOf(school, teacher.email ?? "") ||
-    administersSchool(db, teacher.person_id, org_id);
-  if (!isOfSchool) return "foreign address";
+  if (!hasNamedSchool && !hasDomainOf(school, teacher.email ?? "")) return "foreign address";
   const others = listingSchools(db, teacher.person_id);
   if (!others.length) return "first school";
   const isOfDistrict = district_id !== null && others.every((other) => other.district_id === district_id);
