@@ -137,10 +137,15 @@ test("Back closes what lies over the page, one thing after the other, and the pa
     await expect.poll(() => dialogs.count()).toBe(count);
     expect(page.url()).toBe(address);
   };
-  await page.getByTestId(":webapp-nav-summary").tap();
-  await expectOpen(1);
-  await page.goBack();
-  await expectOpen(0);
+  // The phone app for Android may leave it to the page.
+  const pressInApp = () =>
+    page.evaluate(() => nativeBridgeMessageHandler.broadcast("androidAction", { type: "backButtonPressed" }));
+  for (const goBack of [() => page.goBack(), pressInApp]) {
+    await page.getByTestId(":webapp-nav-summary").tap();
+    await expectOpen(1);
+    await goBack();
+    await expectOpen(0);
+  }
 
   await page.getByTestId(":open-item-modal").first().tap();
   await dialogs.getByRole("button", { name: "More options" }).tap();
