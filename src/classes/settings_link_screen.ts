@@ -24,7 +24,7 @@ const SETTINGS: Record<string, (classId: string) => unknown> = {
   manage_parents: (classId) => openManageFamilies({ classId }),
   unapproved_parents: (classId) => openPendingFamiliesModal(classId),
   async invite_parents(classId) {
-    const classInfo = await orTell(classDataManager.asyncClassInfo(classId));
+    const classInfo = await orTell(classDataManager.load(classId));
     if (classInfo) openFamilyInviteScreen(classInfo);
   },
 };

@@ -175,7 +175,7 @@ export class AccountSettingsController {
   get themed(): Pick<AccountInfo, "theme"> | undefined {
     if (accountStore.currentRole === "parent") return this.userInfo;
     const { classId } = this;
-    return classId ? classDataManager.classInfo(classId) : undefined;
+    return classId ? classDataManager.get(classId) : undefined;
   }
 
   get classId(): string | undefined {

@@ -63,7 +63,7 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
     () =>
       new Loaded(async () => {
         const [{ students }, groups] = await Promise.all([
-          classDataManager.asyncClassInfo(classId),
+          classDataManager.load(classId),
           classDataManager.getStudentGroups(classId),
         ]);
         runInAction(() => {

@@ -32,7 +32,7 @@ export class ClassPicker {
   }
 
   get classInfo() {
-    return classDataManager.classInfo(this.choice.classId);
+    return classDataManager.get(this.choice.classId);
   }
 
   get #everybody(): string[] {
@@ -42,7 +42,7 @@ export class ClassPicker {
   async #load(): Promise<void> {
     const { classId, students } = this.choice;
     const [, groups = []] = await Promise.all([
-      orTell(classDataManager.asyncClassInfo(classId)),
+      orTell(classDataManager.load(classId)),
       orTell(classDataManager.getStudentGroups(classId)),
     ]);
     runInAction(() => {

@@ -71,7 +71,7 @@ export class ActivityCalendar extends CalendarModel {
   };
 
   get canGetPreviousMonth(): boolean {
-    const { create_date } = classDataManager.classInfo(this.classId);
+    const { create_date } = classDataManager.get(this.classId);
     return !create_date || this.month.isAfter(dayjs(create_date * 1000), "month");
   }
 

@@ -27,9 +27,7 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
   const { isInClass } = form.inputs;
   const { students, folders, skills } = choice;
   const isFromLms = activity.is_from_lms_session;
-  const named = isInClass
-    ? (classDataManager.classInfo(activity.class_id ?? "").students?.objects ?? [])
-    : [];
+  const named = isInClass ? (classDataManager.get(activity.class_id ?? "").students?.objects ?? []) : [];
   const names = folders.flatMap((id) => {
     const isHere = ({ tag_id }: { tag_id: string }) => tag_id === id;
     const folder = classDataManager.getFolder(choice.classId, id) ?? activity.tags?.objects.find(isHere);

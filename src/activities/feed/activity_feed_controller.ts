@@ -63,7 +63,7 @@ export class ActivityFeedController extends ScreenController {
   }
 
   get classInfo() {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   @computed get folder() {

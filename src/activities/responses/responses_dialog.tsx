@@ -75,7 +75,7 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
         <div className={styles.column}>
           <ActivityCard
             activity={activity}
-            students={classDataManager.classInfo(activity.class_id ?? "").students?.objects}
+            students={classDataManager.get(activity.class_id ?? "").students?.objects}
             hidesReview
           />
           {!students && isLoading && <CircularProgress size={56} className={styles.waiting} />}

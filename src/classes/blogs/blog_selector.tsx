@@ -19,7 +19,7 @@ export default observer(function BlogSelector({ dialog, classId }: { dialog: Ope
   const [blogs] = useState(
     () => new Loaded(() => get<ConnectedBlogs>("/api/class/connected_blogs/list", { class_id: classId })),
   );
-  const { blog_id } = classDataManager.classInfo(classId);
+  const { blog_id } = classDataManager.get(classId);
   const open = (blogId: string) => {
     dialog.dismiss();
     navService.goToPath(getJournalPath({ classId, feedType: FEED_TYPES.blog, blogId }));

@@ -91,7 +91,7 @@ export class ConnectedBlogs {
       const path = `/api/class/connected_blogs/${deed}`;
       if (!(await orTell(post(path, { class_id: classId, ...params })))) return false;
       // The class is asked how many it has: after a new password it connects once more to one of them.
-      await classDataManager.asyncClassInfo(classId, null, true).catch(() => {});
+      await classDataManager.load(classId, { fresh: true }).catch(() => {});
       return true;
     });
   }

@@ -39,7 +39,7 @@ export class NewBlog extends PagedModel<NewBlogPage, string> {
   }
 
   @action begin = (): void => {
-    this.name = classDataManager.classInfo(this.classId).name ?? "";
+    this.name = classDataManager.get(this.classId).name ?? "";
     Object.assign(this, { subdomain: "", enableComments: true, passwordEnabled: false, password: undefined });
     this.check.follow("");
     this.open("blogInfo");
@@ -80,7 +80,7 @@ export class NewBlog extends PagedModel<NewBlogPage, string> {
     const reply = await this.once(() => orTell(request()));
     if (!reply) return;
     const { id, url } = reply.blog;
-    const info = classDataManager.getClassCachedInfo(this.classId);
+    const info = classDataManager.peek(this.classId);
     runInAction(() => {
       if (info) Object.assign(info, { blog_id: id, can_student_blog: true });
       this.#blogId = id;

@@ -25,9 +25,9 @@ export default observer(function ClassCodeDialog({ dialog, classId }: ClassCodeD
   const [isText, setIsText] = useState(false);
   const [shown] = useState(() => textCodeOf(classId));
   useEffect(() => {
-    void orTell(classDataManager.asyncClassInfo(classId, null, true));
+    void orTell(classDataManager.load(classId, { fresh: true }));
   }, [classId]);
-  const { name, qr_code_url } = classDataManager.classInfo(classId);
+  const { name, qr_code_url } = classDataManager.get(classId);
   const { code, isLoading } = shown;
   const showText = () => {
     setIsText(true);

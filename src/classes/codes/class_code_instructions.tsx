@@ -24,7 +24,7 @@ export default observer(function ClassCodeInstructions({ dialog, classId }: Clas
   useEffect(() => {
     void shown.loadWithClass(classId);
   }, [classId, shown]);
-  const { qr_code_url, student_sign_in_mode_v2 } = classDataManager.classInfo(classId);
+  const { qr_code_url, student_sign_in_mode_v2 } = classDataManager.get(classId);
   const { code, isLoading } = shown;
   const isOver = useIsOver(code?.end);
   return (

@@ -18,7 +18,7 @@ class ShownCode {
 
   /** With the class as it is now: a colleague may have changed how its students sign in. */
   async loadWithClass(classId: string): Promise<void> {
-    if (await orTell(classDataManager.asyncClassInfo(classId, null, true))) await this.load();
+    if (await orTell(classDataManager.load(classId, { fresh: true }))) await this.load();
     else runInAction(() => (this.isLoading = false));
   }
 

@@ -46,7 +46,7 @@ export class ClassTeachers {
   }
 
   get #ofClass(): readonly ClassTeacher[] {
-    return classDataManager.classInfo(this.classId).teachers?.objects ?? [];
+    return classDataManager.get(this.classId).teachers?.objects ?? [];
   }
 
   @computed get #ofSchool(): readonly TeacherRow[] {
@@ -106,7 +106,7 @@ export class ClassTeachers {
 
   /** All of them: an administrator takes over from the last one. */
   #take({ class: { teachers } }: ClassTeacherChange): void {
-    runInAction(() => (classDataManager.classInfo(this.classId).teachers = teachers));
+    runInAction(() => (classDataManager.get(this.classId).teachers = teachers));
   }
 
   /** One at a time. */

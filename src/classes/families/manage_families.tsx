@@ -45,7 +45,7 @@ class Families extends PagedModel<Page> {
 
   invite = async (): Promise<void> => {
     trackScreenEvent("clickOpenFamilyInviteScreen", "classSettings", { source: "manage parents" });
-    const classInfo = await orTell(classDataManager.asyncClassInfo(this.classId));
+    const classInfo = await orTell(classDataManager.load(this.classId));
     if (classInfo) openFamilyInviteScreen(classInfo);
   };
 }

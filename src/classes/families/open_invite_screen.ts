@@ -25,7 +25,7 @@ export function openFamilyInviteScreen({ class_id, parent_access, students }: In
 
 /** For screens that know only the id: what comes first depends on the whole class. */
 export async function inviteFamilies(classId: string): Promise<void> {
-  const classInfo = await orTell(classDataManager.asyncClassInfo(classId));
+  const classInfo = await orTell(classDataManager.load(classId));
   if (classInfo) openFamilyInviteScreen(classInfo);
 }
 

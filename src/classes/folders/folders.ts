@@ -61,7 +61,7 @@ export class Folders extends PagedModel<FoldersPage> {
     if (!reply) return;
     const { tag, folder_selection_mode } = reply;
     const folder = { ...tag, count: tag.count ?? 0 };
-    const info = classDataManager.getClassCachedInfo(this.classId);
+    const info = classDataManager.peek(this.classId);
     runInAction(() => {
       if (info && folder_selection_mode) info.folder_selection_mode = folder_selection_mode;
       const sections = this.sections.value!;

@@ -103,7 +103,7 @@ export class ClassStudentList {
   }
 
   get classInfo() {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   /** What the feed is narrowed to now. */

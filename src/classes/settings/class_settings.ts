@@ -85,7 +85,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   }
 
   @computed get info(): Partial<ClassInfo> {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   /** Of the school or of Kivora. */
@@ -100,7 +100,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   /** A colleague may have changed something since the class was loaded. */
   reload = async (getPage = (): SettingsPage => "class_info"): Promise<void> => {
     this.open("loading_class");
-    if (await orTell(classDataManager.asyncClassInfo(this.classId, null, true))) {
+    if (await orTell(classDataManager.load(this.classId, { fresh: true }))) {
       if (this.page === "loading_class") this.open(getPage());
     }
   };

@@ -62,7 +62,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     const { classId } = router.current?.params ?? {};
     if (!classId || this.#classGrade) return;
     // The grade of a new skill is that of the class on show, once it is known.
-    void orTell(classDataManager.asyncClassInfo(classId)).then((info) => {
+    void orTell(classDataManager.load(classId)).then((info) => {
       const isUntouched = !this.skill && this.input.grade_level === ALL;
       if (info && isUntouched) runInAction(() => (this.input.grade_level = info.grade_level));
     });
@@ -70,7 +70,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
 
   get #classGrade(): string | undefined {
     const { classId } = router.current?.params ?? {};
-    return classId ? (classDataManager.getClassCachedInfo(classId)?.grade_level ?? undefined) : undefined;
+    return classId ? (classDataManager.peek(classId)?.grade_level ?? undefined) : undefined;
   }
 
   @computed get sections(): { name: string; skills: SkillRecord[] }[] {

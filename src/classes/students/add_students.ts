@@ -25,7 +25,7 @@ export function takeAddedStudents(reply: AddedStudents): void {
 }
 
 function takeClass(changed: ClassInfo): void {
-  const info = classDataManager.getClassCachedInfo(changed.class_id);
+  const info = classDataManager.peek(changed.class_id);
   if (info) runInAction(() => Object.assign(info, changed));
 }
 

@@ -23,7 +23,7 @@ export async function openAddStudentNuxModal(classId: string): Promise<void> {
 
 /** With a class that has begun, teachers need its sign-in more often than new students: the list is one press away. */
 export async function openAddStudents(classId: string): Promise<void> {
-  const classInfo = await orTell(classDataManager.asyncClassInfo(classId));
+  const classInfo = await orTell(classDataManager.load(classId));
   if (!classInfo) return;
   if (isIntroductionDue(classInfo)) await openAddStudentNuxModal(classId);
   else openLoginInstructionsModal(classId);

@@ -5,10 +5,6 @@ import { RecordCache } from "./record_cache";
 class ActivityDataManager extends CalendarKeeper {
   readonly #calendars = new RecordCache<CalendarState>();
 
-  clearCache(): void {
-    this.#calendars.clear();
-  }
-
   protected calendarOf(classId: string): CalendarState {
     return this.#calendars.ensure(classId);
   }

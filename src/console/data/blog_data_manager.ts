@@ -44,14 +44,14 @@ class BlogDataManager {
   readonly #dashboards = new RecordCache<BlogDashboard>();
   readonly #studentsFilter = new LastReply<BlogStudents>();
 
-  studentList(classId: string, blogId: string, force = false): Filled<"students"> {
-    return this.#students.fill(blogId, () => loadStudents(classId, blogId), force);
+  studentList(classId: string, blogId: string): Filled<"students"> {
+    return this.#students.get(blogId, () => loadStudents(classId, blogId));
   }
 
-  folderList(classId: string, blogId: string, force = false): Filled<"tags"> {
+  folderList(classId: string, blogId: string): Filled<"tags"> {
     const load = () =>
       get<Filled<"tags">>("/api/class/blog/public/tags_filter", { class_id: classId, blog_id: blogId });
-    return this.#folders.fill(blogId, load, force);
+    return this.#folders.get(blogId, load);
   }
 
   /** Rejects with an `ApiError`. */
@@ -62,11 +62,6 @@ class BlogDataManager {
   /** The blog's screens fill it. */
   dashboard(blogId: string): BlogDashboard {
     return this.#dashboards.ensure(blogId);
-  }
-
-  clearCache(): void {
-    for (const cache of [this.#students, this.#folders, this.#dashboards]) cache.clear();
-    this.#studentsFilter.clear();
   }
 }
 

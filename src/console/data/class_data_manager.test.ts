@@ -31,51 +31,51 @@ afterEach(async () => {
 });
 
 test("a class is asked for once, and fills for everybody who holds it", async () => {
-  const info = classDataManager.classInfo(ROOM);
+  const info = classDataManager.get(ROOM);
   expect([info.class_id, classDataManager.isClassEmailSignIn(ROOM)]).toEqual([undefined, false]);
-  expect(classDataManager.classInfo(ROOM)).toBe(info);
-  const filled = await classDataManager.asyncClassInfo(ROOM);
+  expect(classDataManager.get(ROOM)).toBe(info);
+  const filled = await classDataManager.load(ROOM);
   expect(filled).toBe(info);
   expect(filled.name).toBe("Room 12");
   expect(asked("/api/class/info_v2")).toBe(1);
 
   await classDataManager.editClassSettings(ROOM, { class_id: ROOM, class_name: "Room 12b" });
-  await classDataManager.asyncClassInfo(ROOM, null, true);
+  await classDataManager.load(ROOM, { fresh: true });
   expect(info.name).toBe("Room 12b");
 });
 
 test("a screen is not drawn for ever over a class that can't be loaded; the next one tries again", async () => {
   let drawn = 0;
-  const draw = () => [classDataManager.classInfo("class.gone").name, pageNotices.siteError, ++drawn];
+  const draw = () => [classDataManager.get("class.gone").name, pageNotices.siteError, ++drawn];
   const stop = reaction(draw, () => {});
   await expect.poll(() => pageNotices.siteError).toBe("This class no longer exists.");
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(asked("/api/class/info_v2")).toBe(1);
   stop();
-  classDataManager.classInfo("class.gone");
+  classDataManager.get("class.gone");
   expect(asked("/api/class/info_v2")).toBe(2);
 });
 
 test("nothing of one account is left for the next, not even late replies", async () => {
   await classDataManager.getStudentGroups(ROOM);
   const letGo = holdReplies("/api/org/info");
-  const school = orgDataManager.orgInfo(DEMO.school);
-  classDataManager.classInfo(ROOM);
+  const school = orgDataManager.get(DEMO.school);
+  classDataManager.get(ROOM);
   const update = vi.spyOn(flagStore, "take");
   await signIn(DEMO.newTeacher);
   letGo();
   // What is asked now is answered later.
-  await orgDataManager.orgInfoAsync(DEMO.school).catch(() => {});
+  await orgDataManager.load(DEMO.school, { fresh: true }).catch(() => {});
   expect(school.name).toBeUndefined();
   expect(update).not.toHaveBeenCalled();
-  expect(orgDataManager.orgInfo(DEMO.school)).not.toBe(school);
-  expect(classDataManager.getClassCachedInfo(ROOM)).toBeNull();
+  expect(orgDataManager.get(DEMO.school)).not.toBe(school);
+  expect(classDataManager.peek(ROOM)).toBeNull();
 });
 
 test("a late reply overwrites neither a newer one nor what has been edited since it was asked for", async () => {
   const cache = new RecordCache<{ name?: string; people?: string[]; picture?: string }>();
   const replies = Array.from({ length: 4 }, () => new Deferred<{ name: string; people?: string[] }>());
-  const ask = (number: number) => cache.ask("1", () => replies[number]!.promise, true);
+  const ask = (number: number) => cache.load("1", () => replies[number]!.promise, { fresh: true });
   const asked = [ask(0), ask(1)];
   replies[1]!.resolve({ name: "new", people: ["Ana"] });
   await asked[1];
@@ -94,7 +94,7 @@ test("a late reply overwrites neither a newer one nor what has been edited since
 });
 
 test("edits show in the cached class, and lists that ask anew find them there", async () => {
-  const { students } = await classDataManager.asyncClassInfo(ROOM);
+  const { students } = await classDataManager.load(ROOM);
   const counts: number[] = [];
   const stop = reaction(
     () => classDataManager.versions.students,
@@ -108,7 +108,7 @@ test("edits show in the cached class, and lists that ask anew find them there", 
 
   const { tag } = await classDataManager.createFolder(ROOM, "Art", "#B0285A");
   classDataManager.addFolder(ROOM, tag);
-  expect(classDataManager.getClassCachedInfo(ROOM)!.class_tag_list!.objects[0]!.tag_name).toBe("Art");
+  expect(classDataManager.peek(ROOM)!.class_tag_list!.objects[0]!.tag_name).toBe("Art");
   classDataManager.editLocalStudent(ROOM, "person.felix", { display_name: "Lix" });
   expect(classDataManager.getStudent(ROOM, "person.felix")!.display_name).toBe("Lix");
 });
@@ -124,17 +124,17 @@ test("lists of one class stay until another one is asked for", async () => {
   expect(await classDataManager.getStudentFilter(ROOM, "person.felix")).toMatchObject({ id: "person.felix" });
   expect(await classDataManager.getStudentGroups("")).toEqual([]);
 
-  const { itemCount } = await classDataManager.asyncClassInfoWithItemCount(ROOM);
+  const { itemCount } = await classDataManager.loadWithItemCount(ROOM);
   expect(await classDataManager.getStudentsFilterInfo(ROOM)).toHaveProperty("item_count", itemCount);
   const before = asked(path);
-  await classDataManager.asyncClassInfoWithItemCount(ROOM);
+  await classDataManager.loadWithItemCount(ROOM);
   expect(asked(path)).toBe(before);
 });
 
 test("a calendar is kept with its class", async () => {
   classDataManager.addCalendarData(ROOM, { "2026-03-01": 2 });
   expect(classDataManager.getCalendarData(ROOM)).toBeNull();
-  await classDataManager.asyncClassInfo(ROOM);
+  await classDataManager.load(ROOM);
   const days = classDataManager.getCalendarData(ROOM);
   classDataManager.addCalendarData(ROOM, { "2026-03-01": 2 });
   expect(days).toEqual({ "2026-03-01": 2 });

@@ -12,7 +12,7 @@ import type {
 } from "../../core/records/school";
 import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { LastReply } from "./last_reply";
-import { RecordCache } from "./record_cache";
+import { RecordCache, type Renewal } from "./record_cache";
 import { showSiteError } from "./site_error";
 
 /** A class, with what the console's screens note on it. */
@@ -37,17 +37,22 @@ class ClassDataManager extends CalendarKeeper {
 
   /* Classes */
 
+  /** What is known of it. */
+  peek(classId: string): Partial<CachedClass> | null {
+    return this.#classes.peek(classId);
+  }
+
   /** At once, and empty until the reply comes: then it has its `class_id`. */
-  classInfo(classId: string, signupToken?: string | null, force = false): Partial<CachedClass> {
-    return this.#classes.fill(classId, () => loadClass(classId, signupToken), force);
+  get(classId: string): Partial<CachedClass> {
+    return this.#classes.get(classId, () => loadClass(classId));
   }
 
-  asyncClassInfo(classId: string, signupToken?: string | null, force = false): Promise<CachedClass> {
-    return this.#classes.ask(classId, () => loadClass(classId, signupToken), force) as Promise<CachedClass>;
+  load(classId: string, renewal?: Renewal): Promise<CachedClass> {
+    return this.#classes.load(classId, () => loadClass(classId), renewal) as Promise<CachedClass>;
   }
 
-  async asyncClassInfoWithItemCount(classId: string): Promise<{ classInfo: CachedClass; itemCount: number }> {
-    const classInfo = await this.asyncClassInfo(classId);
+  async loadWithItemCount(classId: string): Promise<{ classInfo: CachedClass; itemCount: number }> {
+    const classInfo = await this.load(classId);
     if (classInfo.totalItemCount === undefined) {
       try {
         const { item_count } = await loadStudentsFilter({ class_id: classId });
@@ -60,23 +65,13 @@ class ClassDataManager extends CalendarKeeper {
     return { classInfo, itemCount: classInfo.totalItemCount! };
   }
 
-  getClassCachedInfo(classId: string): Partial<CachedClass> | null {
-    return this.#classes.peek(classId);
-  }
-
   deleteClass(classId: string): void {
     this.#classes.drop(classId);
   }
 
-  clearCache(): void {
-    this.#classes.clear();
-    this.#studentsFilter.clear();
-    this.#studentGroups.clear();
-  }
-
   /** With accounts of their own, not with a code of the class. */
   isClassEmailSignIn(classId: string): boolean {
-    const { class_id, student_sign_in_mode_v2: mode } = this.getClassCachedInfo(classId) ?? {};
+    const { class_id, student_sign_in_mode_v2: mode } = this.peek(classId) ?? {};
     return (
       Boolean(class_id) &&
       mode !== ClassSignInMode.CLASS_CODE_SHARED_DEVICE &&
@@ -95,7 +90,7 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   protected calendarOf(classId: string): CalendarState | null {
-    return this.getClassCachedInfo(classId);
+    return this.peek(classId);
   }
 
   /* Students and teachers */
@@ -113,7 +108,7 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   getStudent(classId?: string | null, personId?: string | null): StudentRecord | null {
-    return findPerson(classId && this.getClassCachedInfo(classId)?.students, personId);
+    return findPerson(classId && this.peek(classId)?.students, personId);
   }
 
   addStudent(classId: string, student: StudentRecord): void {
@@ -180,7 +175,7 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   getFolder(classId: string, tagId: string): ClassFolder | null {
-    const folders = this.getClassCachedInfo(classId)?.class_tag_list?.objects;
+    const folders = this.peek(classId)?.class_tag_list?.objects;
     return folders?.find(({ tag_id }) => tag_id === tagId) ?? null;
   }
 
@@ -204,13 +199,13 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   #change(classId: string, change: (info: Partial<CachedClass>) => void): void {
-    const info = this.getClassCachedInfo(classId);
+    const info = this.peek(classId);
     if (info) runInAction(() => change(info));
   }
 }
 
-function loadClass(class_id: string, signupToken?: string | null): Promise<ClassInfo> {
-  return get("/api/class/info_v2", { class_id, class_signup_token: signupToken || undefined });
+function loadClass(class_id: string): Promise<ClassInfo> {
+  return get("/api/class/info_v2", { class_id });
 }
 
 /** Of a class's device the service must know whose own posts count. */

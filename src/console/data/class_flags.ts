@@ -8,7 +8,7 @@ import { classDataManager } from "./class_data_manager";
 export function followFlagsOfClass(): () => void {
   flagStore.ofClass = () => {
     const classId = router.current?.params.classId ?? accountStore.lastOwnClassId;
-    const info = classId ? classDataManager.getClassCachedInfo(classId) : undefined;
+    const info = classId ? classDataManager.peek(classId) : undefined;
     return info?.feature_flag_class_overrides as FeatureFlags | undefined;
   };
   return () => (flagStore.ofClass = () => undefined);

@@ -4,7 +4,7 @@ import type { FeatureFlags } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo, SchoolRecord } from "../../core/records/school";
 import { GDPR_CONSTANTS } from "../constants/links";
-import { RecordCache } from "./record_cache";
+import { RecordCache, type Renewal } from "./record_cache";
 import { showSiteError } from "./site_error";
 
 /** The schools that screens have asked for. */
@@ -18,8 +18,8 @@ class OrgDataManager {
   });
 
   /** At once, and empty until the reply comes: then it has its `org_id`. */
-  orgInfo(orgId: string): Partial<OrgInfo> {
-    return this.#orgs.fill(orgId, () => loadOrg(orgId));
+  get(orgId: string): Partial<OrgInfo> {
+    return this.#orgs.get(orgId, () => loadOrg(orgId));
   }
 
   /** The same record, for a screen that asks for it by itself. */
@@ -27,9 +27,9 @@ class OrgDataManager {
     return this.#orgs.ensure(orgId);
   }
 
-  /** Always asks the service. Rejects with an `ApiError`. */
-  orgInfoAsync(orgId: string): Promise<OrgInfo> {
-    return this.#orgs.ask(orgId, () => loadOrg(orgId), true) as Promise<OrgInfo>;
+  /** Rejects with an `ApiError`. */
+  load(orgId: string, renewal?: Renewal): Promise<OrgInfo> {
+    return this.#orgs.load(orgId, () => loadOrg(orgId), renewal) as Promise<OrgInfo>;
   }
 
   /** After an edit, so that all screens follow. */
@@ -41,10 +41,6 @@ class OrgDataManager {
   removeAdmin(orgId: string, personId: string): void {
     const admins = this.#orgs.peek(orgId)?.admins?.objects.filter(({ person_id }) => person_id !== personId);
     if (admins) this.updateOrgInfo(orgId, { admins: { objects: admins } });
-  }
-
-  clearCache(): void {
-    this.#orgs.clear();
   }
 
   /** By whose law the school's students are protected. */

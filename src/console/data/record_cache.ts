@@ -28,6 +28,11 @@ interface Entry<Item> {
 
 type Load<Item> = () => Promise<Partial<Item>>;
 
+export interface Renewal {
+  /** Asks the service also for what is known. */
+  fresh?: boolean;
+}
+
 /** The fields of a record in words, to see which of them have changed, however deep. */
 type Wording = Readonly<Record<string, string | undefined>>;
 
@@ -68,12 +73,12 @@ export class RecordCache<Item extends object> {
   }
 
   /** The record at once; it fills when the reply comes. */
-  fill(id: string, load: Load<Item>, force = false): Item {
+  get(id: string, load: Load<Item>, { fresh = false }: Renewal = {}): Item {
     const entry = this.#ensure(id);
-    if (force || this.#mayLoad(entry)) {
+    if (fresh || this.#mayLoad(entry)) {
       this.#load(id, entry, load).catch((error: unknown) => {
         if (!this.#isKept(id, entry)) return;
-        if (!navigator.onLine) entry.tryAgain = () => this.fill(id, load, true);
+        if (!navigator.onLine) entry.tryAgain = () => this.get(id, load, { fresh: true });
         this.options.onFailure?.(error);
       });
     }
@@ -81,10 +86,10 @@ export class RecordCache<Item extends object> {
   }
 
   /** The full record. Rejects with an `ApiError`, and tells nobody. */
-  async ask(id: string, load: Load<Item>, force = false): Promise<Item> {
+  async load(id: string, load: Load<Item>, { fresh = false }: Renewal = {}): Promise<Item> {
     const entry = this.#ensure(id);
-    if (entry.said && !force) return entry.item;
-    return (!force && entry.loading) || this.#load(id, entry, load);
+    if (entry.said && !fresh) return entry.item;
+    return (!fresh && entry.loading) || this.#load(id, entry, load);
   }
 
   /** A late reply to what is dropped here changes nobody's record. */

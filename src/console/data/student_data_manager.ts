@@ -29,10 +29,6 @@ class StudentDataManager extends CalendarKeeper {
   getClassFilterArray = (studentId: string) => this.#students.peek(studentId)?.class_filters;
   getActiveFilters = (studentId: string) => this.#students.peek(studentId)?.activeFilters;
 
-  clearCache(): void {
-    this.#students.clear();
-  }
-
   protected calendarOf(studentId: string): CalendarState | null {
     return this.#students.peek(studentId);
   }

@@ -110,7 +110,7 @@ export class FeedCard {
   get classInfo() {
     const { class_id } = this.item;
     const isOwnClass = class_id && accountStore.teacherTeachesClass(class_id);
-    return isOwnClass ? classDataManager.classInfo(class_id) : {};
+    return isOwnClass ? classDataManager.get(class_id) : {};
   }
 
   /** Students of such a class have nothing of their own, drafts neither. */

@@ -192,7 +192,7 @@ export class ClassController extends ScreenController {
   }
 
   get classInfo() {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   @computed get studentFilter() {

@@ -45,7 +45,7 @@ export class SkillsFeedController extends ScreenController {
   };
 
   get classInfo() {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   @computed get student() {

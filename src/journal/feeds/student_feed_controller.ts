@@ -61,7 +61,7 @@ export class StudentFeedController extends ScreenController {
   }
 
   get classInfo() {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   /** To whom the feed is narrowed. */

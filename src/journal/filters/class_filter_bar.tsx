@@ -43,7 +43,7 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
           name: t("taggedStudentList:groupLabel", { group: studentGroupFilter.name }),
         }
       : showsPeople && {
-          picture: classDataManager.classInfo(classId).icon_url,
+          picture: classDataManager.get(classId).icon_url,
           name: t("journalFeed:filterEveryone"),
         };
   return (

@@ -60,7 +60,7 @@ function chooseStudent(): void {
   const { classId = "", feedType = FEED_TYPES.approved } = routeParams();
   const canSeeClass =
     accountStore.currentRole !== "student" ||
-    Boolean(classDataManager.classInfo(classId).approved_items_visible_to_class);
+    Boolean(classDataManager.get(classId).approved_items_visible_to_class);
   track("FilterByFolderOrStudent");
   openStudentList(classId, canSeeClass, feedType);
 }

@@ -184,8 +184,8 @@ export class PostMaker {
     try {
       const counts = this.isNew && accountStore.isInstructor();
       const { classInfo, itemCount } = counts
-        ? await classDataManager.asyncClassInfoWithItemCount(this.classId!)
-        : { classInfo: await classDataManager.asyncClassInfo(this.classId!), itemCount: 1 };
+        ? await classDataManager.loadWithItemCount(this.classId!)
+        : { classInfo: await classDataManager.load(this.classId!), itemCount: 1 };
       runInAction(() => Object.assign(this, { classInfo, firstItem: itemCount < 1 }));
       return true;
     } catch (error) {

@@ -81,7 +81,7 @@ export class FolderChoice {
       if (!reply) return;
       const { tag, folder_selection_mode } = reply;
       const folder = { ...tag, count: tag.count ?? 0 };
-      const cached = classDataManager.getClassCachedInfo(classId);
+      const cached = classDataManager.peek(classId);
       if (cached && folder_selection_mode) Object.assign(cached, { folder_selection_mode });
       classDataManager.addFolder(classId, folder);
       this.#add(folder);

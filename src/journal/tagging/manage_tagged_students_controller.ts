@@ -30,7 +30,7 @@ export class ManageTaggedStudentsController {
   async start(): Promise<void> {
     const { class_id = "", people_tags } = this.item;
     const [classInfo, groups] = await Promise.all([
-      orTell(classDataManager.asyncClassInfo(class_id)),
+      orTell(classDataManager.load(class_id)),
       this.#isStudent ? [] : orTell(classDataManager.getStudentGroups(class_id)),
     ]);
     if (!classInfo) {

@@ -90,7 +90,7 @@ export class NotificationCenterController extends ScreenController {
   }
 
   get classInfo() {
-    return classDataManager.classInfo(this.classId!);
+    return classDataManager.get(this.classId!);
   }
 
   #rememberClass(): void {

@@ -33,7 +33,7 @@ export class ProgressDashboardController extends ScreenController {
   #isOpening = false;
 
   get classInfo() {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   get colorScheme(): readonly string[] {

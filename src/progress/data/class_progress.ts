@@ -132,7 +132,7 @@ export class ClassProgress {
   /* What is there */
 
   get classStudents(): readonly StudentRecord[] {
-    return classDataManager.classInfo(this.classId).students?.objects ?? [];
+    return classDataManager.get(this.classId).students?.objects ?? [];
   }
 
   /** The rows of both grids. */

@@ -22,7 +22,7 @@ class ActivitiesWeekController extends ScreenController {
   @observableRef accessor day = toDay(undefined);
 
   get classInfo() {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   /** The list and the calendar show the same; any other address shows nothing. */

@@ -182,7 +182,7 @@ export class BulkUpdates {
   /** Colleagues and earlier imports may have come between. */
   async #refresh(): Promise<boolean> {
     const { orgId } = this.dashboard;
-    const requests = Promise.all([this.loadTasks(), orTell(orgDataManager.orgInfoAsync(orgId))]);
+    const requests = Promise.all([this.loadTasks(), orTell(orgDataManager.load(orgId, { fresh: true }))]);
     const [hasTasks, org] = await withSpinner(null, requests);
     return hasTasks && org !== undefined;
   }

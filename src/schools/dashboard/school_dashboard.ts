@@ -110,7 +110,7 @@ export class SchoolDashboard extends ScreenController {
     const { org, orgId } = this;
     const isRunning = () =>
       [org.import_status_code, org.skills_import_status_code].some((code) => refusalWhile(code));
-    const check = () => void orgDataManager.orgInfoAsync(orgId).catch(() => {});
+    const check = () => void orgDataManager.load(orgId, { fresh: true }).catch(() => {});
     let timer: ReturnType<typeof setInterval> | undefined;
     this.onLeave(
       reaction(
@@ -138,7 +138,7 @@ export class SchoolDashboard extends ScreenController {
   /** With every tab: an import may have ended meanwhile, and with it what it forbids. */
   loadSchool = async (): Promise<void> => {
     runInAction(() => (this.hasFailed = false));
-    const org = await orTell(orgDataManager.orgInfoAsync(this.orgId));
+    const org = await orTell(orgDataManager.load(this.orgId, { fresh: true }));
     runInAction(() => (this.hasFailed = !org));
   };
 

@@ -39,7 +39,7 @@ const SCREEN = "districtAdminDashboard";
 class DistrictDashboard extends ScreenController {
   readonly districtId = this.route.params.districtId!;
   /** Syncs may have brought schools since the last visit. */
-  readonly district: Partial<DistrictInfo> = districtDataService.districtInfo(this.districtId, true);
+  readonly district: Partial<DistrictInfo> = districtDataService.get(this.districtId, { fresh: true });
   readonly stats = new Loaded(() =>
     get<{ stats: DistrictStats }>("/api/district/dashboard_stats", { district_id: this.districtId }),
   );

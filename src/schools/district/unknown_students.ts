@@ -55,7 +55,7 @@ export class UnknownStudents extends ScreenController {
   }
 
   get school() {
-    return orgDataManager.orgInfo(this.orgId);
+    return orgDataManager.get(this.orgId);
   }
 
   override start(): void {

@@ -41,7 +41,7 @@ export const RecentPosts = observer(function RecentPosts({ records }: { records:
           <h3>Recently Added Posts</h3>
           From:{" "}
           <Link href={`#/class/${encodeURIComponent(class_id ?? "")}`}>
-            {class_id && classDataManager.classInfo(class_id).name}
+            {class_id && classDataManager.get(class_id).name}
           </Link>
         </div>
         <IconButton aria-label="Next Post" disabled={recent.length < 2} onClick={() => go(1)}>

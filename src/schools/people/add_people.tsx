@@ -15,7 +15,7 @@ async function addTeacher(dashboard: SchoolDashboard): Promise<void> {
   dashboard.track("clicked_add_individual_teacher");
   if (!(await openAddTeacher(orgId).result)) return;
   // It counts the teachers: a school without any can't make classes.
-  await Promise.all([orTell(orgDataManager.orgInfoAsync(orgId)), dashboard.reloadTable()]);
+  await Promise.all([orTell(orgDataManager.load(orgId, { fresh: true })), dashboard.reloadTable()]);
 }
 
 async function addClass(dashboard: SchoolDashboard): Promise<void> {

@@ -5,7 +5,7 @@ import { accountStore } from "../../core/account/account_store";
 /** Whoever adds students promises it where the law of the school's country asks for it. Its stored list answers at once. */
 export function needsParentalConsent(orgId: string): boolean {
   const country = orgDataManager.getOrgCountryForParentalConsent(
-    orgDataManager.orgInfo(orgId),
+    orgDataManager.get(orgId),
     accountStore.currentUser ?? undefined,
   );
   return orgDataManager.isGDPRActive() && locationService.isCountryInDataProtectedCountries(country);

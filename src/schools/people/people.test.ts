@@ -68,7 +68,7 @@ test("a known address waits for a confirmation before the account moves", async 
 });
 
 test("parents are asked where the law of the school's country wants it, before anything is sent", async () => {
-  await orgDataManager.orgInfoAsync(DEMO.school);
+  await orgDataManager.load(DEMO.school, { fresh: true });
   await locationService.asyncUpdateLocationData();
   const { dialog } = openDialog();
   const model = new NewStudent(dialog, DEMO.school);

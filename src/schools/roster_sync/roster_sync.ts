@@ -42,7 +42,7 @@ export class RosterSync implements SyncSituation {
 
   /** The one record that all screens share. */
   get info(): Partial<DistrictInfo> {
-    return districtDataService.districtInfo(this.districtId);
+    return districtDataService.get(this.districtId);
   }
 
   get provider(): "Clever" | "ClassLink" {

@@ -24,7 +24,7 @@ interface DomainsDialogProps {
 /** The ends of the addresses with which teachers belong to the school. */
 export default observer(function DomainsDialog({ dialog, orgId }: DomainsDialogProps) {
   const [typed, setTyped] = useState("");
-  const { valid_domains = [] } = orgDataManager.orgInfo(orgId);
+  const { valid_domains = [] } = orgDataManager.get(orgId);
 
   const change = async (path: `/api/org/${"add" | "remove"}_domain`, domain: string): Promise<boolean> => {
     const reply = await orTell(

@@ -65,12 +65,12 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     readonly orgId: string,
   ) {
     super(dialog, "loading_org");
-    this.org = orgDataManager.orgInfo(orgId);
+    this.org = orgDataManager.get(orgId);
   }
 
   /** Others may have changed something meanwhile. Without the newest the settings show what is known. */
   override start(): void {
-    void orTell(orgDataManager.orgInfoAsync(this.orgId)).then(() => this.returnTo("org_info"));
+    void orTell(orgDataManager.load(this.orgId, { fresh: true })).then(() => this.returnTo("org_info"));
   }
 
   track = (event: string, properties: object = {}): void => {
@@ -118,7 +118,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       // Whoever goes back meanwhile has confirmed them all the same.
       const edits = new Map(this.#edits);
       // What a colleague has saved meanwhile stays.
-      await orgDataManager.orgInfoAsync(this.orgId);
+      await orgDataManager.load(this.orgId, { fresh: true });
       const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
       const chosen = all
         .filter(({ key }) => key !== "rating_scale" || flagStore.isOn("show-rating-scale-class-setting"))
@@ -253,7 +253,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   async #sendMessages(): Promise<{ school: OrgInfo }> {
     const { changes } = this.messages;
     // What a colleague has saved meanwhile stays.
-    await orgDataManager.orgInfoAsync(this.orgId);
+    await orgDataManager.load(this.orgId, { fresh: true });
     const params = { ...this.#storedMessages, ...changes, org_id: this.orgId };
     this.track("updated_org_messages_settings", { schoolName: this.org.name, ...params });
     return post("/api/org/update_org_messaging_permissions", params);

@@ -32,7 +32,7 @@ export class SchoolForm extends ScreenController {
   /** As it was when the form opened. */
   #before: Partial<OrgInfo> = {};
   readonly loaded = new Loaded(async () => {
-    const org = this.orgId ? await orgDataManager.orgInfoAsync(this.orgId) : undefined;
+    const org = this.orgId ? await orgDataManager.load(this.orgId, { fresh: true }) : undefined;
     await locationService.asyncUpdateLocationData();
     this.school.begin();
     if (org) this.#take(org);

@@ -61,7 +61,7 @@ export class HomeLearning {
   /* What is known of the place */
 
   get school(): Partial<OrgInfo> {
-    return this.#orgId ? orgDataManager.orgInfo(this.#orgId) : {};
+    return this.#orgId ? orgDataManager.get(this.#orgId) : {};
   }
 
   get adminEmail(): string | undefined {
@@ -69,7 +69,7 @@ export class HomeLearning {
   }
 
   get className(): string | undefined {
-    return this.place.classId && classDataManager.classInfo(this.place.classId).name;
+    return this.place.classId && classDataManager.get(this.place.classId).name;
   }
 
   get classes() {

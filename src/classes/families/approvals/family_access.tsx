@@ -34,7 +34,7 @@ export default observer(function FamilyAccess({ dialog, classId }: Props) {
   });
   useEffect(() => {
     let isHere = true;
-    void orTell(classDataManager.asyncClassInfo(classId)).then((info) => isHere && take(info));
+    void orTell(classDataManager.load(classId)).then((info) => isHere && take(info));
     return () => {
       isHere = false;
     };

@@ -31,7 +31,7 @@ const DECISIONS = {
 
 /** Keeps the class's badge and record with the number that the service told. */
 export function noteWaitingFamilies(classId: string, count: number): void {
-  const cached = classDataManager.getClassCachedInfo(classId);
+  const cached = classDataManager.peek(classId);
   runInAction(() => {
     if (cached) cached.pending_parent_signup_count = count;
   });
@@ -100,7 +100,7 @@ interface Props {
 /** Everybody who waits to be let into a class. */
 export default observer(function PendingFamiliesDialog({ dialog, classId }: Props) {
   const [requests] = useState(() => new Loaded(() => loadRequests(classId)));
-  const className = requests.value?.className ?? classDataManager.getClassCachedInfo(classId)?.name;
+  const className = requests.value?.className ?? classDataManager.peek(classId)?.name;
   return (
     <>
       <ModalHeader title={className ? `Pending Approvals in ${className}` : "Pending Approvals"}>

@@ -28,7 +28,7 @@ export class SchoolFamilies {
     private readonly orgId: string | undefined,
     private readonly close: () => unknown,
   ) {
-    this.#org = orgId ? orgDataManager.orgInfo(orgId) : {};
+    this.#org = orgId ? orgDataManager.get(orgId) : {};
   }
 
   get orgName(): string | undefined {
@@ -56,7 +56,7 @@ export class SchoolFamilies {
   async #save(parent_access_enabled: boolean | undefined): Promise<void> {
     const org_id = this.orgId!;
     // All that a school has decided goes along: what a colleague has saved meanwhile stays.
-    const { default_class_settings } = await orgDataManager.orgInfoAsync(org_id);
+    const { default_class_settings } = await orgDataManager.load(org_id, { fresh: true });
     const params = {
       ...default_class_settings,
       parent_access_enabled,

@@ -46,9 +46,7 @@ export class ClassList extends PagedModel<Page> {
 
   load = async (): Promise<void> => {
     if (!this.isKnown) this.open("loadingClass");
-    await orTell(
-      classDataManager.asyncClassInfo(this.classId).then(() => classDataManager.getStudents(this.classId)),
-    );
+    await orTell(classDataManager.load(this.classId).then(() => classDataManager.getStudents(this.classId)));
     if (this.page === "loadingClass") this.open("classList");
   };
 
@@ -59,7 +57,7 @@ export class ClassList extends PagedModel<Page> {
 
   /** The class that all screens share: its list is the only one. */
   get classInfo(): Partial<CachedClass> {
-    return classDataManager.getClassCachedInfo(this.classId) ?? {};
+    return classDataManager.peek(this.classId) ?? {};
   }
 
   get students(): readonly StudentRecord[] {

@@ -39,7 +39,7 @@ export class ClassStudent extends PagedModel<ClassStudentPage, string> {
 
   /** Students come in with accounts of their own. */
   get isEmailClass(): boolean {
-    const { student_sign_in_mode_v2 } = classDataManager.classInfo(this.classId);
+    const { student_sign_in_mode_v2 } = classDataManager.get(this.classId);
     return student_sign_in_mode_v2 === ClassSignInMode.ACCOUNT_SIGN_IN;
   }
 

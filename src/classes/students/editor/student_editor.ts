@@ -107,7 +107,7 @@ export class StudentEditor {
 
   get schoolId(): string | undefined {
     const { classId, orgId } = this.place;
-    return orgId ?? (classId && classDataManager.getClassCachedInfo(classId)?.org_id) ?? undefined;
+    return orgId ?? (classId && classDataManager.peek(classId)?.org_id) ?? undefined;
   }
 
   get isAdministered(): boolean {

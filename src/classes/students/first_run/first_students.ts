@@ -48,7 +48,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
   }
 
   async #load(): Promise<void> {
-    const classInfo = await orTell(classDataManager.asyncClassInfo(this.classId));
+    const classInfo = await orTell(classDataManager.load(this.classId));
     if (!classInfo) return;
     this.#classInfo = classInfo;
     this.#loadedMode = classInfo.student_sign_in_mode_v2 as ClassSignInMode;

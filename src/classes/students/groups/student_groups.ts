@@ -47,7 +47,7 @@ export class StudentGroups extends PagedModel<Page> {
   }
 
   get classInfo() {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   async #loadList(): Promise<void> {

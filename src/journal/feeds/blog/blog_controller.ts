@@ -43,7 +43,7 @@ export class BlogController extends ScreenController {
   };
 
   get classInfo(): Partial<ClassInfo> {
-    return classDataManager.classInfo(this.classId);
+    return classDataManager.get(this.classId);
   }
 
   get dashboard(): BlogDashboard {
@@ -98,7 +98,7 @@ export class BlogController extends ScreenController {
     const { blogId, classId } = this;
     const { studentId, folderId } = this.filter;
     // Whoever only narrows the blog has the class already.
-    const request = classDataManager.asyncClassInfo(classId, null, !studentId && !folderId);
+    const request = classDataManager.load(classId, { fresh: !studentId && !folderId });
     const classInfo = await orTell(request);
     if (!classInfo) return;
     if (!blogId && classInfo.blog_id) {

@@ -63,7 +63,7 @@ class EditItemController extends PostPageController {
       const ownClass = classId ?? item.class_id;
       // The next step waits for it, and tells when it doesn't come.
       if (answered && ownClass && accountStore.currentRole !== "parent") {
-        classDataManager.asyncClassInfo(ownClass).catch(() => {});
+        classDataManager.load(ownClass).catch(() => {});
       }
       // Without its instructions an answer can be finished all the same.
       const promptObj = answered && (await orTell(getPromptById(answered, ownClass)));

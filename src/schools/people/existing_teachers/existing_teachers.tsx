@@ -47,7 +47,7 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
     private readonly firstTab: ExistingTeachersTab,
   ) {
     super(dialog, "teachers");
-    this.#org = orgDataManager.orgInfo(orgId);
+    this.#org = orgDataManager.get(orgId);
   }
 
   override start(): void {
@@ -57,7 +57,7 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
 
   /** What the record says by now, which decides what may be done here. */
   async #checkSchool(): Promise<void> {
-    const org = await orTell(orgDataManager.orgInfoAsync(this.orgId));
+    const org = await orTell(orgDataManager.load(this.orgId, { fresh: true }));
     if (refusalWhile(org?.import_status_code)) {
       await tell({
         message:

@@ -17,7 +17,7 @@ export function MoveRegion() {
 
   const migrate = async () => {
     const org_id = schoolId.trim();
-    const orgData = await wait(orgDataManager.orgInfoAsync(org_id));
+    const orgData = await wait(orgDataManager.load(org_id, { fresh: true }));
     if (!orgData) return;
     const { data_region, data_region_migration_status: status } = orgData;
     if (status && status !== "completed") {
