@@ -7,6 +7,7 @@ import type { SavedObject } from "../page_format/canvas_scene_data";
 import { buildObject } from "../page_format/page_builder";
 import type { Question } from "../questions/question";
 import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
+import { KivoraQuestionWidget } from "../questions/question_widget";
 import { CanvasFonts } from "../styles/canvas_fonts";
 import { ZERO_WIDTH_SPACE } from "./labels";
 import { boxAround } from "./object_geometry";
@@ -240,8 +241,20 @@ export class SceneAdding {
     object.setCoords();
   }
 
-  // Questions whose answers are labels
+  // Questions
 
+  addQuestionCard({ questionId }: Question): void {
+    const { viewport, freeRoom } = this.scene.view;
+    const card = new KivoraQuestionWidget({ questionId });
+    this.addShape(card);
+    // On a narrow one the words stay larger than on one that is made smaller as a whole.
+    const room = (freeRoom.br.x - freeRoom.tl.x) / card.scaleX;
+    card.set({ width: Math.min(card.width, Math.max(room, card.getUserManipulationMinWidth())) });
+    card.setCoords();
+    viewport.bringIntoView([card], freeRoom);
+  }
+
+  /** Its answers are labels. */
   addDragAndDropQuestion(question: Question): void {
     const { canvas, view } = this.scene;
     const zone = new KivoraQuestionDropZone({ questionId: question.questionId });
@@ -252,10 +265,10 @@ export class SceneAdding {
     const label = this.addQuestionLabel(zone, question);
     const answers = this.addQuestionResponseOptionLabels(zone, question);
     const parts = [zone, label, ...answers];
-    const { tl, br } = canvas.vptCoords;
+    const { tl, br } = view.freeRoom;
     if (boxAround(parts).height > br.y - tl.y) useWholeWidth(zone, label, answers, br.x - tl.x);
-    // What lies below the page can't be dragged, and counts as wrong.
-    view.viewport.bringIntoView(...parts);
+    // What lies below the page or a button can't be dragged, and counts as wrong.
+    view.viewport.bringIntoView(parts, view.freeRoom);
     for (const part of parts) view.clip(part);
   }
 

@@ -1,4 +1,4 @@
-import { Group, Shadow, Textbox, cache, type FabricObject, type Point, type TPointerEvent } from "fabric";
+import { Group, Point, Shadow, Textbox, cache, util, type FabricObject, type TPointerEvent } from "fabric";
 import { observable, runInAction } from "mobx";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { PenBrush } from "../brushes/pen_brush";
@@ -7,7 +7,7 @@ import { ColorUtils } from "../../design/theme/color_utils";
 import { Colors } from "../../design/theme/colors";
 import { KivoraVideo, type VideoPlaybackData } from "../objects/kivora_video";
 import { isResponseFrame } from "../objects/object_types";
-import { CanvasViewportManager } from "../viewport/canvas_viewport_manager";
+import { CanvasViewportManager, type Room } from "../viewport/canvas_viewport_manager";
 import type { SceneCanvas } from "./scene_canvas";
 import type { SceneInputs } from "./scene_inputs";
 import { ViewportClipManager } from "./viewport_clip_manager";
@@ -82,6 +82,18 @@ export class SceneView {
   /** Somebody draws or drags at this very moment. */
   get isTouched(): boolean {
     return this.scene.canvas.isCurrentlyDrawing || Boolean(this.scene.canvas._currentTransform);
+  }
+
+  /** Where no tools cover the page. */
+  get freeRoom(): Room {
+    const { canvas, inputs } = this.scene;
+    const { freeCanvasDimensions: area } = inputs;
+    if (!area) return canvas.vptCoords;
+    const toPage = util.invertTransform(canvas.viewportTransform);
+    return {
+      tl: new Point(area.x, area.y).transform(toPage),
+      br: new Point(area.x + area.width, area.y + area.height).transform(toPage),
+    };
   }
 
   resizeSoon(): void {

@@ -35,6 +35,12 @@ export interface ViewportPanChange {
   originatingEvent?: Event;
 }
 
+/** Two corners of a part of the page. */
+export interface Room {
+  tl: XY;
+  br: XY;
+}
+
 type ViewportPosition = "center" | "top" | "left" | "bottom" | "right";
 
 const NEW_PAGE_SIDE = 1024;
@@ -168,12 +174,11 @@ export class CanvasViewportManager {
       x: width * (share.x + offset(0.1)),
       y: height * (share.y + offset(0.05)),
     });
-    if (!exact) this.bringIntoView(object);
+    if (!exact) this.bringIntoView([object]);
   }
 
   /** What is too large gets smaller. Several objects stay as they are to each other. */
-  bringIntoView(...objects: FabricObject[]): void {
-    const { tl, br } = this._canvas.vptCoords;
+  bringIntoView(objects: FabricObject[], { tl, br }: Room = this._canvas.vptCoords): void {
     const { left, top, width, height } = boxAround(objects);
     const fit = Math.min((br.x - tl.x) / width, (br.y - tl.y) / height, 1) || 1;
     const x = Math.min(Math.max(left, tl.x), br.x - width * fit);

@@ -1,5 +1,5 @@
 import { ImageAssets } from "../../design/pictures/image_assets";
-import { CreateQuestionModal, KivoraQuestionWidget, questionStore, type Question } from "../../canvas";
+import { CreateQuestionModal, questionStore, type Question } from "../../canvas";
 import type { EditorAction } from "../actions/editor_action";
 import { openDialog } from "../screen/open_dialog";
 
@@ -22,7 +22,7 @@ export const addQuestion: EditorAction = {
     questionStore.setQuestion(question);
     const scene = canvas.scene!;
     if (question.presentationMode === "canvas_widget") {
-      scene.adding.addShape(new KivoraQuestionWidget({ questionId: question.questionId }));
+      scene.adding.addQuestionCard(question);
     } else {
       scene.adding.addDragAndDropQuestion(question);
     }
