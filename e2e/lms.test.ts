@@ -82,7 +82,12 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
   await asked.getByRole("button", { name: /Felix Marchetti/ }).waitFor();
 
   await teacher.reload();
+  const answers = "**/api/prompt/responses*";
+  await teacher.route(answers, (route) => route.abort());
   const work = await openInCourse(teacher, "Build a Kite");
+  await press(work, "OK");
+  await teacher.unroute(answers);
+  await press(work, "Try Again");
   await work.getByRole("button", { name: "Review Felix Marchetti's Response" }).click();
   await work.getByRole("heading", { name: /Felix/ }).waitFor();
   await teacher.getByRole("link", { name: "Garden Science" }).click();

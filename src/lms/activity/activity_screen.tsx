@@ -2,6 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { ActivityCard, ActivityResponses, openResponse, ResponsesSummary } from "../../activities";
 import { getPromptById } from "../../console/data/activities";
+import { TryAgain } from "../../console/elements/try_again";
 import { openInLaunch } from "../../console/navigation/open_in_launch";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
@@ -88,7 +89,8 @@ const Card = observer(function Card({ controller }: Props) {
 
 const Responses = observer(function Responses({ controller }: Props) {
   const { responses, activity } = controller;
-  const { students } = responses;
+  const { students, isLoading } = responses;
+  if (activity && !students && !isLoading) return <TryAgain onClick={responses.refresh} />;
   if (!students || !activity)
     return <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />;
   return (
