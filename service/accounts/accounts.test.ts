@@ -3,6 +3,7 @@ import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { setFeatureFlag } from "../core/feature_flags";
 import { classCode, familySignupUrl } from "../school/class_codes";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../school/demo";
+import { changePersonSettings } from "../school/person_settings";
 import { forgetFailures } from "../slow_down";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_ACCOUNTS } from "./demo";
@@ -698,6 +699,17 @@ test("an ambassador applies once the handle is certain", async () => {
     (await apply(DEMO.twoSchools, { confirmed_twitter_handle: true, role: "IT" })).response
       .qualifies_as_ambassador,
   ).toBe(false);
+});
+
+test("whom staff have named an ambassador is one, with or without an application", async () => {
+  changePersonSettings(service.db, DEMO.newTeacher, {
+    community_status: "ambassador",
+    became_community_status: 1,
+  });
+  const user = async (personId: string) =>
+    (await kivora.as(personId).get("/api/auth/auth_or_class_user_info")).response.auth_user;
+  expect(await user(DEMO.newTeacher)).toMatchObject({ is_ambassador: true, became_ambassador_on: 1 });
+  expect(await user(DEMO.twoSchools)).toMatchObject({ is_ambassador: false });
 });
 
 test("mails are shown as text", async () => {
