@@ -18,6 +18,8 @@ export class Database {
     this.#sqlite.pragma("synchronous = NORMAL");
     // Pages of the log. Before it is that long, a thread has emptied it: see checkpoints.ts.
     this.#sqlite.pragma("wal_autocheckpoint = 50000");
+    // In kilobytes: a page with much on it is written in one go.
+    this.#sqlite.pragma("cache_size = -20000");
     this.#sqlite.pragma("foreign_keys = ON");
     completeSchema(this.#sqlite, schemas);
   }

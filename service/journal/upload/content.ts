@@ -21,12 +21,14 @@ import { isRecord, numberOf, textOf, webAddressOf } from "../../http/json_values
 import { isPdf, tooLarge, unreadable, type Entries } from "./read_upload";
 
 /**
- * What a page and a post may hold, far above what people draw: a page has a tenth of it after minutes without a pause.
- * Everybody would wait while larger ones are read, with each look at the post.
+ * What a page and a post may hold, far above what people draw: half an hour of lines without a pause. Everybody would wait
+ * while larger ones are read, with each look at the post.
  */
-const LARGEST_CANVAS = 5_000_000;
+const LARGEST_CANVAS = 3_000_000;
 const MOST_OBJECTS = 20_000;
 const LARGEST_POST = 20_000_000;
+/** Letters of what feeds bring along: the links and sounds of a page, or the questions of a post. */
+const LONGEST_PART = 200_000;
 
 /** What an upload brings, with all its files on the disk, ready to be saved at one stroke. */
 export interface Content {
@@ -60,8 +62,8 @@ export async function canvasContent(upload: Upload, manifest: CanvasUploadManife
   return {
     columns: {
       primary_item_type: manifest.item_primary_type,
-      ...(isRecord(questions) && { questions: JSON.stringify(questions) }),
-      ...(isRecord(responses) && { question_responses: JSON.stringify(responses) }),
+      ...(isRecord(questions) && { questions: partOf(questions) }),
+      ...(isRecord(responses) && { question_responses: partOf(responses) }),
       ...(attachment && { attachment: JSON.stringify(attachment), file_mime_type: "application/pdf" }),
     },
     pages: {
@@ -81,7 +83,7 @@ async function changedPage(
 ): Promise<NewPage> {
   const entryOf = (key: unknown, largest?: number) =>
     upload.entries.read(files[String(key)]?.file_name, largest);
-  const canvas = parse(await entryOf(page.canvas_json_file_key, LARGEST_CANVAS));
+  const canvas = await parse(await entryOf(page.canvas_json_file_key, LARGEST_CANVAS));
   if (!isRecord(canvas) || !Array.isArray(canvas.objects)) throw unreadable();
   if (canvas.objects.length > MOST_OBJECTS) throw tooLarge();
   await setImmediate();
@@ -113,10 +115,16 @@ async function changedPage(
     audio_caption_duration: numberOf(page.audio_caption_duration),
     video,
     video_duration: numberOf(page.video_duration),
-    hotspots: JSON.stringify(hotspots),
+    hotspots: partOf(hotspots),
     canvas: saved,
     files: image ? [image, ...files_] : files_,
   };
+}
+
+function partOf(value: object): string {
+  const json = JSON.stringify(value);
+  if (json.length > LONGEST_PART) throw tooLarge();
+  return json;
 }
 
 function refuseLargePost({ service: { db }, itemId }: Upload, changed: NewPage[]): void {

@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import { ItemType } from "../../../src/core/records/enums";
 import type { CanvasUploadManifest, ItemUploadManifest } from "../../../src/core/records/item_upload";
 import { isRecord, readJson } from "../../http/json_values";
@@ -14,9 +15,8 @@ const LARGEST_MANIFEST = 5_000_000;
  * `textOf` and the like, as they come from outside.
  */
 export async function readManifest(entries: Entries): Promise<ItemUploadManifest> {
-  const manifest = parse(
-    await entries.read("item.json", LARGEST_MANIFEST),
-  ) as Partial<CanvasUploadManifest> | null;
+  const bytes = await entries.read("item.json", LARGEST_MANIFEST);
+  const manifest = (await parse(bytes)) as Partial<CanvasUploadManifest> | null;
   if (!isRecord(manifest) || !isRecord(manifest.files)) throw unreadable();
   if (isCanvasUpload(manifest as ItemUploadManifest)) {
     const { sorted_item_page_ids: ids, pages } = manifest;
@@ -38,6 +38,9 @@ export function postId(value: unknown): string {
   return `item.${uuid.toLowerCase()}`;
 }
 
-export function parse(bytes: Buffer | undefined): unknown {
-  return bytes && readJson(bytes.toString("utf8"));
+/** Others are answered in between, as a page may be megabytes. */
+export async function parse(bytes: Buffer | undefined): Promise<unknown> {
+  const text = bytes?.toString("utf8");
+  await setImmediate();
+  return text && readJson(text);
 }

@@ -35,21 +35,23 @@ export function savePages(
   }
   // Pages that somebody else has added or removed meanwhile stay added or removed.
   const kept = stored.filter((page) => !leaves(page)).map(({ item_page_id }) => item_page_id);
-  const ids = [...order.filter((id) => isStored(id) || isChanged(id)), ...kept];
+  const ids = [...new Set([...order.filter((id) => isStored(id) || isChanged(id)), ...kept])];
   if (!ids.length) {
     // Two people have each deleted the page that the other one kept.
     throw new ServiceError(409, "This post would have no page left.", "Please open it again, or delete it.");
   }
   for (const { files, ...page } of changed) {
-    db.put("item_page", { ...page, item_id: itemId, position: 0 });
+    const position = Math.max(0, ids.indexOf(page.item_page_id));
+    db.put("item_page", { ...page, item_id: itemId, position });
     takeFiles(service, itemId, page.item_page_id, files);
   }
-  for (const [position, id] of [...new Set(ids)].entries()) {
-    db.run("UPDATE item_page SET position = @position WHERE item_id = @itemId AND item_page_id = @id", {
-      position,
-      itemId,
-      id,
-    });
+  for (const [position, id] of ids.entries()) {
+    // All that is drawn on a page is written again with its place.
+    db.run(
+      `UPDATE item_page SET position = @position
+       WHERE item_id = @itemId AND item_page_id = @id AND position != @position`,
+      { position, itemId, id },
+    );
   }
   summarizePages(db, itemId);
 }
