@@ -39,13 +39,17 @@ test("two teachers at the same post, which one of them deletes", async ({ kivora
   await Promise.all(
     [here!, there!].map((post) => post.getByRole("button", { name: "Remove Like" }).waitFor()),
   );
+  await there!.getByRole("button", { name: "Comment" }).click();
+  await there!.getByRole("textbox").fill("We had so much fun with it!");
   await choose(here!, "Delete Post");
   await first.getByTestId(AGREE).click();
   await here!.waitFor({ state: "detached" });
-  await there!.getByRole("button", { name: "Remove Like" }).click();
+  await there!.getByRole("textbox").press("Enter");
   await second.getByText("This post no longer exists.").waitFor();
-  await confirm(second);
+  // What was written for it can be taken elsewhere.
   await there!.waitFor({ state: "detached" });
+  await second.getByRole("alertdialog").getByText("We had so much fun with it!").waitFor();
+  await confirm(second);
 });
 
 test("the later one of two who decide about a post sees what the other one has decided", async ({

@@ -1,14 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { runInvisibleRecaptcha } from "../../accounts";
-import { orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { post } from "../../core/api/request";
 import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
-import { CommentForm, openVoiceComment, resumeUnder, writeUnder, type Post } from "../../journal";
+import { CommentForm, openVoiceComment, resumeUnder, sendWords, writeUnder, type Post } from "../../journal";
 import { t } from "../../strings";
 import { openSignIn } from "../dialogs";
 import { visitor } from "../visitor";
@@ -44,11 +43,11 @@ export default observer(function CommentEditor({
       ? { user_id: user.person_id }
       : await proveVisitor(visitorName, "blogAnonymousComment");
     const params = { item_id: item.item_id, comment_text: text, ...author };
-    const reply = author && (await orTell(post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params)));
+    const request = () => post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params);
+    const reply = author && (await sendWords(request(), item, "newCommentText"));
     setSending(false);
     if (!reply) return;
     takeComments(item, reply);
-    write("");
     onClose();
   };
   const giveUp = () => {

@@ -68,6 +68,8 @@ export function CommentForm(props: CommentFormProps) {
         aria-label={placeholder}
         placeholder={placeholder}
         value={text}
+        // What is on its way would take along what is written meanwhile.
+        readOnly={isBusy}
         onChange={({ target }) => onChangeText(target.value)}
         onKeyDown={onKeyDown}
         className={styles.field}

@@ -7,7 +7,7 @@ import type { PrivateNote } from "../../core/records/item";
 import { ask } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
-import { begunChange, resumeUnder, writeUnder } from "../records/begun_words";
+import { begunChange, resumeUnder, sendWords, writeUnder } from "../records/begun_words";
 import { changePost } from "../records/change_post";
 import type { Post } from "../records/posts";
 import { tellWhenFull } from "../records/text_limit";
@@ -62,7 +62,8 @@ export class PrivateNotesController {
     const { item_id, newPrivateNoteText: comment_text } = this.item;
     if (!comment_text?.trim() || this.isAdding || !this.canWrite) return;
     runInAction(() => (this.isAdding = true));
-    const reply = await orTell(changePost<NoteReply>(ADD, { item_id, type: "text", comment_text }));
+    const request = changePost<NoteReply>(ADD, { item_id, type: "text", comment_text });
+    const reply = await sendWords(request, this.item, "newPrivateNoteText");
     runInAction(() => (this.isAdding = false));
     if (reply) this.#take(reply.private_note);
   };
@@ -76,7 +77,6 @@ export class PrivateNotesController {
 
   #take(note: PrivateNote): void {
     const { item } = this;
-    writeUnder(item, "newPrivateNoteText", "");
     runInAction(() => {
       item.num_private_notes = (item.num_private_notes ?? 0) + 1;
       this.notes?.push(withAge(note));

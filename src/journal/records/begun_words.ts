@@ -1,6 +1,11 @@
 import { runInAction } from "mobx";
+import { tellError } from "../../console/alerts/or_tell";
 import { accountStore } from "../../core/account/account_store";
+import { BackendError } from "../../core/api/api_error";
+import { copyToClipboard } from "../../core/environment/clipboard";
 import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
+import { choose } from "../../design/dialogs/ask";
+import { t } from "../../strings";
 import type { Post } from "./posts";
 
 type Field = "newCommentText" | "newPrivateNoteText";
@@ -21,6 +26,38 @@ export function resumeUnder(post: Post, field: Field): boolean {
   const personId = writerOf(post);
   if (personId) runInAction(() => (post[field] ||= findUnsentWords(personId, placeOf(post, field))));
   return Boolean(post[field]);
+}
+
+/** Resolves to nothing when they were refused and the person has been told. They stay in their field then. */
+export async function sendWords<Reply>(
+  request: Promise<Reply>,
+  post: Post,
+  field: Field,
+): Promise<Reply | undefined> {
+  const text = post[field];
+  try {
+    const reply = await request;
+    writeUnder(post, field, undefined);
+    return reply;
+  } catch (error) {
+    if (text && error instanceof BackendError && error.code === 404) {
+      writeUnder(post, field, undefined);
+      void giveBack(text, error.errorDict.error_title ?? error.errorDict.error_message);
+    } else void tellError(error);
+    return undefined;
+  }
+}
+
+/** The post is gone, and the field with it. */
+async function giveBack(text: string, title: string | undefined): Promise<void> {
+  const answer = await choose(
+    { title, message: text, isWide: true },
+    {
+      copy: { text: t("loginCode:copy"), tone: "NEUTRAL" },
+      ok: { text: t("common:okButtonTitle"), tone: "NEUTRAL", testId: ":alert-confirm-button" },
+    },
+  );
+  if (answer === "copy") await copyToClipboard(text).catch(tellError);
 }
 
 /** New words for something that stands there already. Without a text, or with the old one, there are none. */

@@ -5,7 +5,7 @@ import type { CommentsReply, ItemComment } from "../../core/records/item";
 import { choose, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { getActingPersonId } from "./acting_person";
-import { writeUnder } from "./begun_words";
+import { sendWords } from "./begun_words";
 import { changePost } from "./change_post";
 import { reloadItem, type PostPlace } from "./load_item";
 import { forgetTranslation, posts, type Post, type PostComment } from "./posts";
@@ -43,11 +43,9 @@ async function addComment(
   author: { user_id: string },
 ): Promise<boolean> {
   const params = { ...author, item_id: post.item_id, comment_text, class_id: routeClass() };
-  const reply = await orTell(changePost<CommentsReply>(endpoint, params));
-  if (!reply) return false;
-  posts.updateComments(post, reply);
-  writeUnder(post, "newCommentText", undefined);
-  return true;
+  const reply = await sendWords(changePost<CommentsReply>(endpoint, params), post, "newCommentText");
+  if (reply) posts.updateComments(post, reply);
+  return reply !== undefined;
 }
 
 /** Before somebody goes on to other posts: what they don't send then stands here again when they come back. */
