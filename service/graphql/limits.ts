@@ -36,7 +36,7 @@ const limitNames: ValidationRule = (context) => {
 };
 
 /** Milliseconds, enough for nearly all queries. */
-const TURN = 30;
+const TURN = 15;
 
 interface Execution {
   fields: number;
