@@ -702,14 +702,14 @@ test("an ambassador applies once the handle is certain", async () => {
 });
 
 test("whom staff have named an ambassador is one, with or without an application", async () => {
-  changePersonSettings(service.db, DEMO.newTeacher, {
+  changePersonSettings(service.db, DEMO.twoSchools, {
     community_status: "ambassador",
     became_community_status: 1,
   });
   const user = async (personId: string) =>
     (await kivora.as(personId).get("/api/auth/auth_or_class_user_info")).response.auth_user;
-  expect(await user(DEMO.newTeacher)).toMatchObject({ is_ambassador: true, became_ambassador_on: 1 });
-  expect(await user(DEMO.twoSchools)).toMatchObject({ is_ambassador: false });
+  expect(await user(DEMO.twoSchools)).toMatchObject({ is_ambassador: true, became_ambassador_on: 1 });
+  expect(await user(DEMO.teacher)).toMatchObject({ is_ambassador: false });
 });
 
 test("mails are shown as text", async () => {
