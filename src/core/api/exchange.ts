@@ -1,7 +1,7 @@
 import { isIOSWebviewApp } from "../environment/environment";
 import { rateLimiter } from "../utils/rate_limiter";
 import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
-import { isSilence, transfer } from "./transfer";
+import { SilenceError, transfer } from "./transfer";
 
 /** For whom requests speak. */
 interface Identity {
@@ -111,7 +111,12 @@ async function reach(address: string, init: RequestInit, isRetry = false): Retur
   try {
     return await transfer(address, init);
   } catch (failure) {
-    if (isRetry || isSilence(failure) || init.signal?.aborted || globalThis.navigator?.onLine === false) {
+    if (
+      isRetry ||
+      failure instanceof SilenceError ||
+      init.signal?.aborted ||
+      globalThis.navigator?.onLine === false
+    ) {
       throw failure;
     }
     await new Promise((done) => setTimeout(done, RETRY_MS));

@@ -30,11 +30,8 @@ export async function transfer(
   }
 }
 
-class SilenceError extends Error {}
-
-export function isSilence(failure: unknown): boolean {
-  return failure instanceof SilenceError;
-}
+/** Another try on the same line would only take as long. */
+export class SilenceError extends Error {}
 
 class Line {
   readonly #ending = new AbortController();

@@ -16,11 +16,14 @@ export async function uploadXHR(
   body: Blob,
   { headers, signal, onProgress }: UploadOptions = {},
 ): Promise<void> {
-  const reply = await transfer(url, { method, body, headers, signal }, onProgress).catch(() =>
-    signal?.aborted ? { status: 499, statusText: "Client Closed Request" } : { status: -1, statusText: "" },
+  const failWith = (status: number, statusText: string, underlyingError?: unknown) =>
+    Object.assign(new HttpError({ status, statusText: statusText || "Unknown Error" }), { underlyingError });
+  const reply = await transfer(url, { method, body, headers, signal }, onProgress).catch(
+    (failure: unknown) => {
+      throw signal?.aborted ? failWith(499, "Client Closed Request") : failWith(-1, "", failure);
+    },
   );
-  if ("ok" in reply && reply.ok) return;
-  throw new HttpError({ status: reply.status, statusText: reply.statusText || "Unknown Error" });
+  if (!reply.ok) throw failWith(reply.status, reply.statusText);
 }
 
 /** Uploads go through our own origin, so that networks which only allow Kivora let them pass. */

@@ -1,5 +1,5 @@
-import { HttpError } from "../api/api_error";
-import type { TransferProgress } from "../api/transfer";
+import { ApiError, type HttpError } from "../api/api_error";
+import { SilenceError, type TransferProgress } from "../api/transfer";
 import { getS3UploadUrlProxy, uploadXHR } from "../api/upload";
 import { isNativeError, NativeBridge, NativeNamespace } from "../host/native_bridge";
 import { loggingService } from "../logging/logging_service";
@@ -59,7 +59,8 @@ export async function transferAsset(
   } catch (error) {
     const cancelled = signal.aborted || undefined;
     loggingService.timeError(timer, { ...describe(), cancelled, error, status: statusOf(error) });
-    if (cancelled || !grant.retry_dict) throw error;
+    const hangs = error instanceof ApiError && error.underlyingError instanceof SilenceError;
+    if (cancelled || hangs || !grant.retry_dict) throw error;
     await transferAsset(asset, grant.retry_dict, attempts, options);
   }
 }
