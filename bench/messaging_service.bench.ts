@@ -1,4 +1,3 @@
-import { spawn, type ChildProcess } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -11,6 +10,7 @@ import { startSession } from "../service/sessions";
 import { getReconnectionDelay } from "../src/core/api/graphql_socket";
 import * as documents from "../src/messaging/graphql/documents";
 import { median, percentile, type Bench } from "./bench";
+import { OwnService } from "./own_service";
 
 const CONVERSATIONS = 10_000;
 const MESSAGES = 200_000;
@@ -30,7 +30,7 @@ export default {
     try {
       return await measure(school);
     } finally {
-      await school.stop();
+      await school.kill();
       rmSync(dataFolder, { recursive: true, force: true });
     }
   },
@@ -83,7 +83,7 @@ async function measure(school: School) {
     value: performance.now() - start,
   });
 
-  await school.stop();
+  await school.kill();
   await school.start();
   const restarted = performance.now();
   await school.send(GROUP, "During the break");
@@ -182,11 +182,9 @@ interface Heard {
   createDate: string;
 }
 
-/** The service as a process of its own, and the pages of everybody who waits for messages. */
-class School {
+/** The service, and the pages of everybody who waits for messages. */
+class School extends OwnService {
   readonly people: string[];
-  #url = "";
-  #process?: ChildProcess;
   #turn = 0;
   readonly #clients: Client[] = [];
   readonly #connected = new Set<string>();
@@ -194,36 +192,15 @@ class School {
   readonly #waiting = new Map<string, () => void>();
 
   constructor(
-    private readonly dataFolder: string,
+    dataFolder: string,
     private readonly tokens: Map<string, string>,
   ) {
+    super(dataFolder);
     this.people = [...tokens.keys()].filter((id) => id !== DEMO.teacher);
   }
 
-  async start(): Promise<void> {
-    const { port } = this.#url ? new URL(this.#url) : { port: "0" };
-    const service = spawn(process.execPath, ["--import", "tsx", "service/main.ts"], {
-      env: { ...process.env, PORT: port, KIVORA_DATA: this.dataFolder },
-    });
-    this.#process = service;
-    this.#url = await new Promise<string>((found, fail) => {
-      let printed = "";
-      service.stdout.on("data", (text) => {
-        printed += String(text);
-        const [address] = /http:\/\/localhost:\d+/.exec(printed) ?? [];
-        if (address) found(address);
-      });
-      service.once("exit", () => fail(new Error("The service didn't start.")));
-    });
-  }
-
-  async stop(): Promise<void> {
-    const service = this.#process!;
-    await new Promise((ended) => service.once("exit", ended).kill("SIGKILL"));
-  }
-
   async ask(personId: string, query: string, variables: object = {}): Promise<any> {
-    const reply = await fetch(`${this.#url}/kv2_gql`, {
+    const reply = await fetch(`${this.url}/kv2_gql`, {
       method: "POST",
       headers: {
         authorization: `Bearer ${this.tokens.get(personId)}`,
@@ -246,7 +223,7 @@ class School {
   async connectAll(): Promise<void> {
     for (const personId of this.people) {
       const client = createClient({
-        url: `${this.#url.replace("http", "ws")}/ws`,
+        url: `${this.url.replace("http", "ws")}/ws`,
         webSocketImpl: WebSocket,
         connectionParams: { authToken: this.tokens.get(personId) },
         retryAttempts: Infinity,

@@ -1,9 +1,8 @@
-import { Readable } from "node:stream";
-import type { ReadableStream } from "node:stream/web";
 import type { DownloadResult, TaskInfo } from "../../src/core/records/tasks";
 import { inBackground, repeat } from "../background";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { replyInPieces } from "../http/reply_in_pieces";
 import { newId } from "../ids";
 import type { Mail } from "../outbox";
 import { allow, type PersonSession } from "../rights";
@@ -187,10 +186,7 @@ export function pollTask(request: ApiRequest<PersonSession>): TaskInfo | Respons
     { task_info_id: task.task_info_id },
   );
   if (task.status !== "SUCCEED" || !pieces.length) return presentTask(task);
-  const reply = Readable.from(replyWithArtifact(request.service, task, pieces));
-  return request.context.body(Readable.toWeb(reply) as ReadableStream as globalThis.ReadableStream, 200, {
-    "content-type": "application/json",
-  });
+  return replyInPieces(request.context, replyWithArtifact(request.service, task, pieces));
 }
 
 /** Some artifacts are megabytes of JSON, which would take long to read and to write again. */

@@ -3,8 +3,10 @@ import type { ClassInfo } from "../../../src/core/records/school";
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../src/core/records/school_people";
 import { givenClassName } from "../../classes/settings/edit_class";
 import { addClass } from "../../classes/settings/new_class";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
+import { replyInPieces } from "../../http/reply_in_pieces";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
 import { changedClassSettings } from "../../school/class_settings";
@@ -42,18 +44,18 @@ export function createSchoolClass(request: ApiRequest<PersonSession>): { class: 
   return { class: presentClass(service, classRow(db, classId)!, session) };
 }
 
-const SLICE = 2000;
+const SLICE = 1000;
 
-/** A large school has tens of thousands: others are served between the slices. */
-export async function allStudents(
-  request: ApiRequest<PersonSession>,
-): Promise<{ students: ListedStudent[] }> {
-  const orgId = administeredSchool(request);
-  const students: ListedStudent[] = [];
-  let slice: ListedStudent[];
-  do {
-    const last = students.at(-1);
-    slice = request.db.all<ListedStudent>(
+/** A large school has tens of thousands. */
+export function allStudents(request: ApiRequest<PersonSession>): Response {
+  return replyInPieces(request.context, studentsOf(request.db, administeredSchool(request)));
+}
+
+async function* studentsOf(db: Database, orgId: string): AsyncGenerator<string> {
+  yield '{"status":"OK","response":{"students":[';
+  let last: ListedStudent | undefined;
+  for (;;) {
+    const slice = db.all<ListedStudent>(
       `SELECT person_id, first_name, last_name, org_student.display_name, org_person_id
        FROM org_student JOIN person USING (person_id) WHERE org_id = @orgId AND archive_date IS NULL
          AND folded(org_student.display_name) >= folded(@name)
@@ -61,8 +63,10 @@ export async function allStudents(
        ORDER BY folded(org_student.display_name), person_id LIMIT ${SLICE}`,
       { orgId, name: last?.display_name ?? "", id: last?.person_id ?? "" },
     );
-    students.push(...slice);
+    if (slice.length) yield (last ? "," : "") + JSON.stringify(slice).slice(1, -1);
+    if (slice.length < SLICE) break;
+    last = slice.at(-1);
     await setImmediate();
-  } while (slice.length === SLICE);
-  return { students };
+  }
+  yield "]}}";
 }

@@ -1,0 +1,279 @@
+import { execFile } from "node:child_process";
+import { randomUUID } from "node:crypto";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import { Worker } from "node:worker_threads";
+import { zipSync } from "fflate";
+import sharp from "sharp";
+import { DEMO } from "../service/school/demo";
+import { startServer } from "../service/server";
+import type { Service } from "../service/service";
+import { startSession } from "../service/sessions";
+import type { AssetUploadGrant } from "../src/core/records/uploads";
+import type { Bench, Row } from "./bench";
+import { fillClass } from "./full_class";
+import { OwnService } from "./own_service";
+
+const LONGEST_WAIT = 200;
+const MOST_MEMORY = 300;
+const SCHOOLS = 100_000;
+const STUDENTS = 40_000;
+const MESSAGES_SENT = 100_000;
+
+/** What somebody asks for who means ill, or has very much: others go on working meanwhile. */
+export default {
+  name: "Requests that are as heavy as they can be",
+  async run() {
+    const dataFolder = mkdtempSync(join(tmpdir(), "kivora-heavy-"));
+    const filled = await startServer({ port: 0, dataFolder });
+    const tokens = fill(filled.service);
+    await filled.stop();
+    const rows: Row[] = [];
+    try {
+        // Each has a fresh one, as memory is given back late.
+        const service = new OwnService(dataFolder);
+        await service.start();
+        try {
+          rows.push(...(await measure(service, tokens, what)));
+        } finally {
+          await service.kill();
+        }
+      }
+      return rows;
+    } finally {
+      rmSync(dataFolder, { recursive: true, force: true });
+    }
+  },
+} satisfies Bench;
+
+type Caller = "visitor" | "teacher" | "tablet" | "administrator";
+
+interface Sent {
+  path: string;
+  as?: Caller;
+  method?: string;
+  headers?: Record<string, string>;
+  body?: Uint8Array<ArrayBuffer> | string;
+}
+
+interface Attacker {
+  /** All at once. Answers the beginnings of what came back. */
+  send(...requests: Sent[]): Promise<string[]>;
+  /** Waits until the work that a request began has ended, too. */
+  finish(request: Sent): Promise<unknown>;
+}
+
+const room12 = `class_id=${DEMO.room12}`;
+
+const ATTACKS: Record<string, (attacker: Attacker) => Promise<unknown>> = {
+  "a zip of 200 KB that holds 200 MB": ({ send }) =>
+    send(zipped({ "item.json": manifest(), "canvas.json": new Uint8Array(200_000_000) })),
+  "a page with two million objects": ({ send }) =>
+    send(
+      zipped({ "item.json": manifest(), "canvas.json": Buffer.from(`{"objects":[${repeated("{}", 2e6)}]}`) }),
+    ),
+  "the largest page that is taken, opened again": async ({ send }) => {
+    const segments = repeated('["Q",10.123,20.234,11.345,21.456]', 60);
+    const stroke = `{"type":"path","left":1,"top":2,"stroke":"#ff0000","path":[${segments}]}`;
+    const canvas = Buffer.from(`{"objects":[${repeated(stroke, 1400)}]}`);
+    const [posted] = await send(zipped({ "item.json": manifest(), "canvas.json": canvas }));
+    const [itemId] = /item\.[0-9a-f-]{36}/.exec(posted!)!;
+    const address = `/api/item_v2?item_id=${itemId}&load_content=1&user_id=person.felix`;
+    return send({ path: address, as: "tablet" });
+  },
+  "40 widths of the largest picture": async ({ send }) => {
+    const blank = { width: 7000, height: 7000, channels: 3, background: "#2c7a4b" } as const;
+    const picture = new Uint8Array(await sharp({ create: blank }).png().toBuffer());
+    const asked = { path: "/api/item/request_asset_upload?file_extension=png", method: "POST" };
+    const [grant] = await send({ ...asked, as: "tablet" });
+    const { url } = (JSON.parse(grant!) as { response: AssetUploadGrant }).response.upload_request;
+    const { pathname } = new URL(url);
+    await send({ path: pathname, method: "PUT", body: picture });
+    const [, , name] = pathname.split("/");
+    return send(...each(40, (index) => ({ path: `/files/${name}?w=${100 + index * 90}` })));
+  },
+  "a hundred sign-ins at once": ({ send }) =>
+    send(...each(100, (index) => form("/api/auth/login", { email: `${index}@kivora.test`, password: "x" }))),
+  "a search among 100,000 schools": ({ send }) =>
+    send({ path: "/api/school/school_search?school_name=springfield+9" }),
+  "a megabyte of spaces from a visitor": ({ send }) =>
+    send({ ...form("/api/debug/log", {}), body: `msg=${"+a".repeat(490_000)}` }),
+  "the longest form": ({ send }) =>
+    send({
+      ...form("/api/class/edit", {}),
+      as: "teacher",
+      body: `${room12}&x=${"QUJD%2B".repeat(1_420_000)}`,
+    }),
+  "a million records as JSON": ({ send }) =>
+    send({ ...form("/api/class/edit", {}), as: "teacher", body: `{"x":[${repeated("{}", 1e6)}]}` }),
+  "the longest answer to a query for messages": ({ send }) =>
+    send({
+      path: "/kv2_gql",
+      method: "POST",
+      as: "teacher",
+      headers: { "content-type": "application/json" },
+      body: JSON.stringify({ query: ALL_MESSAGES }),
+    }),
+  "the journal of a whole class as a zip": ({ finish }) =>
+    finish({ path: `/api/org/download_journal_zip?org_id=${DEMO.school}&${room12}`, as: "administrator" }),
+  "200 posts on paper": ({ finish }) =>
+    finish({
+      ...form("/api/export/items", { class_id: DEMO.room12, most_recent_only: "true" }),
+      as: "teacher",
+    }),
+  "the progress with all activities": ({ finish }) =>
+    finish({ path: `/api/prompt/progress_activity_export?${room12}&${ALWAYS}`, as: "teacher" }),
+  "the progress with all skills": ({ finish }) =>
+    finish({ path: `/api/skills/progress_skills_export?${room12}&${ALWAYS}`, as: "teacher" }),
+  "all students of a large school": ({ send }) =>
+    send({ path: `/api/org/all_students?org_id=${DEMO.school}`, as: "administrator" }),
+};
+
+const ALWAYS = "start_date=0&end_date=9999999999";
+
+const MESSAGES = "messagesConnection(page: { first: 1000 }) { edges { message { id content createDate } } }";
+const ALL_MESSAGES = `{ conversationsSearch(input: { page: { first: 1000 } }) { ... on ConversationsSearchPayload {
+  conversationsConnection { edges { ... on ConversationRecipientEdge { conversation { id ${MESSAGES} } } } } } } }`;
+
+const repeated = (text: string, count: number) => Array.from({ length: count }, () => text).join();
+const each = <Item>(count: number, make: (index: number) => Item) =>
+  Array.from({ length: count }, (_, index) => make(index));
+
+function form(path: string, fields: Record<string, string>): Sent {
+  const headers = { "content-type": "application/x-www-form-urlencoded" };
+  return { path, method: "POST", headers, body: new URLSearchParams(fields).toString() };
+}
+
+function manifest(): Uint8Array {
+  return Buffer.from(
+    JSON.stringify({
+      item_id: randomUUID(),
+      class_id: DEMO.room12,
+      item_primary_type: "collection",
+      tagged_person_id_list: ["person.felix"],
+      sorted_item_page_ids: ["a"],
+      pages: { a: { action: "update", canvas_json_file_key: "canvas" } },
+      files: { canvas: { file_name: "canvas.json", action: "update" } },
+    }),
+  );
+}
+
+/** As a tablet of the class sends it, on which nobody has signed in. */
+function zipped(entries: Record<string, Uint8Array>): Sent {
+  const body = new Uint8Array(zipSync(entries));
+  const headers = { "content-type": "application/zip" };
+  const path = "/api/item/add_zip?type=new_item&user_id=person.felix";
+  return { path, method: "POST", headers, body, as: "tablet" };
+}
+
+/** Sends from a thread of its own: what that costs holds up nobody here. */
+const SENDER = `
+  const { parentPort, workerData } = require("node:worker_threads");
+  const texts = workerData.map(async ({ url, ...init }) => (await (await fetch(url, init)).text()).slice(0, 2000));
+  Promise.all(texts.map((text) => text.catch(String))).then((texts) => parentPort.postMessage(texts));`;
+
+async function measure(service: OwnService, tokens: Tokens, what: string): Promise<Row[]> {
+  const asOther = { headers: { authorization: `Bearer ${tokens.other}` } };
+  const ask = async () => (await fetch(`${service.url}/api/class/info_v2?${room12}`, asOther)).text();
+  // The first requests wait for scripts.
+  for (let run = 0; run < 20; run++) await ask();
+  const send: Attacker["send"] = (...requests) =>
+    new Promise((resolve, reject) => {
+      const workerData = requests.map(({ path, as = "visitor", headers, ...init }) => ({
+        ...init,
+        url:
+          (path.startsWith("/files/") ? service.url.replace("localhost", "127.0.0.1") : service.url) + path,
+        headers: { ...headers, ...(as !== "visitor" && { authorization: `Bearer ${tokens[as]}` }) },
+      }));
+      new Worker(SENDER, { eval: true, workerData }).once("message", resolve).once("error", reject);
+    });
+  const finish: Attacker["finish"] = async (request) => {
+    const [begun] = await send(request);
+    const [taskId] = /task\.[0-9a-f-]{36}/.exec(begun!)!;
+    for (;;) {
+      const [state] = await send({ path: `/api/task_info/poll?task_info_id=${taskId}`, as: request.as });
+      if (!state!.includes('"PROCESSING"')) return state;
+      await pause(100);
+    }
+  };
+
+  const before = await memoryOf(service);
+  let [longest, most] = [0, 0];
+  // What a service does for the first time takes it longer.
+  for (const isFirst of [true, false]) {
+    let isOver = false;
+    const over = ATTACKS[what]!({ send, finish }).finally(() => (isOver = true));
+    const watched = (async () => {
+      while (!isOver) most = Math.max(most, await memoryOf(service));
+    })();
+    while (!isOver) {
+      const asked = performance.now();
+      await ask();
+      if (!isFirst) longest = Math.max(longest, performance.now() - asked);
+    }
+    await Promise.all([over, watched]);
+  }
+  return [
+    { what: `${what}: others wait`, value: longest, unit: "ms", limit: LONGEST_WAIT },
+    { what: "  memory that it takes", value: Math.max(0, most - before), unit: "MB", limit: MOST_MEMORY },
+  ];
+}
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+const run = promisify(execFile);
+
+/** In megabytes. */
+async function memoryOf({ processId }: OwnService): Promise<number> {
+  const { stdout } = await run("ps", ["-o", "rss=", "-p", String(processId)]);
+  return Number(stdout) / 1000;
+}
+
+type Tokens = Record<Exclude<Caller, "visitor"> | "other", string>;
+
+function fill(service: Service): Tokens {
+  const { db, now } = service;
+  fillClass(service);
+  db.transaction(() => {
+    for (let index = 0; index < SCHOOLS; index++) {
+      const school = { name: `School ${index}`, city: "Springfield", country: "US" };
+      db.put("school_record", { school_record_id: `school.bench-${index}`, ...school });
+    }
+    for (let index = 0; index < STUDENTS; index++) {
+      const person_id = `person.bench-large-${index}`;
+      db.put("person", { person_id, display_name: `Student ${index}`, create_date: now() });
+      db.put("class_member", { class_id: DEMO.room3, person_id, role: "student", join_date: now() });
+    }
+    for (let index = 0; index < MESSAGES_SENT; index++) {
+      const conversation_id = `conv.bench-${Math.floor(index / 100)}`;
+      const date = { create_date: now(), last_updated: now() };
+      if (index % 100 === 0) {
+        db.put("conversation", {
+          conversation_id,
+          author_id: DEMO.teacher,
+          message_count: 100,
+          last_number: index + 1e6,
+          ...date,
+        });
+        db.put("conversation_person", { conversation_id, person_id: DEMO.teacher, is_owner: true });
+      }
+      const message = { message_id: `msg.bench-${index}`, content: "The beans have grown." };
+      db.put("message", {
+        number: index + 1e6,
+        ...message,
+        conversation_id,
+        author_id: DEMO.teacher,
+        ...date,
+      });
+    }
+  });
+  const sessionOf = (personId: string) => startSession(service, { personId, method: "password" });
+  return {
+    teacher: sessionOf(DEMO.teacher),
+    administrator: sessionOf(DEMO.schoolAdmin),
+    tablet: startSession(service, { classId: DEMO.room12, method: "class_code" }),
+    other: sessionOf(DEMO.coteacher),
+  };
+}
