@@ -32,6 +32,7 @@ export default {
     await filled.stop();
     const rows: Row[] = [];
     try {
+      for (const what of Object.keys(ATTACKS)) {
         // Each has a fresh one, as memory is given back late.
         const service = new OwnService(dataFolder);
         await service.start();
