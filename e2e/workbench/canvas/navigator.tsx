@@ -10,7 +10,7 @@ canvasCustomizations.initialize({ minimizeCacheCanvasMemory: false });
 
 const dimensions = { width: 1000, height: 750 };
 const canvas = new KivoraCanvas({ ...dimensions, backgroundColor: "#fffdf6" });
-const manager = new CanvasViewportManager(canvas);
+const manager = new CanvasViewportManager(canvas, undefined, { onZoom: show, onPan: show });
 const place = { originX: "center", originY: "center", width: 200, height: 200 } as const;
 canvas.add(new Rect({ ...place, left: -250, top: -200, fill: "#75d265" }));
 canvas.add(new Rect({ ...place, left: 300, top: 250, fill: "#fb8b28" }));
@@ -19,15 +19,23 @@ manager.setViewportToBounds();
 const root = document.getElementById("root")!;
 document.body.append(canvas.wrapperEl);
 root.style.cssText = "position: fixed; z-index: 1; left: 20px; top: 20px";
-createRoot(root).render(
-  <ViewportNavigator
-    visible
-    canvasDimensions={dimensions}
-    onPan={(dx, dy, event) => manager.panBy(dx, dy, event)}
-    onZoomIn={() => manager.zoomIn()}
-    onZoomOut={(fully) => (fully ? manager.zoomTo(1) : manager.zoomOut())}
-  />,
-);
+const mounted = createRoot(root);
+function show(): void {
+  const [, , , , x, y] = canvas.viewportTransform;
+  mounted.render(
+    <ViewportNavigator
+      visible
+      canvasDimensions={dimensions}
+      view={{ zoom: manager.zoomPercentage, x, y }}
+      onPanStart={() => {}}
+      onPan={(dx, dy, event) => manager.panBy(dx, dy, event)}
+      onPanEnd={() => {}}
+      onZoomIn={() => manager.zoomIn()}
+      onZoomOut={(fully) => (fully ? manager.zoomTo(1) : manager.zoomOut())}
+    />,
+  );
+}
+show();
 
 const workbench = {
   canvas,

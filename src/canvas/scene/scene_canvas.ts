@@ -4,7 +4,6 @@ import { Colors } from "../../design/theme/colors";
 import { KivoraVideo } from "../objects/kivora_video";
 import { LOCK_STATUS } from "../objects/lock_status";
 import type { StylePreset } from "../styles/style_preset";
-import type { ViewportPanChange, ViewportZoomChange } from "../viewport/canvas_viewport_manager";
 import { releaseCaches } from "./caching";
 import { canvasCustomizations } from "./canvas_customizations";
 import { KivoraCanvas } from "./kivora_canvas";
@@ -143,15 +142,11 @@ export class SceneCanvas {
   }
 
   #listen(signal: AbortSignal): void {
-    const listen = <Detail>(name: string, react: (detail: Detail) => void) =>
-      window.addEventListener(name, (event) => react((event as CustomEvent<Detail>).detail), { signal });
-    listen<ViewportZoomChange>("viewport:zoom:changed", (change) => this.#onZoom(change));
-    listen("viewport:pan:start", () => this.#onPanStart());
-    listen<ViewportPanChange>("viewport:pan:changed", (change) => this.#onPan(change));
-    listen("viewport:pan:end", () => this.#showOverlays());
-    listen<RecordingChange>("canvas:recordingstate:changed", ({ newState }) => {
+    const followRecording = (event: Event) => {
+      const { newState } = (event as CustomEvent<RecordingChange>).detail;
       KivoraVideo.disablePlayButtons = newState.isActive() || newState._status === "STARTING";
-    });
+    };
+    window.addEventListener("canvas:recordingstate:changed", followRecording, { signal });
     // The browser extension asks whether there is a canvas for its pictures.
     window.addEventListener(
       "message",
@@ -167,31 +162,31 @@ export class SceneCanvas {
     signal.addEventListener("abort", () => NativeBridge.unsubscribeFromChannel("keyboard", keyboard));
   }
 
-  #onZoom({ oldZoom, zoom }: ViewportZoomChange): void {
-    this.#onPanStart();
+  onZoom(oldZoom: number): void {
+    this.hideOverlays();
     this.view.applyPen();
-    if (zoom === 1 && oldZoom !== 1) {
+    if (this.view.showsWholePage && oldZoom !== 1) {
       for (const object of this.canvas.getObjects()) this.view.clip(object);
       this.page.noteQuietChanges();
     }
-    this.timers.restart("overlays", BACK_AFTER_ZOOM_MS, () => this.#showOverlays());
+    this.timers.restart("overlays", BACK_AFTER_ZOOM_MS, () => this.showOverlays());
   }
 
-  #onPanStart(): void {
+  hideOverlays(): void {
     this.selection.exitEditingModeOnActiveLabel();
     this.selection.hideMenuOf(this.selection.activeObject);
     this.selection.hideButtons();
   }
 
   /** The wheel pans without telling when it ends. */
-  #onPan({ originatingEvent }: ViewportPanChange): void {
-    if (originatingEvent?.type !== "wheel") return;
+  onPan(event: Event | undefined): void {
+    if (event?.type !== "wheel") return;
     this.selection.hideMenuOf(this.selection.activeObject);
     this.selection.hideButtons();
-    this.timers.restart("overlays", BACK_AFTER_WHEEL_MS, () => this.#showOverlays());
+    this.timers.restart("overlays", BACK_AFTER_WHEEL_MS, () => this.showOverlays());
   }
 
-  #showOverlays(): void {
+  showOverlays(): void {
     this.selection.showMenu();
     this.selection.showButtons();
   }

@@ -1,5 +1,5 @@
 import { Group, Point, Shadow, Textbox, cache, util, type FabricObject, type TPointerEvent } from "fabric";
-import { observable, runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { PenBrush } from "../brushes/pen_brush";
 import { PointerBrush } from "../brushes/pointer_brush";
@@ -8,6 +8,8 @@ import { Colors } from "../../design/theme/colors";
 import { KivoraVideo, type VideoPlaybackData } from "../objects/kivora_video";
 import { isResponseFrame } from "../objects/object_types";
 import { CanvasViewportManager, type Room } from "../viewport/canvas_viewport_manager";
+import type { ShownPart } from "../viewport/viewport_navigator";
+import { MIN_ZOOM } from "../viewport/zoom_levels";
 import type { SceneCanvas } from "./scene_canvas";
 import type { SceneInputs } from "./scene_inputs";
 import { ViewportClipManager } from "./viewport_clip_manager";
@@ -21,6 +23,9 @@ export class SceneView {
   /** Raised whenever something on the canvas or its view changed. */
   @observable accessor canvasRevision = 0;
 
+  /** Changes when somebody zooms or pans. */
+  @observableRef accessor shownPart: ShownPart = { zoom: MIN_ZOOM, x: 0, y: 0 };
+
   #clips!: ViewportClipManager;
   #brushes!: { pen: PenBrush; eraser: EraserBrush; pointer: PointerBrush };
 
@@ -28,7 +33,16 @@ export class SceneView {
 
   open(): void {
     const { canvas, flags } = this.scene;
-    this.viewport = new CanvasViewportManager(canvas, flags);
+    this.viewport = new CanvasViewportManager(canvas, flags, {
+      onZoom: (oldZoom) => {
+        this.#noteShown();
+        this.scene.onZoom(oldZoom);
+      },
+      onPan: (event) => {
+        this.#noteShown();
+        this.scene.onPan(event);
+      },
+    });
     this.#clips = new ViewportClipManager(canvas);
     this.#brushes = {
       pen: new PenBrush(canvas),
@@ -45,6 +59,11 @@ export class SceneView {
   /** For components that read from the canvas itself: they are drawn again when it changes. */
   followCanvas(): number {
     return this.canvasRevision;
+  }
+
+  #noteShown(): void {
+    const [, , , , x, y] = this.scene.canvas.viewportTransform;
+    runInAction(() => (this.shownPart = { zoom: this.zoomLevel, x, y }));
   }
 
   /** Lets overlays follow what they read from the canvas. */
@@ -153,6 +172,15 @@ export class SceneView {
   zoomFullyOut(): void {
     this.viewport.zoomTo(1);
     this.scene.canvas.requestRenderAll();
+  }
+
+  /** Between the two the page is dragged about: what belongs to its objects is hidden. */
+  beginPan(): void {
+    this.scene.hideOverlays();
+  }
+
+  endPan(): void {
+    this.scene.showOverlays();
   }
 
   panBy(dx: number, dy: number, event?: Event): void {

@@ -121,27 +121,18 @@ describe("zoom and pan", () => {
     expect(view().slice(1)).toEqual([400, 300]);
   });
 
-  it("tells the page around of each change", () => {
-    const details: unknown[] = [];
-    const note = (event: Event) => details.push((event as CustomEvent).detail);
-    window.addEventListener("viewport:zoom:changed", note);
-    window.addEventListener("viewport:pan:changed", note);
-    const originatingEvent = new Event("wheel");
-    manager.zoomTo(2);
-    manager.panBy(10, 0, originatingEvent);
-    const scale = (2 * 600) / 1024;
-    const canvasDimensions = { width: 800, height: 600 };
-    const centred = [scale, 0, 0, scale, 400, 300];
-    expect(details).toEqual([
-      { oldZoom: 1, zoom: 2, viewport: centred, canvasDimensions },
-      {
-        zoom: 2,
-        oldViewport: centred,
-        viewport: [scale, 0, 0, scale, 410, 300],
-        canvasDimensions,
-        originatingEvent,
-      },
-    ]);
+  it("tells its follower of each change", () => {
+    const told: unknown[] = [];
+    const follower = {
+      onZoom: (oldZoom: number) => told.push(oldZoom),
+      onPan: (event?: Event) => told.push(event),
+    };
+    const followed = new CanvasViewportManager(canvas, undefined, follower);
+    const wheel = new Event("wheel");
+    followed.panBy(10, 0);
+    followed.zoomTo(2);
+    followed.panBy(10, 0, wheel);
+    expect(told).toEqual([1, wheel]);
   });
 });
 

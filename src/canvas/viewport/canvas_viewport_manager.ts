@@ -20,19 +20,10 @@ export interface CanvasDimensions {
   height: number;
 }
 
-export interface ViewportZoomChange {
-  oldZoom: number;
-  zoom: number;
-  viewport: TMat2D;
-  canvasDimensions: CanvasDimensions;
-}
-
-export interface ViewportPanChange {
-  zoom: number;
-  oldViewport: TMat2D;
-  viewport: TMat2D;
-  canvasDimensions: CanvasDimensions;
-  originatingEvent?: Event;
+/** Who wants to know when another part of the page is shown. */
+interface ViewportFollower {
+  onZoom(oldZoom: number): void;
+  onPan(event: Event | undefined): void;
 }
 
 /** Two corners of a part of the page. */
@@ -63,13 +54,15 @@ const POSITIONS: Record<ViewportPosition, XY> = {
 export class CanvasViewportManager {
   readonly _canvas: Canvas;
   readonly #flags: Flags;
+  readonly #follower: ViewportFollower | undefined;
   _virtualDimensions = virtualDimensions(NEW_PAGE_SIDE, NEW_PAGE_SIDE, 1);
   _fullScreenViewportTransform: TMat2D | undefined;
   /** A factor, not a percentage: 1 shows the whole page. */
   zoomPercentage = MIN_ZOOM;
 
-  constructor(canvas: Canvas, flags: Flags = new FlagSnapshot()) {
+  constructor(canvas: Canvas, flags: Flags = new FlagSnapshot(), follower?: ViewportFollower) {
     this._canvas = canvas;
+    this.#follower = follower;
     this.#flags = flags;
   }
 
@@ -129,28 +122,15 @@ export class CanvasViewportManager {
 
     this.zoomPercentage = newZoom;
     canvas.setViewportTransform(this.#clamped(scale, middle.x - x * scale, middle.y - y * scale));
-    announce<ViewportZoomChange>("viewport:zoom:changed", {
-      oldZoom,
-      zoom: newZoom,
-      viewport: canvas.viewportTransform,
-      canvasDimensions: this.#canvasDimensions,
-    });
+    this.#follower?.onZoom(oldZoom);
   }
 
   /** Moves the view by canvas pixels. The whole page can't be moved. */
   panBy(dx: number, dy: number, originatingEvent?: Event): void {
     if (this.zoomPercentage <= MIN_ZOOM) return;
-    const canvas = this._canvas;
-    const oldViewport = canvas.viewportTransform;
-    const [scale, , , , x, y] = oldViewport;
-    canvas.setViewportTransform(this.#clamped(scale, x + dx, y + dy));
-    announce<ViewportPanChange>("viewport:pan:changed", {
-      zoom: this.zoomPercentage,
-      oldViewport,
-      viewport: canvas.viewportTransform,
-      canvasDimensions: this.#canvasDimensions,
-      originatingEvent,
-    });
+    const [scale, , , , x, y] = this._canvas.viewportTransform;
+    this._canvas.setViewportTransform(this.#clamped(scale, x + dx, y + dy));
+    this.#follower?.onPan(originatingEvent);
   }
 
   isObjectInViewport(object: FabricObject): boolean {
@@ -199,10 +179,6 @@ export class CanvasViewportManager {
 
   get #implicitBounds(): FabricObject | undefined {
     return this._canvas.getObjects().find((object) => object.kivoraImplicitBounds);
-  }
-
-  get #canvasDimensions(): CanvasDimensions {
-    return { width: this._canvas.width, height: this._canvas.height };
   }
 
   #ensureImplicitBounds(): void {
@@ -268,8 +244,4 @@ export class CanvasViewportManager {
 
 function virtualDimensions(width: number, height: number, zoom: number): VirtualDimensions {
   return { top: -height / 2, left: -width / 2, right: width / 2, bottom: height / 2, width, height, zoom };
-}
-
-function announce<Detail>(name: string, detail: Detail): void {
-  window.dispatchEvent(new CustomEvent(name, { detail }));
 }

@@ -8,7 +8,9 @@ interface MapGestures {
   /** Canvas pixels for each pixel of the map. */
   scaleX: number;
   scaleY: number;
+  onPanStart: () => void;
   onPan: (dx: number, dy: number, event: Event) => void;
+  onPanEnd: () => void;
   onZoomIn: () => void;
   onZoomOut: () => void;
 }
@@ -23,7 +25,8 @@ const WHEEL_ZOOM = 0.05;
 const BEYOND_LEVELS = 0.25;
 
 /** Drags and pinches on the map, and the wheel over the panel, become pans and whole steps of zoom. */
-export function useMapGestures({ panel, zoom, scaleX, scaleY, onPan, onZoomIn, onZoomOut }: MapGestures) {
+export function useMapGestures(options: MapGestures) {
+  const { panel, zoom, scaleX, scaleY, onPanStart, onPan, onPanEnd, onZoomIn, onZoomOut } = options;
   const fingers = useRef(new Map<number, Point>());
   const isPanning = useRef(false);
   const pinchStart = useRef<number>(undefined);
@@ -37,10 +40,6 @@ export function useMapGestures({ panel, zoom, scaleX, scaleY, onPan, onZoomIn, o
     fluidZoom.current = undefined;
     if (level < zoom) onZoomOut();
     else onZoomIn();
-  };
-
-  const announce = (name: string, originatingEvent: Event): void => {
-    window.dispatchEvent(new CustomEvent(name, { detail: { zoom, originatingEvent } }));
   };
 
   const turnWheel = useEffectEvent((event: WheelEvent) => {
@@ -66,7 +65,7 @@ export function useMapGestures({ panel, zoom, scaleX, scaleY, onPan, onZoomIn, o
     fluidZoom.current = undefined;
     if (fingers.current.size > 0 || !isPanning.current) return;
     isPanning.current = false;
-    announce("viewport:pan:end", event.nativeEvent);
+    onPanEnd();
   };
 
   return {
@@ -76,7 +75,7 @@ export function useMapGestures({ panel, zoom, scaleX, scaleY, onPan, onZoomIn, o
       fingers.current.set(event.pointerId, { clientX: event.clientX, clientY: event.clientY });
       if (fingers.current.size > 1 || zoom === MIN_ZOOM) return;
       isPanning.current = true;
-      announce("viewport:pan:start", event.nativeEvent);
+      onPanStart();
     },
     onPointerMove(event: PointerEvent<HTMLElement>): void {
       const previous = fingers.current.get(event.pointerId);

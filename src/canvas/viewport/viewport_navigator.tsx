@@ -3,16 +3,28 @@ import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { CompositeImageData } from "../scene/composite_image";
-import type { CanvasDimensions, ViewportPanChange, ViewportZoomChange } from "./canvas_viewport_manager";
+import type { CanvasDimensions } from "./canvas_viewport_manager";
 import { navigatorSize } from "./navigator_size";
 import { useMapGestures } from "./use_map_gestures";
 import styles from "./viewport_navigator.module.css";
 import { MAX_ZOOM, MIN_ZOOM } from "./zoom_levels";
 
+/** Of the page on the canvas. */
+export interface ShownPart {
+  /** 1 shows all of it. */
+  zoom: number;
+  /** Where its middle lies, in canvas pixels. */
+  x: number;
+  y: number;
+}
+
 interface ViewportNavigatorProps {
+  view: ShownPart;
   canvasDimensions: CanvasDimensions;
+  onPanStart: () => void;
   /** Canvas pixels. */
   onPan: (dx: number, dy: number, event: Event) => void;
+  onPanEnd: () => void;
   onZoomIn: () => void;
   /** One level, or all of them. */
   onZoomOut: (fully?: boolean) => void;
@@ -21,8 +33,6 @@ interface ViewportNavigatorProps {
 
 interface ViewportEvents {
   "viewport:show:toggle": { show: boolean };
-  "viewport:zoom:changed": ViewportZoomChange;
-  "viewport:pan:changed": ViewportPanChange;
   "drawing:thumbnail:changed": Partial<CompositeImageData>;
 }
 
@@ -35,24 +45,22 @@ function buttonSizeBeside(mapHeight: number): { side: number; icon: number } {
 /** A map of the page that marks the part in view, with buttons to zoom. It moves aside for strokes that come near. */
 export function ViewportNavigator({
   canvasDimensions,
+  view,
+  onPanStart,
   onPan,
+  onPanEnd,
   onZoomIn,
   onZoomOut,
   visible,
 }: ViewportNavigatorProps) {
   const panel = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
-  const [view, setView] = useState({ zoom: MIN_ZOOM, x: 0, y: 0 });
   const [picture, setPicture] = useState<string>();
 
   useWindowEvent("viewport:show:toggle", ({ show }) => {
     setOpen(show);
     if (!show && (isOpen || view.zoom > MIN_ZOOM)) onZoomOut(true);
   });
-  const follow = ({ zoom, viewport }: ViewportZoomChange | ViewportPanChange) =>
-    setView({ zoom, x: viewport[4], y: viewport[5] });
-  useWindowEvent("viewport:zoom:changed", follow);
-  useWindowEvent("viewport:pan:changed", follow);
   useWindowEvent("drawing:thumbnail:changed", ({ uncropped }) => {
     if (uncropped) setPicture(uncropped.imageUrl);
   });
@@ -66,7 +74,9 @@ export function ViewportNavigator({
     zoom,
     scaleX,
     scaleY,
+    onPanStart,
     onPan,
+    onPanEnd,
     onZoomIn,
     onZoomOut: () => onZoomOut(),
   });

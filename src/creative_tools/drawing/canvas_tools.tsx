@@ -13,6 +13,8 @@ import { CreativeToolbar } from "../toolbar/creative_toolbar";
 import styles from "./canvas_tools.module.css";
 import { previewColor, selectColor, stopColorPreview } from "./object_colors";
 
+const WHOLE_PAGE = { zoom: 1, x: 0, y: 0 };
+
 /** Everything that floats over the page. All of it steps aside for a stroke that comes near. */
 export const CanvasTools = observer(function CanvasTools() {
   const editor = useEditor();
@@ -25,8 +27,11 @@ export const CanvasTools = observer(function CanvasTools() {
         <div className={styles.map}>
           <ViewportNavigator
             canvasDimensions={page}
+            view={canvas.scene?.view.shownPart ?? WHOLE_PAGE}
             visible={!editor.hasPageRecording && !editor.overlay}
+            onPanStart={() => canvas.scene?.view.beginPan()}
             onPan={(dx, dy, event) => canvas.scene?.view.panBy(dx, dy, event)}
+            onPanEnd={() => canvas.scene?.view.endPan()}
             onZoomIn={() => canvas.scene?.view.zoomIn()}
             onZoomOut={(isFully) =>
               isFully ? canvas.scene?.view.zoomFullyOut() : canvas.scene?.view.zoomOut()

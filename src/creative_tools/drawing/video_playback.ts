@@ -1,5 +1,4 @@
-import { observableRef, runInAction } from "mobx";
-import { WebEvents } from "../../design/events/web_events";
+import { observableRef, reaction, runInAction } from "mobx";
 import type { VideoPlaybackData } from "../../canvas";
 import type { EditorStore } from "../editor_store";
 
@@ -13,8 +12,8 @@ export class VideoPlayback {
   constructor(private readonly editor: EditorStore) {}
 
   open(): () => void {
-    WebEvents.addListener("viewport:pan:changed", this.exit);
-    return () => WebEvents.removeListener("viewport:pan:changed", this.exit);
+    // Its place on the screen is that of the page when it began.
+    return reaction(() => this.editor.canvas.scene?.view.shownPart, this.exit);
   }
 
   readonly enter = (video: VideoPlaybackData): void => runInAction(() => void (this.playbackVideo = video));

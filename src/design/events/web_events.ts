@@ -29,22 +29,7 @@ export interface WebEventPayloads {
   "drawing:page:selected": { currentPageId: string; previousPageId: string };
   "drawing:thumbnail:changed": { cropped: unknown; uncropped: unknown; scale: number };
   "progressAlert:update": { progress: number };
-  "viewport:pan:start": { zoom: number; originatingEvent?: Event };
-  "viewport:pan:changed": {
-    zoom: number;
-    oldViewport: number[];
-    viewport: number[];
-    canvasDimensions: { width: number; height: number };
-    originatingEvent?: Event;
-  };
-  "viewport:pan:end": { zoom: number; originatingEvent?: Event };
   "viewport:show:toggle": { show: boolean };
-  "viewport:zoom:changed": {
-    oldZoom: number;
-    zoom: number;
-    viewport: number[];
-    canvasDimensions: { width: number; height: number };
-  };
 }
 
 /** An element or window, or what holds one. */
