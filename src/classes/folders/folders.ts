@@ -7,9 +7,9 @@ import { get, post } from "../../core/api/request";
 import type { ClassFolder, ClassInfo } from "../../core/records/school";
 import type { FolderSection } from "../../core/utils/folder_utils";
 import { ask, tell } from "../../design/dialogs/ask";
-import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import type { FolderInput } from "./folder_editor";
+import { saveOrLeave } from "../save_or_leave";
 import { noteOutdatedScreen, refreshScreenAfter } from "../screen_refresh";
 
 export type FoldersPage = "folder_list" | "edit_folder" | "create_folder";
@@ -87,10 +87,8 @@ export class Folders extends PagedModel<FoldersPage> {
           tag_name: name === folder.tag_name ? undefined : name,
           tag_color_value: folderColor === folder.tag_color ? undefined : folderColor,
         });
-      const reply = await this.once(async () => (await orTell(request())) ?? "refused");
-      // Who reads why it can't be saved may go all the same.
-      if (reply === "refused" && (await askToLeave())) this.returnTo("folder_list");
-      if (!reply || reply === "refused") return;
+      const reply = await this.once(() => saveOrLeave(request(), this.#giveUp));
+      if (!reply) return;
       const cached = classDataManager.getFolder(this.classId, folder.tag_id);
       runInAction(() => {
         Object.assign(folder, reply.tag);
@@ -99,6 +97,12 @@ export class Folders extends PagedModel<FoldersPage> {
       noteOutdatedScreen();
     }
     this.returnTo("folder_list");
+  };
+
+  /** A colleague may have removed it. */
+  readonly #giveUp = (): void => {
+    this.returnTo("folder_list");
+    void this.sections.load();
   };
 
   override get holdsWork(): boolean {

@@ -12,11 +12,11 @@ import type { SkillsColorScheme } from "../../core/records/classes";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo, ThemeRecord } from "../../core/records/school";
 import { ask } from "../../design/dialogs/ask";
-import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { BlogSettings } from "../blogs/blog_settings";
 import { ConnectedBlogs, type ScannedBlog } from "../blogs/connected_blogs";
 import { refreshDashboard } from "../refresh_dashboard";
+import { saveOrLeave } from "../save_or_leave";
 import { refreshScreenAfter } from "../screen_refresh";
 import { askAboutRatingScale } from "./questions";
 
@@ -177,10 +177,8 @@ export class ClassSettings extends PagedModel<SettingsPage> {
       return;
     }
     const edit = () => post<{ class: ClassInfo }>("/api/class/edit", { class_id: this.classId, class_name });
-    const reply = await this.once(async () => (await orTell(edit())) ?? "refused");
-    // Who reads why it can't be saved may go all the same.
-    if (reply === "refused" && (await askToLeave())) this.backToList();
-    if (!reply || reply === "refused") return;
+    const reply = await this.once(() => saveOrLeave(edit(), this.backToList));
+    if (!reply) return;
     runInAction(() => (this.info.name = reply.class.name));
     this.backToList();
     void refreshDashboard();
