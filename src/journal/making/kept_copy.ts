@@ -62,7 +62,7 @@ export class KeptCopy {
           const { audioFile, recordingAudio } = finishing.voice.audioVars;
           return [itemData.text, itemData.audio, audioFile, recordingAudio];
         },
-        () => this.#change(() => this.#describeWords()),
+        () => maker.editor.host ?? this.#change(() => this.#describeWords()),
         { equals: compareStructural },
       ),
       reaction(
@@ -71,7 +71,7 @@ export class KeptCopy {
         { equals: compareStructural },
       ),
       () => document.removeEventListener("visibilitychange", saveBeforeHiding),
-      () => void this.saveNow(),
+      () => this.#saveBeforeEnd(),
     );
   }
 
@@ -87,9 +87,14 @@ export class KeptCopy {
     return this.#id;
   }
 
+  /** Somebody may have signed out in another tab, and taken along what was kept: this page still held it. */
+  #saveBeforeEnd(): void {
+    if (this.#latest && !this.maker.isReleased) this.#save(this.#latest);
+  }
+
   async remove(): Promise<void> {
     clearTimeout(this.#timer);
-    this.#unsaved = undefined;
+    this.#unsaved = this.#latest = undefined;
     await this.#lastSave;
     if (this.#isWanted) await autosaveStore.remove(this.#context).catch(reportFailure);
   }
