@@ -3,6 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
+import type { Renewal } from "../../console/data/record_cache";
 import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
@@ -46,7 +47,7 @@ export class ClassStudentList {
       () => window.removeEventListener("online", catchUp),
       reaction(
         () => classDataManager.versions.students,
-        () => void this.#load(true),
+        () => void this.#load({ fresh: true }),
       ),
       // Somebody who has posted asks for the new counts.
       reaction(
@@ -65,10 +66,10 @@ export class ClassStudentList {
     };
   }
 
-  async #load(force = false): Promise<void> {
+  async #load(renewal?: Renewal): Promise<void> {
     const isLatest = this.#loads.start();
-    const groups = this.isBlog || this.isStudent ? [] : this.#loadGroups(force);
-    const filter = await orTell(this.#loadFilter(force));
+    const groups = this.isBlog || this.isStudent ? [] : this.#loadGroups(renewal);
+    const filter = await orTell(this.#loadFilter(renewal));
     const loadedGroups = await groups;
     if (!isLatest()) return;
     runInAction(() => {
@@ -77,19 +78,17 @@ export class ClassStudentList {
     });
   }
 
-  async #loadGroups(force: boolean): Promise<readonly StudentGroup[]> {
-    return (await orTell(classDataManager.getStudentGroups(this.classId, force))) ?? this.groups;
+  async #loadGroups(renewal?: Renewal): Promise<readonly StudentGroup[]> {
+    return (await orTell(classDataManager.getStudentGroups(this.classId, renewal))) ?? this.groups;
   }
 
-  async #loadFilter(force: boolean): Promise<ListedStudents | null> {
-    if (!this.isBlog) return classDataManager.getStudentsFilterInfo(this.classId, this.#isQueue, force);
+  async #loadFilter(renewal?: Renewal): Promise<ListedStudents | null> {
+    if (!this.isBlog) return classDataManager.getStudentsFilterInfo(this.classId, this.#isQueue, renewal);
     const { blogId } = router.current?.params ?? {};
     if (!blogId) return null;
-    const { students, item_count = 0 } = await blogDataManager.getStudentsFilterInfo(
-      this.classId,
-      blogId,
-      true,
-    );
+    const { students, item_count = 0 } = await blogDataManager.getStudentsFilterInfo(this.classId, blogId, {
+      fresh: true,
+    });
     const objects = students.objects.map(({ id, name, ...student }) => ({
       person_id: id,
       display_name: name,

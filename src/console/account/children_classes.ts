@@ -6,7 +6,7 @@ const classesOfChild = new LastReply<ClassSummary[]>();
 
 /** Of the child that a family member looks at. Rejects with an `ApiError`. */
 export function getChildrenClasses(child_id: string): Promise<ClassSummary[]> {
-  return classesOfChild.get(child_id, async () => {
+  return classesOfChild.load(child_id, async () => {
     const { objects } = await get<RecordList<ClassSummary>>("/api/person/parent/child_classes", { child_id });
     return objects;
   });

@@ -2,7 +2,7 @@ import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import { tellError } from "../alerts/or_tell";
 import { LastReply } from "./last_reply";
-import { RecordCache } from "./record_cache";
+import { RecordCache, type Renewal } from "./record_cache";
 
 /** What a blog's posts can be narrowed to. */
 interface BlogFilterEntry {
@@ -55,8 +55,8 @@ class BlogDataManager {
   }
 
   /** Rejects with an `ApiError`. */
-  getStudentsFilterInfo(classId: string, blogId: string, force = false): Promise<BlogStudents> {
-    return this.#studentsFilter.get(`${classId}/${blogId}`, () => loadStudents(classId, blogId), force);
+  getStudentsFilterInfo(classId: string, blogId: string, renewal?: Renewal): Promise<BlogStudents> {
+    return this.#studentsFilter.load(`${classId}/${blogId}`, () => loadStudents(classId, blogId), renewal);
   }
 
   /** The blog's screens fill it. */

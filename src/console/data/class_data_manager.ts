@@ -138,14 +138,14 @@ class ClassDataManager extends CalendarKeeper {
   /* Filters, groups and folders */
 
   /** Whom the feed can be narrowed to. The feed of posts that wait for approval has numbers of its own. */
-  getStudentsFilterInfo(classId: string, isApprovalFeed = false, force = false): Promise<StudentsFilter> {
+  getStudentsFilterInfo(classId: string, isApprovalFeed = false, renewal?: Renewal): Promise<StudentsFilter> {
     const params = { class_id: classId, is_approval_feed: isApprovalFeed };
     const load = async () => {
       const reply = await loadStudentsFilter(params);
       if (!isApprovalFeed) this.#change(classId, (info) => (info.totalItemCount = reply.item_count));
       return reply;
     };
-    return this.#studentsFilter.get(JSON.stringify(params), load, force);
+    return this.#studentsFilter.load(JSON.stringify(params), load, renewal);
   }
 
   /** What has come already: who draws it follows each reload. */
@@ -158,14 +158,14 @@ class ClassDataManager extends CalendarKeeper {
     return students.objects.find(({ id }) => id === filterId);
   }
 
-  async getStudentGroups(classId?: string | null, force = false): Promise<StudentGroup[]> {
+  async getStudentGroups(classId?: string | null, renewal?: Renewal): Promise<StudentGroup[]> {
     if (!classId) return [];
     const load = async () => {
       const params = { class_id: classId };
       const reply = await get<{ groups: RecordList<StudentGroup> }>("/api/class/student_groups", params);
       return reply.groups.objects;
     };
-    return this.#studentGroups.get(classId, load, force);
+    return this.#studentGroups.load(classId, load, renewal);
   }
 
   noteGroupsChange(): void {

@@ -1,6 +1,7 @@
 import { observableRef, runInAction } from "mobx";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
+import type { Renewal } from "./record_cache";
 
 /**
  * Keeps one answer, the one that was asked for last: going back to something else asks again. It goes with the account.
@@ -14,8 +15,8 @@ export class LastReply<Reply> {
     whileConsoleRuns(() => this.clear());
   }
 
-  get(key: string, load: () => Promise<Reply>, force = false): Promise<Reply> {
-    if (this.#asked?.key === key && !force) return this.#asked.reply;
+  load(key: string, load: () => Promise<Reply>, { fresh = false }: Renewal = {}): Promise<Reply> {
+    if (this.#asked?.key === key && !fresh) return this.#asked.reply;
     const asked = { key, reply: load() };
     this.#asked = asked;
     asked.reply.then(

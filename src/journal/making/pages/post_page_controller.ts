@@ -183,6 +183,6 @@ export function studentIn({ userId, studentId }: RouteParams): string | undefine
 
 function reloadStudentList(classId: string): void {
   setTimeout(() => {
-    void orTell(classDataManager.getStudentsFilterInfo(classId, false, true));
+    void orTell(classDataManager.getStudentsFilterInfo(classId, false, { fresh: true }));
   }, STUDENT_LIST_MS);
 }
