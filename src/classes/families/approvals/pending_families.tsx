@@ -46,6 +46,7 @@ class Request {
   constructor(
     private readonly classId: string,
     readonly asked: PendingParentApproval,
+    private readonly reload: () => Promise<void>,
   ) {}
 
   async decide(decision: Decision): Promise<void> {
@@ -66,7 +67,10 @@ class Request {
     });
     if (!reply) return;
     noteWaitingFamilies(this.classId, reply.class.pending_parent_signup_count ?? 0);
-    if (!reply.succeed) await tell({ message: reply.message });
+    if (reply.succeed) return;
+    // A colleague was faster.
+    void this.reload();
+    await tell({ message: reply.message });
   }
 
   async #isSure(decision: Decision): Promise<boolean> {
@@ -84,12 +88,18 @@ class Request {
   }
 }
 
-async function loadRequests(classId: string): Promise<{ className: string; objects: Request[] }> {
+interface Requests {
+  className: string;
+  objects: Request[];
+}
+
+async function loadRequests(classId: string, reload: () => Promise<void>): Promise<Requests> {
   const path = "/api/class/pending_parent_approval_requests";
   const reply = await get<PendingParentApprovals>(path, { class_id: classId });
   const waiting = reply.pending_parent_approvals.objects;
   noteWaitingFamilies(classId, waiting.length);
-  return { className: reply.class.name, objects: waiting.map((asked) => new Request(classId, asked)) };
+  const objects = waiting.map((asked) => new Request(classId, asked, reload));
+  return { className: reply.class.name, objects };
 }
 
 interface Props {
@@ -99,7 +109,10 @@ interface Props {
 
 /** Everybody who waits to be let into a class. */
 export default observer(function PendingFamiliesDialog({ dialog, classId }: Props) {
-  const [requests] = useState(() => new Loaded(() => loadRequests(classId)));
+  const [requests] = useState(() => {
+    const loaded: Loaded<Requests> = new Loaded(() => loadRequests(classId, () => loaded.load()));
+    return loaded;
+  });
   const className = requests.value?.className ?? classDataManager.peek(classId)?.name;
   return (
     <>
