@@ -4,6 +4,7 @@ import type {
   StaffSchoolRecord,
 } from "../../../src/core/records/school_records";
 import { folded } from "../../../src/core/utils/search_text";
+import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import type { SchoolRecordRow } from "../../school/presenters";
@@ -43,7 +44,10 @@ export function presentRecord(row: SchoolRecordRow): StaffSchoolRecord {
 }
 
 /** An id finds its record alone. Of a text, every word must occur. Without one there is nothing to find. */
-export function searchRecords({ db, parameters }: StaffRequest): { schools: StaffSchoolRecord[] } {
+export async function searchRecords({
+  db,
+  parameters,
+}: StaffRequest): Promise<{ schools: StaffSchoolRecord[] }> {
   const term = parameters.optionalText("search_term")?.trim() ?? "";
   const known = db.get<SchoolRecordRow>("SELECT * FROM school_record WHERE school_record_id = @term", {
     term,
@@ -53,12 +57,24 @@ export function searchRecords({ db, parameters }: StaffRequest): { schools: Staf
     .split(/[\s,]+/)
     .filter(Boolean);
   if (!words.length) return { schools: [] };
-  const found = db
-    .all<SchoolRecordRow>("SELECT * FROM school_record ORDER BY folded(name), school_record_id")
-    .map((row) => ({ row, rank: rankOf(row, words) }))
-    .filter(({ rank }) => rank > 0)
-    .toSorted((one, other) => other.rank - one.rank);
+  const found: { row: SchoolRecordRow; rank: number; name: string }[] = [];
+  await inSlices(allRecords(db), (row) => {
+    const rank = rankOf(row, words);
+    if (rank > 0) found.push({ row, rank, name: `${folded(row.name)} ${row.school_record_id}` });
+  });
+  found.sort((one, other) => other.rank - one.rank || (one.name < other.name ? -1 : 1));
   return { schools: found.slice(0, MOST_RECORDS).map(({ row }) => presentRecord(row)) };
+}
+
+function* allRecords(db: Database): Generator<SchoolRecordRow> {
+  for (let last: number | undefined = 0; last !== undefined;) {
+    const rows: (SchoolRecordRow & { place: number })[] = db.all(
+      "SELECT rowid AS place, * FROM school_record WHERE rowid > @last ORDER BY rowid LIMIT 500",
+      { last },
+    );
+    yield* rows;
+    last = rows.at(-1)?.place;
+  }
 }
 
 function rankOf(row: SchoolRecordRow, words: readonly string[]): number {
