@@ -368,3 +368,26 @@ test("what the phone app films goes up with its picture, and photos are left to 
     { type: "image", src_S3id: expect.any(String) },
   ]);
 });
+
+test("a hand that rests on the colours chooses none while a finger draws", async ({ pieces }) => {
+  const page = await openEditor(pieces, {}, { hasTouch: true });
+  const device = await page.context().newCDPSession(page);
+  const touch = (
+    type: "touchStart" | "touchMove" | "touchEnd",
+    ...touchPoints: { x: number; y: number; id: number }[]
+  ) => device.send("Input.dispatchTouchEvent", { type, touchPoints });
+  const { x, y, width, height } = (await page.getByRole("group", { name: "Color Selector" }).boundingBox())!;
+  const hand = { x: x + width / 2, y: y + height / 2, id: 2 };
+  const draw = async (top: number, ...others: (typeof hand)[]) => {
+    await touch("touchStart", ...others, { x: 300, y: top, id: 1 });
+    await touch("touchMove", ...others, { x: 400, y: top + 20, id: 1 });
+    await touch("touchMove", ...others, { x: 500, y: top, id: 1 });
+    await touch("touchEnd");
+  };
+  await draw(200);
+  await touch("touchStart", hand);
+  await draw(300, hand);
+  const [layer] = await look(page);
+  const [first, second] = layer.objects!.map(({ stroke }) => stroke);
+  expect(second).toBe(first);
+});

@@ -15,6 +15,7 @@ import type { MeasuredDimensions } from "../../design/layout/use_measure";
 import { Colors } from "../../design/theme/colors";
 import { VideoOrigin } from "../../media";
 import type { EditorStore } from "../editor_store";
+import { dropRestingHand } from "./object_colors";
 import {
   fitPage,
   fixedRatioOf,
@@ -75,6 +76,10 @@ export class CanvasStore {
   @observableRef accessor flashingLinkObject: FabricObject | undefined;
   /** What can't be done now, until the next press. */
   @observable accessor errorPill: string | undefined;
+
+  /** The pen had it before a finger came to the slider. */
+  colorBefore = "";
+  isHandOnColors = false;
 
   readonly video: VideoPlayback;
   /** The drawing tool to come back to. */
@@ -149,6 +154,7 @@ export class CanvasStore {
   }
 
   readonly noteInteraction = (isInteracting: boolean): void => {
+    if (isInteracting) dropRestingHand(this);
     if (isInteracting || this.#wasInteracting) this.#lastInteraction = performance.now();
     this.#wasInteracting = isInteracting;
   };

@@ -11,7 +11,7 @@ import { CaptionButton } from "../caption/caption_button";
 import { useEditor } from "../editor_context";
 import { CreativeToolbar } from "../toolbar/creative_toolbar";
 import styles from "./canvas_tools.module.css";
-import { previewColor, selectColor, stopColorPreview } from "./object_colors";
+import { endColorChoice, previewColor, selectColor } from "./object_colors";
 
 const WHOLE_PAGE = { zoom: 1, x: 0, y: 0 };
 
@@ -100,13 +100,14 @@ const Colors = observer(function Colors() {
               onPreviewColor={(tried) => previewColor(canvas, tried)}
               onSelectColor={(event, chosen, colorName) => {
                 event.preventDefault();
+                if (!endColorChoice(canvas)) return;
                 trackEvent("CreativeTools:ColorPicker", {
                   type: selectColor(canvas, chosen),
                   color: chosen,
                   colorName,
                 });
               }}
-              onCancel={() => stopColorPreview(canvas)}
+              onCancel={() => endColorChoice(canvas)}
             />
           </div>
         )}

@@ -10,7 +10,8 @@ import { CanvasTools } from "./canvas_tools";
 import styles from "./drawing_canvas.module.css";
 import { PageRecordingPlayer } from "./page_recording_player";
 import { PageVideoPlayer } from "./page_video_player";
-import { fixedInputs, penInputs } from "./scene_inputs";
+import { penInputs } from "./pen_inputs";
+import { fixedInputs } from "./scene_inputs";
 
 /** The page that one works on, with its tools around it. It lives on while pages change. */
 export const DrawingCanvas = observer(function DrawingCanvas() {

@@ -1,5 +1,6 @@
 import { runInAction } from "mobx";
 import { isQuestionWidget, ObjectLocking, objectTypes, type StylePreset } from "../../canvas";
+import { penInputs } from "./pen_inputs";
 import type { CanvasStore } from "./canvas_store";
 
 /** The slider takes the colour of what is selected, and the next label or shape will look like it. */
@@ -27,6 +28,8 @@ export function onObjectSelectionChanged(
 
 /** While a finger moves along the slider. */
 export function previewColor(canvas: CanvasStore, color: string): void {
+  if (canvas.isHandOnColors) return;
+  if (!canvas.showCenterPreview) canvas.colorBefore = canvas.pens[canvas.selectedPen].color;
   canvas.setPen(canvas.selectedPen, { color });
   const preset = presetOfSelection(canvas);
   if (canvas.selectedPen === "hand" && preset) setPreset(canvas, preset.withColor(color, true));
@@ -42,6 +45,25 @@ export function selectColor(canvas: CanvasStore, color: string): string {
   stopColorPreview(canvas);
   if (!object) return canvas.selectedPen;
   return scene!.selection.getActiveShape() ? `shape:${object.kivoraShapeId}` : object.type;
+}
+
+/** Somebody draws while a hand rests on the colours: it doesn't mean to choose one. */
+export function dropRestingHand(canvas: CanvasStore): void {
+  const { selectedPen, scene } = canvas;
+  if (!canvas.showCenterPreview || selectedPen === "hand") return;
+  stopColorPreview(canvas);
+  canvas.isHandOnColors = true;
+  canvas.setPen(selectedPen, { color: canvas.colorBefore });
+  // The stroke begins at this very moment.
+  scene?.update({ ...scene.inputs, ...penInputs(canvas) });
+}
+
+/** The finger has left the slider. Answers whether it was there to choose. */
+export function endColorChoice(canvas: CanvasStore): boolean {
+  const wasChoosing = !canvas.isHandOnColors;
+  canvas.isHandOnColors = false;
+  stopColorPreview(canvas);
+  return wasChoosing;
 }
 
 export function stopColorPreview(canvas: CanvasStore): void {

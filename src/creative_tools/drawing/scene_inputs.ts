@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import type { FabricObject } from "fabric";
-import { PEN_DEFINITIONS, type KivoraShortcut, type SceneInputs } from "../../canvas";
+import { type KivoraShortcut, type SceneInputs } from "../../canvas";
 import { AudioEditor, VoicePlayer } from "../../media";
 import { runAction, type EditorAction } from "../actions/editor_action";
 import type { EditorStore } from "../editor_store";
@@ -112,17 +112,5 @@ function hostLabelEditor({
       note(false);
       hideCanvasLabel?.();
     },
-  };
-}
-
-/** The tool in hand. */
-export function penInputs({
-  selectedPen,
-  pens,
-}: EditorStore["canvas"]): Pick<SceneInputs, "drawingMode" | "pen"> {
-  const { mode, options } = PEN_DEFINITIONS[selectedPen];
-  return {
-    drawingMode: selectedPen === "hand" ? "select" : "draw",
-    pen: { mode, ...options, ...pens[selectedPen] },
   };
 }
