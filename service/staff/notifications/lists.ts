@@ -90,8 +90,9 @@ export function orgNotifications(request: StaffRequest): StaffNotificationPage {
   const orgId = request.parameters.text("org_id").trim();
   const org = schoolOf(request.db, orgId);
   if (!org) throw new ServiceError(404, "No school was found.", `Kivora knows no school by "${orgId}".`);
-  const condition = `class_id IN (SELECT class_id FROM class WHERE org_id = @orgId)
-    OR kind = 'connection' AND child_id IN (SELECT person_id FROM org_student WHERE org_id = @orgId)`;
+  // With the plus signs one walk through the news does, instead of one for each class.
+  const condition = `+class_id IN (SELECT class_id FROM class WHERE org_id = @orgId)
+    OR kind = 'connection' AND +child_id IN (SELECT person_id FROM org_student WHERE org_id = @orgId)`;
   return { ...pageAbout(request, condition, { orgId }), org };
 }
 
