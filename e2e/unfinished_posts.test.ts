@@ -55,25 +55,44 @@ const WORKS = {
 const INTERRUPTIONS = {
   async "the tab closes"(page: Page) {
     await page.close();
-    return page.context().newPage();
+    const next = await page.context().newPage();
+    await signOut(next);
+    return next;
   },
   async "the sign-in ends"(page: Page, kivora: Kivora, work: Work) {
     kivora.service.db.run("DELETE FROM session WHERE class_id = @id", { id: DEMO.room12 });
-    await work.finish(page);
-    await page.waitForURL("**/#/login/**");
-    // They choose what they are, and the way back goes along.
-    await page.getByRole("button", { name: "I'm a Student" }).click();
-    return page;
+    return finishInVain(page, work);
+  },
+  async "they sign out in another tab"(page: Page, _: Kivora, work: Work) {
+    const other = await page.context().newPage();
+    await other.goto("/");
+    await other.getByTestId(":navSummaryTitle").click();
+    await other.getByTestId(":left-nav-summary").click();
+    await other.getByText("Sign Out", { exact: true }).click();
+    await other.getByTestId(":confirm-sign-out").click();
+    await other.waitForURL("**/#/login*");
+    return finishInVain(page, work);
   },
 };
 
-const { CLASS_CODE_SHARED_DEVICE: SHARED, CLASS_CODE_SINGLE_DEVICE: OWN } = ClassSignInMode;
+async function finishInVain(page: Page, work: Work): Promise<Page> {
+  await work.finish(page);
+  await page.waitForURL("**/#/login/**");
+  // They choose what they are, and the way back goes along.
+  await page.getByRole("button", { name: "I'm a Student" }).click();
+  return page;
+}
+
+const DEVICES = {
+  "a device each": ClassSignInMode.CLASS_CODE_SINGLE_DEVICE,
+  "one device": ClassSignInMode.CLASS_CODE_SHARED_DEVICE,
+};
 
 const settings = ({ service }: Kivora) =>
   service.db.get<{ settings: string }>("SELECT settings FROM class WHERE class_id = @id", {
     id: DEMO.room12,
   })!.settings;
-const isShared = (kivora: Kivora) => settings(kivora).includes(`"${SHARED}"`);
+const isShared = (kivora: Kivora) => settings(kivora).includes(`"${DEVICES["one device"]}"`);
 
 async function signIn(page: Page, kivora: Kivora, child: string): Promise<void> {
   if (!page.url().includes("/student/login")) await page.goto("/#/student/login");
@@ -94,17 +113,17 @@ async function signOut(page: Page): Promise<void> {
   await page.waitForURL("**/#/login*");
 }
 
-test.for<[keyof typeof WORKS, ClassSignInMode, keyof typeof INTERRUPTIONS]>([
-  ["a drawing", OWN, "the sign-in ends"],
-  ["a note", OWN, "the tab closes"],
-  ["an answer", OWN, "the sign-in ends"],
-  ["an answer", SHARED, "the tab closes"],
-  ["an answer", SHARED, "the sign-in ends"],
-])("%s in a class with %s waits for its child when %s, whoever comes next", async (what, { kivora }) => {
-  const [name, student_sign_in_mode_v2, interruption] = what;
+test.for<[keyof typeof WORKS, keyof typeof DEVICES, keyof typeof INTERRUPTIONS]>([
+  ["a drawing", "a device each", "they sign out in another tab"],
+  ["a note", "a device each", "the tab closes"],
+  ["an answer", "a device each", "the sign-in ends"],
+  ["an answer", "one device", "the tab closes"],
+  ["an answer", "one device", "the sign-in ends"],
+])("%s waits for its child, where students have %s, when %s and others come", async (what, { kivora }) => {
+  const [name, devices, interruption] = what;
   const work: Work = WORKS[name];
   const { db } = kivora.service;
-  const changes = { student_sign_in_mode_v2, folder_selection_mode: "teacher" };
+  const changes = { student_sign_in_mode_v2: DEVICES[devices], folder_selection_mode: "teacher" };
   db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE class_id = @id", {
     changes: JSON.stringify(changes),
     id: DEMO.room12,
@@ -118,9 +137,6 @@ test.for<[keyof typeof WORKS, ClassSignInMode, keyof typeof INTERRUPTIONS]>([
   await waitForAutosave(first, "person.hana");
 
   const page = await INTERRUPTIONS[interruption](first, kivora, work);
-  if (interruption === "the tab closes") {
-    await signOut(page);
-  }
   await signIn(page, kivora, "Noor van der Velde");
   await work.open(page, kivora, "Noor van der Velde");
   await work.isEmpty(page);
