@@ -24,16 +24,29 @@ export function forgetFailures({ db }: Service, subject: string): void {
   db.run("DELETE FROM failure WHERE subject = @subject", { subject });
 }
 
-/**
- * Refuses the next guess while it comes too soon: after `free` failures there is half a minute to wait, which
- * doubles with each further one.
- */
-export function refuseHastyGuess(
-  service: Service,
-  subject: string,
-  free: number,
-  what = "your account",
-): void {
+/** What somebody could find out by trying again and again. */
+export interface Guarded {
+  /** Under which wrong guesses are counted: who guesses, and at what. */
+  subject: string;
+  /** Wrong guesses after which one has to wait. */
+  free: number;
+  /** What is kept safe, as people read it. */
+  what?: string;
+  /** Any of many codes is right. One's own gives no further guesses at those of others. */
+  isOneOfMany?: boolean;
+}
+
+/** One guess, which is right when `find` finds something. */
+export function guess<Found>(service: Service, guarded: Guarded, find: () => Found): Found {
+  refuseHastyGuess(service, guarded);
+  const found = find();
+  if (!found) noteFailure(service, guarded.subject);
+  else if (!guarded.isOneOfMany) forgetFailures(service, guarded.subject);
+  return found;
+}
+
+/** After the free guesses there is half a minute to wait, which doubles with each further one. */
+export function refuseHastyGuess(service: Service, { subject, free, what = "your account" }: Guarded): void {
   const { db, now } = service;
   const surplus = countFailures(service, subject) - free;
   if (surplus < 0) return;

@@ -16,7 +16,7 @@ import { presentClass } from "../school/present_class";
 import { classRow } from "../school/presenters";
 import { managesClass } from "../school/rights";
 import type { Service } from "../service";
-import { countFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { countFailures, guess, noteFailure } from "../slow_down";
 import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";
 import { signInClass, signInPerson } from "./signed_in";
 
@@ -72,11 +72,11 @@ export function joinClass({ service, db, parameters, session }: ApiRequest<Perso
 /** `guesser` is the person or address that has to wait after too many wrong codes. */
 export function findJoinCode(service: Service, typed: string, guesser: string): ClassCode {
   const subject = `join codes from ${guesser}`;
-  refuseHastyGuess(service, subject, FREE_JOIN_CODES);
-  const code = findClassCode(service, typed, ["join"]);
-  if (code) return code;
-  noteFailure(service, subject);
-  throw unknownCode();
+  const code = guess(service, { subject, free: FREE_JOIN_CODES, isOneOfMany: true }, () =>
+    findClassCode(service, typed, ["join"]),
+  );
+  if (!code) throw unknownCode();
+  return code;
 }
 
 function unknownCode(): ServiceError {

@@ -5,7 +5,7 @@ import { connectOnTheWayIn } from "../school/families/connect";
 import type { PersonRow } from "../school/presenters";
 import { countFailures, refuseHastyGuess } from "../slow_down";
 import { confirmReadMail } from "./address_owner";
-import { guessesAt, isGuessRight } from "./passwords";
+import { guessesAt, guessPassword } from "./passwords";
 import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";
 import { isRuledBySchool } from "./school_rules";
 import { signInPerson } from "./signed_in";
@@ -21,15 +21,17 @@ const FREE_GUESSES = { recaptcha: 3, wait: 10 };
 export async function signInWithPassword(request: ApiRequest): Promise<SignedInPerson | SignInDemand> {
   const { service, db, parameters } = request;
   const email = parameters.text("email").trim();
-  const subject = guessesAt(email);
+  const guarded = { subject: guessesAt(email), free: FREE_GUESSES.wait };
   const recaptcha = parameters.optionalText("g_recaptcha_response");
-  refuseHastyGuess(service, subject, FREE_GUESSES.wait);
-  if (countFailures(service, subject) >= FREE_GUESSES.recaptcha && !isRecaptchaToken(service, recaptcha)) {
+  // Nobody solves a reCAPTCHA only to hear that they have to wait.
+  refuseHastyGuess(service, guarded);
+  const failures = countFailures(service, guarded.subject);
+  if (failures >= FREE_GUESSES.recaptcha && !isRecaptchaToken(service, recaptcha)) {
     return { recaptcha_required: true };
   }
 
   const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
-  if (!(await isGuessRight(service, subject, parameters.text("password"), person?.password_hash))) {
+  if (!(await guessPassword(service, guarded, parameters.text("password"), person?.password_hash))) {
     useRecaptchaToken(recaptcha);
     throw person ? wrongPassword(person) : unknownEmail(email);
   }

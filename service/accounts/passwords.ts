@@ -6,7 +6,7 @@ import type { PersonSession } from "../rights";
 import { personRow, type PersonRow } from "../school/presenters";
 import type { Service } from "../service";
 import { endSessionsOf } from "../sessions";
-import { forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { forgetFailures, noteFailure, refuseHastyGuess, type Guarded } from "../slow_down";
 import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
 import { endPlatformLinks } from "./launches";
@@ -114,9 +114,8 @@ export async function updatePassword({
 
 /** The current password, asked for again before something important. */
 export async function confirmPassword(service: Service, personId: string, typed = ""): Promise<void> {
-  const subject = `confirmation ${personId}`;
-  refuseHastyGuess(service, subject, FREE_GUESSES);
-  if (await isGuessRight(service, subject, typed, personRow(service.db, personId)!.password_hash)) return;
+  const guarded = { subject: `confirmation ${personId}`, free: FREE_GUESSES };
+  if (await guessPassword(service, guarded, typed, personRow(service.db, personId)!.password_hash)) return;
   throw new ServiceError(
     SIGN_IN_ERRORS.wrongPassword,
     "Wrong password",
@@ -124,16 +123,17 @@ export async function confirmPassword(service: Service, personId: string, typed 
   );
 }
 
-/** Counts the guess before its answer is known: of many at once, each would otherwise be the first. */
-export async function isGuessRight(
+/** A `guess` that counts before its answer is known: of many at once, each would otherwise be the first. */
+export async function guessPassword(
   service: Service,
-  subject: string,
+  guarded: Guarded,
   typed: string,
   hash: string | null | undefined,
 ): Promise<boolean> {
-  noteFailure(service, subject);
+  refuseHastyGuess(service, guarded);
+  noteFailure(service, guarded.subject);
   const isRight = await isPassword(typed, hash);
-  if (isRight) forgetFailures(service, subject);
+  if (isRight) forgetFailures(service, guarded.subject);
   return isRight;
 }
 

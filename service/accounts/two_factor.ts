@@ -8,7 +8,7 @@ import { personRow } from "../school/presenters";
 import { isStaff } from "../school/rights";
 import { DIGITS, isSameText, randomText } from "../secrets";
 import type { Service } from "../service";
-import { forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { forgetFailures, guess } from "../slow_down";
 import { newRecoveryCode, useRecoveryCode } from "./recovery_codes";
 import { appUri, newAppSecret, stepOfCode } from "./totp";
 
@@ -88,13 +88,14 @@ export function demandSecondFactor(
 
 /** Refuses a wrong code. A right one counts once. */
 function checkCode(service: Service, personId: string, method: Method, code: string): void {
-  const subject = `code ${personId}`;
-  refuseHastyGuess(service, subject, FREE_GUESSES);
-  const isRight =
-    useRecoveryCode(service, personId, code) ||
-    (method === "email" ? useMailedCode(service, personId, code) : useAppCode(service, personId, code));
-  if (isRight) return forgetFailures(service, subject);
-  noteFailure(service, subject);
+  const isRight = guess(
+    service,
+    { subject: `code ${personId}`, free: FREE_GUESSES },
+    () =>
+      useRecoveryCode(service, personId, code) ||
+      (method === "email" ? useMailedCode(service, personId, code) : useAppCode(service, personId, code)),
+  );
+  if (isRight) return;
   throw new ServiceError(
     SIGN_IN_ERRORS.wrongCode,
     "Invalid Code",

@@ -4,7 +4,7 @@ import type { BlogRow } from "../classes/blogs/class_blog";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { isSameText } from "../secrets";
 import type { Service } from "../service";
-import { forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { guess } from "../slow_down";
 
 const FREE_PASSWORDS = 10;
 
@@ -14,15 +14,15 @@ export function givePass(request: ApiRequest, blog: BlogRow): BlogPasswordReply 
   // Somebody may have switched the protection off while the visitor was typing.
   if (blog.password_enabled) {
     const subject = `blog password ${blog.blog_id} at ${deviceOf(request.context).address}`;
-    refuseHastyGuess(service, subject, FREE_PASSWORDS, "the blog");
-    if (!isSameText(parameters.typed("password") ?? "", service.secrets.unseal(blog.password!) ?? "")) {
-      noteFailure(service, subject);
+    const isRight = guess(service, { subject, free: FREE_PASSWORDS, what: "the blog" }, () =>
+      isSameText(parameters.typed("password") ?? "", service.secrets.unseal(blog.password!) ?? ""),
+    );
+    if (!isRight) {
       return {
         is_valid: false,
         error_message: "This password is wrong. Please ask the teacher who manages the blog.",
       };
     }
-    forgetFailures(service, subject);
   }
   const id = randomBytes(16).toString("hex");
   return { is_valid: true, blog_token: `${id}.${signatureOf(service, blog, id)}` };

@@ -2,7 +2,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { isSameText } from "../secrets";
-import { forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { guess } from "../slow_down";
 
 const FREE_GUESSES = 5;
 
@@ -13,10 +13,10 @@ export function checkPasscode(
 ): void {
   const { staffPasscode } = service.settings;
   const subject = `staff passcode ${session.personId}`;
-  refuseHastyGuess(service, subject, FREE_GUESSES);
-  if (staffPasscode && isSameText(parameters.text("delete_confirm"), staffPasscode)) {
-    return forgetFailures(service, subject);
-  }
-  noteFailure(service, subject);
-  throw new ServiceError(403, refusal, "This isn't the passcode of Kivora's staff.");
+  const isRight = guess(
+    service,
+    { subject, free: FREE_GUESSES },
+    () => staffPasscode && isSameText(parameters.text("delete_confirm"), staffPasscode),
+  );
+  if (!isRight) throw new ServiceError(403, refusal, "This isn't the passcode of Kivora's staff.");
 }

@@ -7,7 +7,7 @@ import { classSettings } from "../../school/class_settings";
 import { classRow, list } from "../../school/presenters";
 import { managedClass, visibleClass } from "../../school/requested_class";
 import { isSameText } from "../../secrets";
-import { forgetFailures, noteFailure, refuseHastyGuess } from "../../slow_down";
+import { guess } from "../../slow_down";
 import { blogRow, presentBlog, type BlogRow } from "./class_blog";
 
 const FREE_PASSWORDS = 10;
@@ -40,16 +40,16 @@ function checkPassword({ service, parameters, session }: ApiRequest<PersonSessio
   const typed = parameters.typed("password");
   if (!typed) throw new ServiceError(BLOG_ERRORS.passwordNeeded, "This blog requires a password.");
   const subject = `blog password ${row.blog_id} from ${session.personId}`;
-  refuseHastyGuess(service, subject, FREE_PASSWORDS);
-  if (!isSameText(typed, service.secrets.unseal(row.password!) ?? "")) {
-    noteFailure(service, subject);
+  const isRight = guess(service, { subject, free: FREE_PASSWORDS }, () =>
+    isSameText(typed, service.secrets.unseal(row.password!) ?? ""),
+  );
+  if (!isRight) {
     throw new ServiceError(
       400,
       "This password is wrong.",
       "Please request it from the teacher who manages the blog.",
     );
   }
-  forgetFailures(service, subject);
 }
 
 export function connectedBlogs(request: ApiRequest<Session>): ConnectedBlogs {
