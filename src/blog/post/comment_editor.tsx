@@ -7,7 +7,7 @@ import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
-import { CommentForm, openVoiceComment, resumeUnder, sendWords, writeUnder, type Post } from "../../journal";
+import { CommentForm, openVoiceComment, resumeUnder, sendUnder, writeUnder, type Post } from "../../journal";
 import { t } from "../../strings";
 import { openSignIn } from "../dialogs";
 import { visitor } from "../visitor";
@@ -44,7 +44,7 @@ export default observer(function CommentEditor({
       : await proveVisitor(visitorName, "blogAnonymousComment");
     const params = { item_id: item.item_id, comment_text: text, ...author };
     const request = () => post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params);
-    const reply = author && (await sendWords(request(), item, "newCommentText"));
+    const reply = author && (await sendUnder(request(), item, "newCommentText"));
     setSending(false);
     if (!reply) return;
     takeComments(item, reply);

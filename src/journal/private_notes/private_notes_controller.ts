@@ -7,7 +7,7 @@ import type { PrivateNote } from "../../core/records/item";
 import { ask } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
-import { begunChange, resumeUnder, sendWords, writeUnder } from "../records/begun_words";
+import { begunChange, resumeUnder, sendUnder, sendWords, writeUnder } from "../records/begun_words";
 import { changePost } from "../records/change_post";
 import type { Post } from "../records/posts";
 import { tellWhenFull } from "../records/text_limit";
@@ -63,7 +63,7 @@ export class PrivateNotesController {
     if (!comment_text?.trim() || this.isAdding || !this.canWrite) return;
     runInAction(() => (this.isAdding = true));
     const request = changePost<NoteReply>(ADD, { item_id, type: "text", comment_text });
-    const reply = await sendWords(request, this.item, "newPrivateNoteText");
+    const reply = await sendUnder(request, this.item, "newPrivateNoteText");
     runInAction(() => (this.isAdding = false));
     if (reply) this.#take(reply.private_note);
   };
@@ -105,10 +105,8 @@ export class PrivateNotesController {
     if (!edited?.text.trim() || this.isSaving || !this.canWrite) return;
     const { id: private_note_id, text } = edited;
     runInAction(() => (this.isSaving = true));
-    const reply = await orTell(
-      changePost<NoteReply>("/api/item/private_notes/edit", { private_note_id, text }),
-    );
-    if (reply) begunChange.keep(private_note_id, undefined);
+    const request = changePost<NoteReply>("/api/item/private_notes/edit", { private_note_id, text });
+    const reply = await sendWords(request, text, () => begunChange.keep(private_note_id, undefined));
     runInAction(() => {
       this.isSaving = false;
       if (!reply || !this.notes) return;

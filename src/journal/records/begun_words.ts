@@ -28,27 +28,37 @@ export function resumeUnder(post: Post, field: Field): boolean {
   return Boolean(post[field]);
 }
 
-/** Resolves to nothing when they were refused and the person has been told. They stay in their field then. */
+/**
+ * Resolves to nothing when they were refused and the person has been told. They stay in their field then, unless what
+ * they belong to is gone: then they can be copied. `forget` ends their keeping.
+ */
 export async function sendWords<Reply>(
   request: Promise<Reply>,
-  post: Post,
-  field: Field,
+  text: string | undefined,
+  forget: () => void,
 ): Promise<Reply | undefined> {
-  const text = post[field];
   try {
     const reply = await request;
-    writeUnder(post, field, undefined);
+    forget();
     return reply;
   } catch (error) {
     if (text && error instanceof BackendError && error.code === 404) {
-      writeUnder(post, field, undefined);
+      forget();
       void giveBack(text, error.errorDict.error_title ?? error.errorDict.error_message);
     } else void tellError(error);
     return undefined;
   }
 }
 
-/** The post is gone, and the field with it. */
+/** What was written under a post. */
+export function sendUnder<Reply>(
+  request: Promise<Reply>,
+  post: Post,
+  field: Field,
+): Promise<Reply | undefined> {
+  return sendWords(request, post[field], () => writeUnder(post, field, undefined));
+}
+
 async function giveBack(text: string, title: string | undefined): Promise<void> {
   const answer = await choose(
     { title, message: text, isWide: true },
