@@ -154,6 +154,15 @@ test("Back closes what lies over the page, one thing after the other, and the pa
   await expectOpen(1);
   await page.goBack();
   await expectOpen(0);
+
+  // What was typed is asked about, and takes nothing else along.
+  await page.getByRole("button", { name: "Class Settings" }).first().tap();
+  await dialogs.getByRole("button", { name: "Manage folders" }).tap();
+  await page.getByText("Create a Folder").tap();
+  await page.getByLabel("Folder Name:").fill("Beans");
+  await page.goBack();
+  await page.getByRole("button", { name: "Leave" }).tap();
+  await expectOpen(1);
 });
 
 test("the place for the class code lies whole on the smallest phone", async ({ kivora }) => {

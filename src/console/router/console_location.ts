@@ -113,6 +113,12 @@ export class ConsoleLocation {
     };
   }
 
+  /** Asks first where somebody minds. */
+  goBack(): void {
+    const goOn = () => browserHistory.goBack();
+    if (this.#mayLeave({ isBack: true, goOn })) goOn();
+  }
+
   /** Whoever left now would lose what they have made. */
   get holdsWork(): boolean {
     return !this.#mayLeave({ isClosing: true });
@@ -174,15 +180,18 @@ export class ConsoleLocation {
     this.#page = location;
     const text = readHash();
     if (text === this.#shown) return;
-    this.#set(text);
+    const { isBack } = browserHistory;
     // By then it lies just before the page that is shown again.
-    if (this.#mayLeave({ isBack: browserHistory.isBack, goOn: () => browserHistory.goBack() })) {
+    const goOn = () => browserHistory.goBack();
+    // Who follows the address hears of it only once somebody has really left.
+    const [path, searchText] = placeOf(text);
+    if (this.#mayLeave({ path, search: readSearch(searchText), isBack, goOn })) {
+      this.#set(text);
       const isLaunchMissing = this.#carryLaunch();
       this.#shown = this.#text;
       if (isLaunchMissing) this.#write("replace");
       this.#moved(false, false, true);
     } else {
-      this.#set(this.#shown);
       this.#write("push");
     }
   }
@@ -207,10 +216,10 @@ export class ConsoleLocation {
   }
 
   #set(text: string): void {
-    const [path = "", ...search] = text.split("?");
+    const [path, searchText] = placeOf(text);
     runInAction(() => {
-      this.path = asWritten(path);
-      this.#searchText = search.length ? `?${search.join("?")}` : "";
+      this.path = path;
+      this.#searchText = searchText;
     });
   }
 
@@ -223,6 +232,11 @@ export class ConsoleLocation {
   #beforeUnload = (event: BeforeUnloadEvent): void => {
     if (this.holdsWork) event.preventDefault();
   };
+}
+
+function placeOf(text: string): [path: string, searchText: string] {
+  const [path = "", ...search] = text.split("?");
+  return [asWritten(path), search.length ? `?${search.join("?")}` : ""];
 }
 
 /** What stands behind "#". */

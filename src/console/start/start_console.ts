@@ -40,7 +40,9 @@ export function startConsole(routeTable: RouteTable): () => void {
     showErrorsOfOthers();
     takeSignInsOfHost();
     onConsoleEnd(answerOtherTabs());
-    onConsoleEnd(closeLayersByBack(() => router.location.holdsWork));
+    onConsoleEnd(
+      closeLayersByBack(() => (router.location.holdsWork ? () => router.location.goBack() : undefined)),
+    );
     browserExtensionService.registerCanvasLoadedListeners();
     onConsoleEnd(followFlagsOfClass());
     features.unfinishedPosts.watchAccounts();

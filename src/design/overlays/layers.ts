@@ -26,13 +26,13 @@ export function useLayer(close: () => void, { isOpen = true, isForm = false } = 
 }
 
 /**
- * Follows the browser's Back, and that of the phone app. Where somebody holds what was typed in a form, they ask
- * themselves. Answers what ends that.
+ * Follows the browser's Back, and that of the phone app. `askFirst` answers what to do where a form or the page itself
+ * holds something that isn't saved. Answers what ends that.
  */
-export function closeLayersByBack(holdsWork = () => false): () => void {
+export function closeLayersByBack(askFirst: () => (() => void) | undefined = () => undefined): () => void {
   const takeBack = () => {
     const layer = layers.at(-1);
-    return layer?.isForm && holdsWork() ? undefined : layer?.close;
+    return layer && !layer.isForm ? layer.close : (askFirst() ?? layer?.close);
   };
   const stop = browserHistory.takeBack(takeBack);
   const token = NativeBridge.subscribeToChannel("androidAction", ({ type }: { type?: string }) => {
