@@ -1,5 +1,6 @@
 import type { RecordList } from "../../src/core/records/account";
 import type { ActivityCollection } from "../../src/core/records/activity";
+import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { isEducator, viewerOfActivity, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -17,8 +18,12 @@ import { keepPicture, LARGEST_PICTURES } from "./pictures";
 import { presentActivities } from "./presenters";
 
 const PICTURES = ["web_card_image", "web_banner_image", "mobile_card_image", "mobile_banner_image"] as const;
-const MOST = { collections: 150, activities: 250 };
-const LONGEST = { name: 100, description: 300 };
+const { max_prompt_collections_per_account: MOST_COLLECTIONS, max_prompts_per_collection: MOST_ACTIVITIES } =
+  CREATION_LIMITS;
+const LONGEST = {
+  name: CREATION_LIMITS.prompt_collection_name_character_limit,
+  description: CREATION_LIMITS.prompt_collection_description_character_limit,
+};
 
 interface CollectionRow extends Record<(typeof PICTURES)[number], string | null> {
   prompt_collection_id: string;
@@ -144,11 +149,11 @@ export function createCollection({
 }: ApiRequest<PersonSession>): CollectionReply {
   const { personId } = session;
   allow(isEducator(db, personId));
-  if (collectionsOf(service, personId).length >= MOST.collections) {
+  if (collectionsOf(service, personId).length >= MOST_COLLECTIONS) {
     throw new ServiceError(
       400,
       "There is no room for another collection.",
-      `You can have ${MOST.collections}.`,
+      `You can have ${MOST_COLLECTIONS}.`,
     );
   }
   const prompt_collection_id = newId("prompt_collection");
@@ -177,8 +182,8 @@ export function collectActivity(request: ApiRequest<PersonSession>): CollectionR
   const count = db.count("SELECT count(*) FROM collected_activity WHERE prompt_collection_id = @id", {
     id: prompt_collection_id,
   });
-  if (count >= MOST.activities) {
-    throw new ServiceError(400, "This collection is full.", `It has room for ${MOST.activities} activities.`);
+  if (count >= MOST_ACTIVITIES) {
+    throw new ServiceError(400, "This collection is full.", `It has room for ${MOST_ACTIVITIES} activities.`);
   }
   db.run(
     `INSERT OR IGNORE INTO collected_activity (prompt_collection_id, prompt_id, position)
@@ -289,7 +294,7 @@ export function reorderCollection(request: ApiRequest<PersonSession>): Collectio
     if (!Array.isArray(sections)) return;
     const editorial_sections = JSON.stringify({
       sections: recordsIn(sections)
-        .slice(0, MOST.activities)
+        .slice(0, MOST_ACTIVITIES)
         .map((section) => ({
           section_name: textOf(section.section_name, 300) ?? "",
           section_description: textOf(section.section_description, 1000) ?? "",

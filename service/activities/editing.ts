@@ -1,4 +1,5 @@
 import type { Activity } from "../../src/core/records/activity";
+import { CREATION_LIMITS, LONGEST_INSTRUCTIONS } from "../../src/core/records/creation_limits";
 import { GradeLevel, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
 import { activityRow, isEducator, type ActivityRow } from "../access/activities";
 import { viewerOfItem } from "../access/posts";
@@ -29,7 +30,11 @@ import { presentActivities, presentActivity } from "./presenters";
 import { offerToCommunity } from "./submissions";
 
 /** One editor takes fewer instructions than the other; stored are those of both. */
-const LONGEST = { name: 500, text: 2000, teacher_notes: 1000 };
+const LONGEST = {
+  name: CREATION_LIMITS.prompt_name_character_limit,
+  text: LONGEST_INSTRUCTIONS,
+  teacher_notes: CREATION_LIMITS.prompt_teacher_notes_character_limit,
+};
 const LONGEST_VOICE = 121;
 
 /** What somebody has thought about, and colleagues may write at the same time. */

@@ -1,4 +1,5 @@
 import type { PublicProfile } from "../../src/core/records/activity";
+import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { isEducator } from "../access/activities";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -17,6 +18,11 @@ interface ProfileRow {
   theme_id: string | null;
   photo: string | null;
 }
+
+const LONGEST = {
+  name: CREATION_LIMITS.public_profile_display_name_character_limit,
+  description: CREATION_LIMITS.public_profile_description_character_limit,
+};
 
 const PROFILE = /^pub\.(.+)$/;
 
@@ -77,11 +83,11 @@ export async function editProfile(
   allow(personOfProfile(parameters.text("public_profile_id")) === personId && isEducator(db, personId));
   const name = parameters.text("name").trim();
   const description = parameters.typed("description") ?? "";
-  if (!name || name.length > 100 || description.length > 150) {
+  if (!name || name.length > LONGEST.name || description.length > LONGEST.description) {
     throw new ServiceError(
       400,
       "This text is too long.",
-      "A name has room for 100 characters, the rest for 150.",
+      `A name has room for ${LONGEST.name} characters, the rest for ${LONGEST.description}.`,
     );
   }
   const bytes = await fileIn(await readForm(context, LARGEST_PICTURES), "profile_photo");

@@ -8,7 +8,7 @@ import type {
 import { givenConsents, missingConsents } from "../accounts/consents";
 import { accountSettingsPermissions } from "../accounts/settings_permissions";
 import { writableAudiences } from "../activities/publishing";
-import { CREATION_LIMITS } from "../core/creation_limits";
+import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession, type Session } from "../rights";

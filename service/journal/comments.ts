@@ -1,3 +1,4 @@
+import { MAX_TEXT_LENGTH } from "../../src/core/records/creation_limits";
 import type { CommentsReply, ItemComment } from "../../src/core/records/item";
 import { isTrustedToComment, type ItemRow, type Viewer } from "../access/posts";
 import type { ApiRequest } from "../http/api";
@@ -11,8 +12,6 @@ import { itemRow, permittedItem, visibleItem, type CommentRow, type SeenItem } f
 import { nameOfAuthor, presentComment, presentItem, presentItems } from "./presenters";
 import type { Scope } from "./scopes";
 import { receiveVoice } from "./upload/voice";
-
-const LONGEST = 5000;
 
 export function addComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
   return keepComment(request, permittedItem(request, "can_comment"), { author_id: request.session.personId });
@@ -102,7 +101,7 @@ function commentsOf(service: Service, item: ItemRow, viewer: Viewer): CommentsRe
 function commentText({ parameters }: ApiRequest): string {
   const text = parameters.typed("comment_text") ?? "";
   if (!text) throw new ServiceError(400, "A valid comment must contain at least 1 character.");
-  return text.slice(0, LONGEST);
+  return text.slice(0, MAX_TEXT_LENGTH);
 }
 
 /** Comments by their ids, each with the post that it stands under. */

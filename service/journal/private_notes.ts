@@ -1,4 +1,5 @@
 import type { RecordList } from "../../src/core/records/account";
+import { MAX_TEXT_LENGTH } from "../../src/core/records/creation_limits";
 import type { PrivateNote } from "../../src/core/records/item";
 import { fileUrl } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
@@ -11,8 +12,6 @@ import { permittedItem, visibleItem } from "./items";
 import { presentPerson } from "./presenters";
 import { takeFiles } from "./item_files";
 import { receiveVoice } from "./upload/voice";
-
-const LONGEST = 5000;
 
 interface NoteRow {
   private_note_id: string;
@@ -96,7 +95,7 @@ function noteRow({ db }: ApiRequest<PersonSession>, noteId: string): NoteRow {
 function noteText({ parameters }: ApiRequest<PersonSession>, name: string): string {
   const text = parameters.typed(name) ?? "";
   if (!text) throw new ServiceError(400, "Please write something first.");
-  return text.slice(0, LONGEST);
+  return text.slice(0, MAX_TEXT_LENGTH);
 }
 
 function presentNote(service: Service, note: NoteRow): PrivateNote {

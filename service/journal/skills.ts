@@ -1,3 +1,4 @@
+import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import type { ItemRecord, SkillAssessment } from "../../src/core/records/item";
 import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
 import type { ClassSettings } from "../../src/core/records/school";
@@ -18,7 +19,7 @@ import { itemRow, permittedItem, visibleItem } from "./items";
 import { presentItem } from "./presenters";
 
 /** On one post. */
-export const MOST_SKILLS = 10;
+export const MOST_SKILLS = CREATION_LIMITS.max_num_assessments_per_item;
 
 export interface SkillRow {
   skill_id: string;

@@ -1,5 +1,5 @@
 import { audienceOf, isMember, type ConversationRow } from "../access/conversations";
-import { CREATION_LIMITS } from "../core/creation_limits";
+import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";
 import { hasBlockedWord } from "../school/blocked_words";

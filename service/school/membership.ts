@@ -1,3 +1,4 @@
+import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
@@ -5,7 +6,7 @@ import type { Service } from "../service";
 import type { ClassRow } from "./presenters";
 import { administersSchool, isStudentOf, isTeacherOf } from "./rights";
 
-export const MOST_STUDENTS = 150;
+export const MOST_STUDENTS = CREATION_LIMITS.max_students_per_class;
 
 export function addStudent(service: Service, classId: string, personId: string): void {
   if (isStudentOf(service.db, personId, classId)) {

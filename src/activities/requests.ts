@@ -144,9 +144,6 @@ export interface EditedActivity extends Partial<Activity> {
   former?: Partial<Record<keyof Activity, string>>;
 }
 
-/** In characters. Where an activity is first written the account may set less. */
-export const LONGEST_INSTRUCTIONS = 2000;
-
 const EDITABLE = [
   ...["name", "scheduled_publish_date", "text", "example_item_id", "template_item_id", "assignee_ids"],
   ...["assigned_to_entire_class", "skill_ids", "folder_ids", "is_draft", "grade_levels", "display_keywords"],

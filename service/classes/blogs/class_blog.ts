@@ -1,4 +1,5 @@
 import type { ClassBlog, SubdomainCheck } from "../../../src/core/records/classes";
+import { LONGEST_SUBDOMAIN } from "../../../src/core/records/creation_limits";
 import type { Database, Values } from "../../database/database";
 import { storePicture } from "../../files/store_picture";
 import { fileUrl, holdFile } from "../../files/stored_files";
@@ -12,7 +13,7 @@ import { managesClass } from "../../school/rights";
 import type { Service } from "../../service";
 import { changeSettings } from "../settings/change_settings";
 
-const LONGEST = { subdomain: 20, name: 200, description: 1000, password: 200 };
+const LONGEST = { subdomain: LONGEST_SUBDOMAIN, name: 200, description: 1000, password: 200 };
 
 export interface BlogRow {
   blog_id: string;

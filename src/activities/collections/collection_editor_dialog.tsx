@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
+import { creationLimits } from "../../console/constants/creation_limits";
 import { Show } from "../../console/elements/loaded";
 import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
@@ -23,12 +23,12 @@ const Main = observer(function Main({ model }: Props) {
             name={{
               label: "Collection Name",
               placeholder: "Name your collection",
-              maxLength: OBJECT_CREATION_LIMITS.PROMPT_COLLECTION_NAME_CHAR_LIMIT,
+              maxLength: creationLimits.prompt_collection_name_character_limit,
             }}
             description={{
               label: "Collection Description",
               placeholder: "Describe your collection...",
-              maxLength: OBJECT_CREATION_LIMITS.PROMPT_COLLECTION_DESCRIPTION_CHAR_LIMIT,
+              maxLength: creationLimits.prompt_collection_description_character_limit,
             }}
             colorHeading="Collection Color"
           />

@@ -2,7 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState, type SubmitEvent } from "react";
 import { orTell } from "../../console/alerts/or_tell";
-import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
+import { creationLimits } from "../../console/constants/creation_limits";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -159,7 +159,7 @@ const NewCollection = observer(function NewCollection({ picker }: { picker: Coll
         fullWidth
         aria-label="New collection"
         placeholder="New collection"
-        maxLength={OBJECT_CREATION_LIMITS.PROMPT_COLLECTION_NAME_CHAR_LIMIT}
+        maxLength={creationLimits.prompt_collection_name_character_limit}
         value={name}
         onChange={({ target }) => setName(target.value)}
       />

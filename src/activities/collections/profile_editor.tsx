@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
-import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
+import { creationLimits } from "../../console/constants/creation_limits";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
@@ -83,12 +83,12 @@ const Main = observer(function Main({ model }: Props) {
             name={{
               label: "Name",
               placeholder: "Your Public Display Name",
-              maxLength: OBJECT_CREATION_LIMITS.PUBLIC_PROFILE_DISPLAY_NAME_CHAR_LIMIT,
+              maxLength: creationLimits.public_profile_display_name_character_limit,
             }}
             description={{
               label: "About",
               placeholder: "A short description about yourself...",
-              maxLength: OBJECT_CREATION_LIMITS.PUBLIC_PROFILE_DESCRIPTION_CHAR_LIMIT,
+              maxLength: creationLimits.public_profile_description_character_limit,
             }}
             colorHeading="Profile Color"
           />

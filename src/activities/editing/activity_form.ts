@@ -1,6 +1,6 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
-import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
+import { creationLimits } from "../../console/constants/creation_limits";
 import { canRecordOrTell } from "../../console/device/can_record";
 import { router } from "../../console/router/console_router";
 import { getPromptById } from "../../console/data/activities";
@@ -113,13 +113,11 @@ export class ActivityForm {
   isOver = false;
 
   constructor(readonly inputs: ActivityFormInputs) {
-    const { PROMPT_NAME_CHAR_LIMIT, PROMPT_TEXT_CHAR_LIMIT, PROMPT_TEACHER_NOTES_CHAR_LIMIT } =
-      OBJECT_CREATION_LIMITS;
     this.activity = observable({ ...inputs.activity }, {}, { deep: false });
     this.limits = {
-      name: PROMPT_NAME_CHAR_LIMIT,
-      text: inputs.longestInstructions ?? PROMPT_TEXT_CHAR_LIMIT,
-      teacher_notes: PROMPT_TEACHER_NOTES_CHAR_LIMIT,
+      name: creationLimits.prompt_name_character_limit,
+      text: inputs.longestInstructions ?? creationLimits.prompt_text_character_limit,
+      teacher_notes: creationLimits.prompt_teacher_notes_character_limit,
     };
     this.choice = choiceOf(inputs);
     this.#original = this.content;

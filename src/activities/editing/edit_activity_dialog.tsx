@@ -1,9 +1,10 @@
 import { accountStore } from "../../core/account/account_store";
 import type { Activity } from "../../core/records/activity";
+import { LONGEST_INSTRUCTIONS } from "../../core/records/creation_limits";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import { LONGEST_INSTRUCTIONS, savePrompt, type EditedActivity } from "../requests";
+import { savePrompt, type EditedActivity } from "../requests";
 import ActivityEditor from "./activity_editor";
 
 interface EditActivityDialogProps {

@@ -4,7 +4,6 @@ import type { SubdomainCheck as Reply } from "../../core/records/classes";
 import { LatestOnly } from "../../core/utils/latest_only";
 
 const PAUSE_MS = 1000;
-export const LONGEST_SUBDOMAIN = 20;
 
 /** Says whether a blog's address is still free, once somebody has stopped typing it. */
 export class SubdomainCheck {

@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { LONGEST_SUBDOMAIN } from "../../core/records/creation_limits";
 import { TextField } from "../../design/core/text_field";
 import { Check } from "../../design/icons/check";
-import { LONGEST_SUBDOMAIN, type SubdomainCheck } from "./subdomain_check";
+import type { SubdomainCheck } from "./subdomain_check";
 import styles from "./blogs.module.css";
 
 interface SubdomainFieldProps {

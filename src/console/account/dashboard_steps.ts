@@ -10,7 +10,7 @@ import type {
   StudentDashboard,
   TeacherDashboard,
 } from "../../core/records/dashboard";
-import { setObjectCreationLimits } from "../constants/creation_limits";
+import { setCreationLimits } from "../constants/creation_limits";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 import { changeSession, setCurrentSchool } from "./account_session";
 import { requireDataProtectionConsent } from "./data_protection";
@@ -32,7 +32,7 @@ const permissions: Step = (reply) => {
   });
 };
 const limits: Step = ({ object_creation_limits }) => {
-  setObjectCreationLimits(object_creation_limits);
+  setCreationLimits(object_creation_limits);
 };
 const flags: Step = ({ feature_flags }) => {
   flagStore.take(feature_flags as FeatureFlags);

@@ -7,7 +7,7 @@ import { unregisterPushToken } from "../../core/host/push_tokens";
 import { clearBrowserCookies } from "../../core/storage/cookies";
 import { clearWithUser } from "../../core/store/user_data";
 import { dialogStack } from "../../design/dialogs/open_dialog";
-import { setObjectCreationLimits } from "../constants/creation_limits";
+import { setCreationLimits } from "../constants/creation_limits";
 import { isSignInPath } from "../constants/routes";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 import { router } from "../router/console_router";
@@ -58,7 +58,7 @@ clearWithUser({
   /** Before the next account comes in. */
   clearUserData() {
     forgetSession();
-    setObjectCreationLimits(null);
+    setCreationLimits(null);
     badgeCountsService.clearBadgeCountsCache();
     nameWindow();
     localStorage.removeItem("ZORBEL_CHALLENGE");

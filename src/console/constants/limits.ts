@@ -1,6 +1,3 @@
-/** Characters of a post's text. */
-export const MAX_TEXT_LENGTH = 5000;
-
 /** How often unread numbers are asked for at first. */
 export const BADGE_POLL_INTERVAL_MS = 10_000;
 

@@ -1,4 +1,5 @@
 import type { AuthUser, RecordList } from "./account";
+import type { ObjectCreationLimits } from "./creation_limits";
 import type { ClassInfo, OrgSummary, SchoolRecord } from "./school";
 
 export type SettingPermission = "editable" | "readonly" | "hidden";
@@ -31,23 +32,6 @@ export type AccountSetting =
 export interface DataProtections {
   tos_and_privacy_policy?: boolean;
   parental_consent?: boolean;
-}
-
-export interface ObjectCreationLimits {
-  max_students_per_class: number;
-  announcement_character_limit: number;
-  message_character_limit: number;
-  max_images_per_album_item: number;
-  prompt_name_character_limit: number;
-  prompt_text_character_limit: number;
-  prompt_teacher_notes_character_limit: number;
-  prompt_collection_name_character_limit: number;
-  prompt_collection_description_character_limit: number;
-  public_profile_display_name_character_limit: number;
-  public_profile_description_character_limit: number;
-  max_num_assessments_per_item: number;
-  max_prompt_collections_per_account: number;
-  max_prompts_per_collection: number;
 }
 
 /** Unread numbers of a class, for those who teach it. */

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import styles from "./caption_editor.module.css";
 
 const SMALLEST = 90;
@@ -43,7 +44,7 @@ export function CaptionInput({ text, onChange, fontSize, maxHeight }: CaptionInp
       placeholder="Add a caption..."
       dir="auto"
       spellCheck
-      maxLength={5000}
+      maxLength={MAX_TEXT_LENGTH}
       value={text}
       onChange={(event) => onChange(event.target.value)}
       className={styles.text}

@@ -7,7 +7,7 @@ import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
 import { Close } from "../../design/icons/close";
 import { VoiceFill } from "../../design/icons/voice_fill";
-import { MAX_TEXT_LENGTH } from "../../console/constants/limits";
+import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { t } from "../../strings";
 import styles from "./comment_form.module.css";
 

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { MAX_TEXT_LENGTH } from "../../console/constants/limits";
+import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { joinClasses } from "../../design/core/join_classes";
 import { tellWhenFull } from "../records/text_limit";
 import styles from "./note_field.module.css";

@@ -1,4 +1,4 @@
-import { MAX_TEXT_LENGTH } from "../../console/constants/limits";
+import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { tell } from "../../design/dialogs/ask";
 
 /** Fields take no more than this. Whoever comes to the end hears of it once. */

@@ -1,7 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { mayAddSkills, openManageSkillsModal } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
-import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
+import { creationLimits } from "../../console/constants/creation_limits";
 import { get } from "../../core/api/request";
 import type { SkillAssessment } from "../../core/records/item";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../core/records/skill";
@@ -43,7 +43,7 @@ export class SkillChoice {
   constructor(
     private readonly place: SkillPlace,
     /** Activities may ask for more skills than a post can have. */
-    private readonly most = OBJECT_CREATION_LIMITS.MAX_NUM_ASSESSMENTS_PER_ITEM,
+    private readonly most = creationLimits.max_num_assessments_per_item,
   ) {}
 
   get pageCount(): number {

@@ -1,6 +1,6 @@
 import { action, computed, observable, runInAction } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
-import { OBJECT_CREATION_LIMITS } from "../../../console/constants/creation_limits";
+import { creationLimits } from "../../../console/constants/creation_limits";
 import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../../console/constants/hints";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
@@ -96,7 +96,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
   /** An empty row always waits at the end. */
   @action type(row: NameRow, name: string): void {
     row.name = name;
-    if (this.rows.at(-1)!.name && this.rows.length < OBJECT_CREATION_LIMITS.MAX_STUDENTS_PER_CLASS) {
+    if (this.rows.at(-1)!.name && this.rows.length < creationLimits.max_students_per_class) {
       this.rows.push(this.#newRow());
     }
   }
@@ -124,7 +124,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
 
   takePasted(): void {
     const names = readNames(this.pastedNames);
-    const most = OBJECT_CREATION_LIMITS.MAX_STUDENTS_PER_CLASS;
+    const most = creationLimits.max_students_per_class;
     if (names.length > most) {
       void tell({ title: "Error", message: `Only ${most} students are allowed in each class.` });
       return;

@@ -1,7 +1,5 @@
-import type { ObjectCreationLimits } from "../../src/core/records/dashboard";
-
 /** How much of something there may be. The dashboards tell the pages, and whoever stores it refuses more. */
-export const CREATION_LIMITS: ObjectCreationLimits = {
+export const CREATION_LIMITS = {
   max_students_per_class: 150,
   announcement_character_limit: 5000,
   message_character_limit: 5000,
@@ -17,3 +15,14 @@ export const CREATION_LIMITS: ObjectCreationLimits = {
   max_prompt_collections_per_account: 150,
   max_prompts_per_collection: 250,
 };
+
+export type ObjectCreationLimits = Record<keyof typeof CREATION_LIMITS, number>;
+
+/** Characters of a post's text, a comment or a private note. */
+export const MAX_TEXT_LENGTH = 5000;
+
+/** Characters of an activity's instructions, where it is changed later. First written it takes `prompt_text_character_limit`. */
+export const LONGEST_INSTRUCTIONS = 2000;
+
+/** Characters of the last part of a blog's address. */
+export const LONGEST_SUBDOMAIN = 20;
