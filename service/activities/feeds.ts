@@ -13,6 +13,7 @@ import {
 } from "../access/activities";
 import { viewersOf, type ItemRow } from "../access/posts";
 import type { Values } from "../database/database";
+import { pageByKey } from "../database/page_by_key";
 import type { ApiRequest } from "../http/api";
 import { clockOffset } from "../journal/calendar";
 import { presentItems } from "../journal/presenters";
@@ -72,25 +73,16 @@ export function classActivities(request: ApiRequest<Session>): ActivityFeedPage 
   if (viewer.relation === "student") {
     for (const [filter, isSo] of Object.entries(PROGRESS)) if (parameters.flag(filter)) conditions.push(isSo);
   }
-  const key = parameters.optionalText("start_key")?.split("_");
-  if (key?.length === 3) {
-    conditions.push("(is_pinned, publish_date, prompt_id) < (@isPinned, @date, @id)");
-  }
-  const rows = db.all<ActivityRow>(
-    `SELECT * FROM activity WHERE ${conditions.join(" AND ")}
-     ORDER BY is_pinned DESC, publish_date DESC, prompt_id DESC LIMIT ${PAGE_LENGTH + 1}`,
-    {
-      ...values,
-      states: JSON.stringify(STATES.filter((state) => asked.includes(state))),
-      ...(key?.length === 3 && { isPinned: Number(key[0]), date: Number(key[1]), id: key[2] }),
-    },
-  );
-  const shown = rows.slice(0, PAGE_LENGTH);
-  const last = shown.at(-1);
+  const { rows, nextKey } = pageByKey<ActivityRow>(db, {
+    select: `SELECT * FROM activity WHERE ${conditions.join(" AND ")}`,
+    values: { ...values, states: JSON.stringify(STATES.filter((state) => asked.includes(state))) },
+    order: ["is_pinned", "publish_date", "prompt_id"],
+    limit: PAGE_LENGTH,
+    startKey: parameters.optionalText("start_key"),
+  });
   return {
-    prompts: list(presentActivities(service, shown, () => viewer)),
-    ...(rows.length > PAGE_LENGTH &&
-      last && { last_key: `${last.is_pinned}_${last.publish_date}_${last.prompt_id}` }),
+    prompts: list(presentActivities(service, rows, () => viewer)),
+    last_key: nextKey,
     ...(viewer.relation === "student" && {
       assigned_prompt_count: countToDo(service, viewer.personId!, parameters.text("class_id")),
     }),

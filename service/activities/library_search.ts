@@ -1,6 +1,7 @@
 import { folded } from "../../src/core/utils/search_text";
 import { libraryScopes, type ActivityRow } from "../access/activities";
 import type { Values } from "../database/database";
+import { pageByKey } from "../database/page_by_key";
 import { taughtSchools } from "../school/presenters";
 import type { Service } from "../service";
 import { IS_TEST } from "./submissions";
@@ -51,7 +52,7 @@ export function findInLibrary(
   }: LibraryQuestion,
 ): { rows: ActivityRow[]; nextKey?: string } {
   const conditions = [ON[shelf], "class_id IS NULL", "container_id IS NULL"];
-  const values: Values = { limit: limit + 1 };
+  const values: Values = {};
   if (shelf === "my_library") values.personId = personId;
   if (shelf === "school") {
     const scopes = personId ? libraryScopes(db, personId) : [];
@@ -91,19 +92,11 @@ export function findInLibrary(
     );
     values[`word${index}`] = word;
   }
-  const [date, id] = startKey?.split("_") ?? [];
-  if (id) {
-    conditions.push("(create_date, prompt_id) < (@date, @id)");
-    Object.assign(values, { date: Number(date), id });
-  }
-  const rows = db.all<ActivityRow>(
-    `SELECT * FROM activity WHERE ${conditions.map((one) => `(${one})`).join(" AND ")}
-     ORDER BY create_date DESC, prompt_id DESC LIMIT @limit`,
+  return pageByKey(db, {
+    select: `SELECT * FROM activity WHERE ${conditions.map((one) => `(${one})`).join(" AND ")}`,
     values,
-  );
-  const last = rows[limit - 1];
-  return {
-    rows: rows.slice(0, limit),
-    nextKey: rows.length > limit && last ? `${last.create_date}_${last.prompt_id}` : undefined,
-  };
+    order: ["create_date", "prompt_id"],
+    limit,
+    startKey,
+  });
 }

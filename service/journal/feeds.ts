@@ -6,7 +6,7 @@ import type {
 } from "../../src/core/records/item";
 import type { SkillRecord } from "../../src/core/records/skill";
 import type { ItemRow } from "../access/posts";
-import type { Values } from "../database/database";
+import { pageByKey } from "../database/page_by_key";
 import type { ApiRequest } from "../http/api";
 import type { Parameters } from "../http/parameters";
 import type { PersonSession, Session } from "../rights";
@@ -30,43 +30,30 @@ const MOST_AT_ONCE = 100;
 
 type Items = JournalFeedPage["items"];
 
-/** A page of posts, the newest first. The key of the next page says where the last one ended, whatever comes meanwhile. */
+/** A page of posts, the newest first. */
 export function readPage(
   { service, db, parameters }: Pick<ApiRequest, "service" | "db" | "parameters">,
   scope: Scope,
   { withPins = false, isOnBlog }: { withPins?: boolean; isOnBlog?: boolean } = {},
 ): Items {
-  const limit = pageLength(parameters);
-  const order = withPins ? ["is_pinned", "create_date", "item_id"] : ["create_date", "item_id"];
-  const key = parameters.optionalText("start_key")?.split("_");
-  const values: Values = { ...scope.values, limit: limit + 1 };
-  let condition = scope.condition;
-  if (key?.length === 3) {
-    Object.assign(values, { is_pinned: Number(key[0]), create_date: Number(key[1]), item_id: key[2] });
-    condition += ` AND (${columnsOf(order)}) < (${order.map((column) => `@${column}`).join(", ")})`;
-  }
-  const rows = db.all<ItemRow>(
-    `SELECT item.* FROM item WHERE ${condition}
-     ORDER BY ${order.map((column) => `item.${column} DESC`).join(", ")} LIMIT @limit`,
-    values,
-  );
-  const shown = rows.slice(0, limit);
-  const last = shown.at(-1);
+  const { rows, nextKey } = pageByKey<ItemRow>(db, {
+    select: `SELECT item.* FROM item WHERE ${scope.condition}`,
+    values: scope.values,
+    order: withPins ? ["is_pinned", "create_date", "item_id"] : ["create_date", "item_id"],
+    limit: pageLength(parameters),
+    startKey: parameters.optionalText("start_key"),
+  });
   return {
-    objects: presentItems(service, shown, scope.viewerOf, { isOnBlog }).map((item) => ({
+    objects: presentItems(service, rows, scope.viewerOf, { isOnBlog }).map((item) => ({
       type: "item",
       item,
     })),
-    ...(rows.length > limit && last && { last_key: `${last.is_pinned}_${last.create_date}_${last.item_id}` }),
+    last_key: nextKey,
   };
 }
 
 function pageLength(parameters: Parameters): number {
   return Math.min(Math.max(Math.floor(parameters.number("limit") ?? 10), 1), MOST_AT_ONCE);
-}
-
-function columnsOf(order: string[]): string {
-  return order.map((column) => `item.${column}`).join(", ");
 }
 
 export function classFeed(request: ApiRequest<Session>): JournalFeedPage {

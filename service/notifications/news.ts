@@ -1,5 +1,6 @@
 import { SEES } from "../access/posts";
 import type { Database } from "../database/database";
+import { pageByKey } from "../database/page_by_key";
 
 /** Somebody with news of a class or, for families, of their children in all classes. */
 export interface Reader {
@@ -53,29 +54,26 @@ const selectNews = ({ role }: Reader) => `FROM news
 const valuesOf = ({ role, personId, classId }: Reader) =>
   role === "parent" ? { role, personId, viewerId: personId } : { role, personId, classId };
 
-/** The newest first, from the given place on. */
+const PAGE_LENGTH = 25;
+
+/** A page of them, the newest first. */
 export function listNews(
   db: Database,
   reader: Reader,
-  start: NewsPlace | undefined,
-  limit: number,
-): NewsRow[] {
-  const { date = Number.MAX_VALUE, id = 0 } = start ?? {};
-  return db.all<NewsRow>(
-    `SELECT news.*, item_comment.text ${selectNews(reader)} AND (news_date, news_id) < (@date, @id)
-     ORDER BY news_date DESC, news_id DESC LIMIT @limit`,
-    { ...valuesOf(reader), date, id, limit },
-  );
+  startKey?: string,
+): { rows: NewsRow[]; nextKey?: string } {
+  return pageByKey(db, {
+    select: `SELECT news.*, item_comment.text ${selectNews(reader)}`,
+    values: valuesOf(reader),
+    order: ["news_date", "news_id"],
+    limit: PAGE_LENGTH,
+    startKey,
+  });
 }
 
 /** Who has heard of it may have lost the right to see it since. */
 export function stillSees(db: Database, reader: Reader, newsId: number): boolean {
   return db.has(`SELECT 1 ${selectNews(reader)} AND news.news_id = @newsId`, { ...valuesOf(reader), newsId });
-}
-
-export interface NewsPlace {
-  date: number;
-  id: number;
 }
 
 /** Since they last looked, or since they belong to it. */

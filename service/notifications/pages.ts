@@ -8,10 +8,9 @@ import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession } from "../rights";
 import { rolesOf } from "../school/presenters";
 import { isStudentOf, isTeacherOf, seesClass } from "../school/rights";
-import { listNews, markNewsRead, type NewsPlace, type Reader } from "./news";
+import { listNews, markNewsRead, type Reader } from "./news";
 import { bold, linkTo, presentNews } from "./present_news";
 
-const PAGE_LENGTH = 25;
 /** Behind what waits for the reader. */
 const WAITING_COLOR = "#f5d0d5";
 
@@ -76,16 +75,10 @@ export function parentNotifications(request: ApiRequest<PersonSession>): Notific
 /** What was counted as new is read with the first page that shows it. */
 function readPage(request: ApiRequest<Actor>, reader: Reader): Omit<NotificationPage, "counts"> {
   const { service, db, parameters } = request;
-  const [date, id] = (parameters.optionalText("start_key") ?? "").split("_").map(Number);
-  const start: NewsPlace | undefined = date && id ? { date, id } : undefined;
-  const rows = listNews(db, reader, start, PAGE_LENGTH + 1);
-  const shown = rows.slice(0, PAGE_LENGTH);
-  const last = rows.length > PAGE_LENGTH ? shown.at(-1) : undefined;
-  if (parameters.flag("clear_unread_count") && !start) markNewsRead(db, reader, service.now());
-  return {
-    sections: presentNews(service, reader, shown),
-    last_key: last && `${last.news_date}_${last.news_id}`,
-  };
+  const startKey = parameters.optionalText("start_key");
+  const { rows, nextKey } = listNews(db, reader, startKey);
+  if (parameters.flag("clear_unread_count") && !startKey) markNewsRead(db, reader, service.now());
+  return { sections: presentNews(service, reader, rows), last_key: nextKey };
 }
 
 type Waiting = Pick<NotificationRecord, "html" | "action">;

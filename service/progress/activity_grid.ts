@@ -11,6 +11,7 @@ import { answersTo, answerStatus, type AnswerRow } from "../activities/answers";
 import { presentGroups } from "../classes/students/groups";
 import type { Database } from "../database/database";
 import { grouped } from "../database/grouped";
+import { pageByKey } from "../database/page_by_key";
 import { fileUrl } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import type { PersonSession } from "../rights";
@@ -31,14 +32,14 @@ export function activityGrid(request: ApiRequest<PersonSession>): ActivityGridRe
   const { service, parameters } = request;
   const row = managedClass(request);
   const limit = Math.min(Math.max(Math.floor(parameters.number("limit") ?? PAGE_LENGTH), 1), 100);
-  const { activities, nextKey } = readActivities(
+  const { rows, nextKey } = readActivities(
     service,
     rangeOf(request, row),
     limit,
     parameters.optionalText("start_key"),
   );
   return {
-    ...gradeActivities(service, activities, row.class_id),
+    ...gradeActivities(service, rows, row.class_id),
     students: list(presentStudents(service, row.class_id, true)),
     student_groups: list(presentGroups(service, row.class_id)),
     last_key: nextKey,
@@ -50,21 +51,16 @@ export function readActivities(
   service: Service,
   range: Range,
   limit: number,
-  startKey = "",
-): { activities: ActivityRow[]; nextKey?: string } {
+  startKey?: string,
+): { rows: ActivityRow[]; nextKey?: string } {
   settleDates(service);
-  const [date, id] = startKey.split("_");
-  const found = service.db.all<ActivityRow>(
-    `SELECT * FROM activity WHERE ${IS_IN_RANGE} ${id ? "AND (publish_date, prompt_id) < (@date, @id)" : ""}
-     ORDER BY publish_date DESC, prompt_id DESC LIMIT @limit`,
-    { ...range, limit: limit + 1, ...(id && { date: Number(date), id }) },
-  );
-  const activities = found.slice(0, limit);
-  const last = activities.at(-1);
-  return {
-    activities,
-    nextKey: found.length > limit && last ? `${last.publish_date}_${last.prompt_id}` : undefined,
-  };
+  return pageByKey(service.db, {
+    select: `SELECT * FROM activity WHERE ${IS_IN_RANGE}`,
+    values: { ...range },
+    order: ["publish_date", "prompt_id"],
+    limit,
+    startKey,
+  });
 }
 
 /** With a row for each student who has the task or has done it, also for those who haven't begun. */

@@ -87,7 +87,7 @@ export const exportActivities = exportTable(
     do {
       await setImmediate();
       const page = readActivities(service, range, PAGE_LENGTH, key);
-      const { prompts, data } = gradeActivities(service, page.activities, range.classId);
+      const { prompts, data } = gradeActivities(service, page.rows, range.classId);
       const activities = new Map(prompts.objects.map((activity) => [activity.prompt_id, activity]));
       for (const { prompt_id, student_id, approval_status, score } of data) {
         const { name, publish_date = 0 } = activities.get(prompt_id)!;
