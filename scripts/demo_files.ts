@@ -182,16 +182,16 @@ async function playTune(): Promise<Uint8Array> {
 }
 
 async function writeDiary(): Promise<Uint8Array> {
-  const writer = await PdfWriter.start("Bean diary");
+  const writer = new PdfWriter("Bean diary");
   const picture = (name: string) => readFile(join(root, "service/journal/demo/files", `${name}.jpg`));
-  await writer.text("Our bean diary", { size: 24, weight: 700 });
+  writer.text("Our bean diary", { size: 24, weight: 700 });
   writer.space(12);
-  await writer.picture(await picture("beanInJar"));
+  writer.picture(await picture("beanInJar"));
   writer.space(12);
-  await writer.text("Put a bean into a jar with wet paper. Draw what you see every Monday.", { size: 14 });
+  writer.text("Put a bean into a jar with wet paper. Draw what you see every Monday.", { size: 14 });
   writer.newPage();
-  await writer.text("What we found out", { size: 24, weight: 700 });
+  writer.text("What we found out", { size: 24, weight: 700 });
   writer.space(12);
-  await writer.picture(await picture("beanGrows"));
+  writer.picture(await picture("beanGrows"));
   return writer.finish();
 }
