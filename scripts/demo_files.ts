@@ -183,15 +183,15 @@ async function playTune(): Promise<Uint8Array> {
 
 async function writeDiary(): Promise<Uint8Array> {
   const writer = new PdfWriter("Bean diary");
-  const picture = (name: string) => readFile(join(root, "service/journal/demo/files", `${name}.jpg`));
+  const picture = (name: string) => join(root, "service/journal/demo/files", `${name}.jpg`);
   writer.text("Our bean diary", { size: 24, weight: 700 });
   writer.space(12);
-  writer.picture(await picture("beanInJar"));
+  writer.picture(picture("beanInJar"));
   writer.space(12);
   writer.text("Put a bean into a jar with wet paper. Draw what you see every Monday.", { size: 14 });
   writer.newPage();
   writer.text("What we found out", { size: 24, weight: 700 });
   writer.space(12);
-  writer.picture(await picture("beanGrows"));
+  writer.picture(picture("beanGrows"));
   return writer.finish();
 }
