@@ -83,6 +83,9 @@ test("a teacher finds students of the school, and adds one whom it lacks, on a p
   await page.getByRole("button", { name: "Add to Class" }).click();
   await page.getByRole("button", { name: "Create a New Student" }).click();
   await page.getByLabel("Student First Name*").fill("Mary Ann");
+  await page.goBack();
+  await page.getByText("Leave without saving?").waitFor();
+  await page.getByTestId(":alert-cancel-button").click();
   await page.getByLabel("Student Last Name*").fill("Adler");
   await page.getByLabel("Student ID*").fill("7788");
   await page.getByText("Class Code", { exact: true }).click();

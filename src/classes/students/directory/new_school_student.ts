@@ -4,6 +4,7 @@ import { get, post } from "../../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../../core/records/class_students";
 import { recordEvent } from "../../../core/tracking/analytics";
 import { tell } from "../../../design/dialogs/ask";
+import { askToLeave } from "../../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { findProblem, isComplete, readForm, type StudentForm } from "./student_form";
 
@@ -45,6 +46,14 @@ export class NewSchoolStudent {
   get canSubmit(): boolean {
     return isComplete(this.form);
   }
+
+  get holdsWork(): boolean {
+    return Object.values(this.form).some(Boolean);
+  }
+
+  leave = async (): Promise<void> => {
+    if (!this.holdsWork || (await askToLeave())) this.dialog.dismiss();
+  };
 
   @action change<Field extends keyof StudentForm>(field: Field, value: StudentForm[Field]): void {
     this.form[field] = value;

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
+import { askBeforeLeaving } from "../../../console/navigation/leave_question";
 import type { SchoolStudent } from "../../../core/records/class_students";
 import { withScreenTracking } from "../../../core/tracking/tracking_context";
 import { getStudentNameString } from "../../../core/utils/student_name";
@@ -36,8 +37,9 @@ export default observer(function NewSchoolStudentDialog(props: NewSchoolStudentD
   const isForm = model.page === "create_student_form";
   useEffect(() => {
     // What was found waits for an answer.
-    dialog.onEscape = () => isForm && dialog.dismiss();
-  }, [dialog, isForm]);
+    dialog.onEscape = () => isForm && void model.leave();
+  }, [dialog, isForm, model]);
+  useEffect(() => askBeforeLeaving(dialog, () => model.holdsWork), [dialog, model]);
   const Page = PAGES[model.page];
   return <Page model={model} dialog={dialog} />;
 });
