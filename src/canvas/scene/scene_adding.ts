@@ -274,8 +274,12 @@ export class SceneAdding {
 
   addQuestionLabel(zone: FabricObject, { questionId, questionText }: Question): Textbox {
     const label = this.#createLabel();
-    label.set({ fontSize: QUESTION_FONT_SIZE, labelForQuestionId: questionId });
-    label.set({ text: questionText, width: zone.getScaledWidth() / label.scaleX });
+    label.set({
+      text: questionText,
+      fontSize: QUESTION_FONT_SIZE,
+      width: zone.getScaledWidth() / label.scaleX,
+      labelForQuestionId: questionId,
+    });
     placeQuestion(zone, label);
     this.scene.canvas.add(label);
     return label;

@@ -185,6 +185,9 @@ export class CanvasViewportManager {
     if (this.#implicitBounds) return;
     const isNewPage = this._canvas.isEmpty();
     const size = isNewPage ? { width: NEW_PAGE_SIDE, height: NEW_PAGE_SIDE } : this.#measureContent();
+    const { renderOnAddRemove } = this._canvas;
+    // It can't be seen: nothing needs to be drawn.
+    this._canvas.renderOnAddRemove = false;
     this._canvas.add(
       new Rect({
         ...size,
@@ -202,6 +205,7 @@ export class CanvasViewportManager {
         hoverCursor: this._canvas.defaultCursor,
       }),
     );
+    this._canvas.renderOnAddRemove = renderOnAddRemove;
   }
 
   /** The smallest area around the page's centre that holds its content; with none, the area stays as it is. */

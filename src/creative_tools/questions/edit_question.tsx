@@ -47,4 +47,6 @@ function renewLabels(scene: SceneCanvas, zone: KivoraQuestionDropZone, question:
   // All of them once more, as each has its place among the others.
   const places = scene.adding.addQuestionResponseOptionLabels(zone, question);
   scene.editing.remove(...places.filter(({ text }) => !newTexts.includes(text)));
+  const { viewport, freeRoom } = scene.view;
+  for (const answer of places) if (answer.canvas) viewport.bringIntoView([answer], freeRoom);
 }
