@@ -1,9 +1,9 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { navService } from "../../console/navigation/nav_service";
-import { Loaded } from "../../console/elements/loaded";
 import { defineScreen } from "../../console/screen";
 import { post } from "../../core/api/request";
+import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ask } from "../../design/dialogs/ask";

@@ -2,12 +2,12 @@ import { observable, observableRef, runInAction } from "mobx";
 import { locationService } from "../../console/data/location_service";
 import type { LocatedSchool } from "../../console/data/school_data_manager";
 import { schoolDataManager } from "../../console/data/school_data_manager";
-import { Loaded } from "../../console/elements/loaded";
 import type { Place } from "../../console/elements/place_picker";
 import { navService } from "../../console/navigation/nav_service";
 import type { ConsoleLocation } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
 import { post } from "../../core/api/request";
+import { Loaded } from "../../core/store/loaded";
 import { choose, tell } from "../../design/dialogs/ask";
 import { LinkedPage } from "../shared/linked_page";
 

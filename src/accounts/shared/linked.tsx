@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { Show, type Loaded } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { BackendError } from "../../core/api/api_error";
+import type { Loaded } from "../../core/store/loaded";
 import { EndedLink } from "./form_page";
 
 interface LinkedProps<Value> {

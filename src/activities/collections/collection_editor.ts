@@ -1,10 +1,10 @@
 import { observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { Loaded } from "../../console/elements/loaded";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ActivityCollection } from "../../core/records/activity";
+import { Loaded } from "../../core/store/loaded";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { openCollectionOrder, openCollectionResources } from "../dialogs";
 import { editCollection, getCollection } from "../library_requests";

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { creationLimits } from "../../console/constants/creation_limits";
-import { Show } from "../../console/elements/loaded";
 import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
+import { Show } from "../../console/elements/show";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import type { ActivityCollection } from "../../core/records/activity";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";

@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { ExitButton } from "../../console/elements/exit_button";
-import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Show } from "../../console/elements/show";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
+import { Loaded } from "../../core/store/loaded";
 import { withSpinner } from "../../design/dialogs/ask";
 import { ActivityEditor } from "../parts";
 import { savePrompt, type EditedActivity } from "../requests";

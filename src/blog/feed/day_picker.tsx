@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent } from "react";
-import { Show, type Loaded } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import type { BlogCalendarReply } from "../../core/records/blog";
 import type { CalendarDayCount } from "../../core/records/item";
+import type { Loaded } from "../../core/store/loaded";
 import { Calendar } from "../../design/inputs/calendar";
 import { localDay } from "../../journal";
 import { useBlog } from "../blog";

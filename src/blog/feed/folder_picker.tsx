@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { tellError } from "../../console/alerts/or_tell";
-import { Loaded } from "../../console/elements/loaded";
 import { get } from "../../core/api/request";
 import type { BlogFoldersReply } from "../../core/records/blog";
+import { Loaded } from "../../core/store/loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Popover } from "../../design/core/popover";

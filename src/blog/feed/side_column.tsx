@@ -3,7 +3,7 @@ import { useState, type ReactNode } from "react";
 import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { BlogCalendarReply } from "../../core/records/blog";
-import { Loaded } from "../../console/elements/loaded";
+import { Loaded } from "../../core/store/loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";
 import { joinClasses } from "../../design/core/join_classes";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { tellError } from "../../console/alerts/or_tell";
-import { Loaded } from "../../console/elements/loaded";
+import { Loaded } from "../../core/store/loaded";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { BlogPost } from "./blog_post";
 import { loadPost } from "./blog_posts";

@@ -1,10 +1,10 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { Loaded } from "../../console/elements/loaded";
 import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import { BLOG_ERRORS, type ConnectedBlogs as Reply, type FoundBlog } from "../../core/records/classes";
+import { Loaded } from "../../core/store/loaded";
 import { ask, tell } from "../../design/dialogs/ask";
 import { noteOutdatedScreen } from "../screen_refresh";
 import type { ClassSettings } from "../settings/class_settings";

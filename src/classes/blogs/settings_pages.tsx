@@ -1,8 +1,8 @@
 import { action } from "mobx";
 import { observer } from "mobx-react-lite";
 import { AddButton } from "../../console/elements/add_button";
-import { Show } from "../../console/elements/loaded";
 import { ActionRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
+import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { Pictured, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";

@@ -1,7 +1,7 @@
 import { action, computed, observable, runInAction, when } from "mobx";
-import { Loaded } from "../../console/elements/loaded";
 import { get } from "../../core/api/request";
 import type { SchoolClasses } from "../../core/records/class_students";
+import { Loaded } from "../../core/store/loaded";
 import { holdsText } from "../../core/utils/search_text";
 
 export interface SchoolClass {

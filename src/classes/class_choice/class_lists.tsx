@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useRef, type ReactNode } from "react";
-import { Show } from "../../console/elements/loaded";
 import { ActionRow } from "../../console/elements/settings_rows";
 import { ShortNames } from "../../console/elements/short_names";
+import { Show } from "../../console/elements/show";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";

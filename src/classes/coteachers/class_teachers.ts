@@ -1,11 +1,11 @@
 import { computed, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { Loaded } from "../../console/elements/loaded";
 import { features } from "../../console/features";
 import { get, post } from "../../core/api/request";
 import type { ClassTeacherChange, SchoolTeachers } from "../../core/records/classes";
 import type { ClassTeacher } from "../../core/records/school";
+import { Loaded } from "../../core/store/loaded";
 import { ask, flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Chip } from "../../design/core/chip";

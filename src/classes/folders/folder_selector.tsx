@@ -2,14 +2,15 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { ExitButton } from "../../console/elements/exit_button";
-import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Show } from "../../console/elements/show";
 import { readFilter } from "../../console/navigation/journal_path";
 import { Pictured } from "../../console/paged_dialog/paged_dialog";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
+import { Loaded } from "../../core/store/loaded";
 import {
   foldersForActivities,
   formatFolder,

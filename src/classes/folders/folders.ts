@@ -1,10 +1,10 @@
 import { action, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { Loaded } from "../../console/elements/loaded";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { get, post } from "../../core/api/request";
 import type { ClassFolder, ClassInfo } from "../../core/records/school";
+import { Loaded } from "../../core/store/loaded";
 import type { FolderSection } from "../../core/utils/folder_utils";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { AddButton } from "../../console/elements/add_button";
-import { Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { PagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { noFolders } from "../../core/utils/folder_utils";

@@ -1,8 +1,9 @@
 import { useState } from "react";
-import { Show, Loaded } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { SkillsColorScheme } from "../../core/records/classes";
+import { Loaded } from "../../core/store/loaded";
 import { Radio, RadioGroup } from "../../design/core/radio";
 import { ColorSwatches } from "./color_swatches";
 

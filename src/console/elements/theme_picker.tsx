@@ -2,7 +2,8 @@ import { useId, useState } from "react";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { ThemeRecord } from "../../core/records/school";
-import { Loaded, Show } from "./loaded";
+import { Loaded } from "../../core/store/loaded";
+import { Show } from "./show";
 import styles from "./theme_picker.module.css";
 
 interface ThemePickerProps {

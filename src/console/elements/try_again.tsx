@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from "react";
 import { Button } from "../../design/core/button";
-import styles from "./loaded.module.css";
+import styles from "./show.module.css";
 
 /** In place of what didn't come. Whoever waited for it has been told why, and needs no press once there is a connection. */
 export function TryAgain({ onClick }: { onClick: () => unknown }) {

@@ -12,11 +12,11 @@ beforeAll(() => openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.
 test("translations go back to the texts they belong to, and new words are translated anew", async () => {
   const of = (content: string) => messageTranslations.of("msg.42", "fr", { content, itemText: "Beans" });
   const sent = vi.spyOn(globalThis, "fetch");
-  const [first] = await Promise.all([of("Good morning").load(), of("Good morning").load()]);
+  const [first] = await Promise.all([of("Good morning").ensure(), of("Good morning").ensure()]);
   expect(Object.keys(first ?? {})).toEqual(["content", "itemText"]);
-  expect(await of("Good morning").load()).toBe(first);
+  expect(await of("Good morning").ensure()).toBe(first);
   expect(sent).toHaveBeenCalledTimes(1);
-  const edited = await of("Good evening").load();
+  const edited = await of("Good evening").ensure();
   expect(edited?.content).not.toBe(first?.content);
   expect(edited?.itemText).toBe(first?.itemText);
 });
@@ -26,7 +26,7 @@ test("a post is loaded with its pages and can be deleted", async () => {
     "SELECT item_id FROM message WHERE item_id IS NOT NULL LIMIT 1",
   )!;
   const attached = itemStore.of(item_id);
-  const [item, same] = await Promise.all([attached.item.load(), attached.item.load()]);
+  const [item, same] = await Promise.all([attached.item.ensure(), attached.item.ensure()]);
   expect(item?.pages?.length).toBeGreaterThan(0);
   expect(same).toBe(item);
 

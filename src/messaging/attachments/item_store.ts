@@ -1,9 +1,9 @@
 import { postAsUser } from "../../core/api/request_as_user";
+import { Loaded } from "../../core/store/loaded";
 import { clearWithUser } from "../../core/store/user_data";
 import { ask, ERROR, gqlDocument } from "../graphql/ask";
 import type { Item } from "../graphql/records";
 import { WatchedRequest } from "../graphql/watched_request";
-import { LoadOnce } from "../load_once";
 
 const itemQuery = gqlDocument<{ item: Item }>(`
   query item($itemId: String!) {
@@ -25,7 +25,9 @@ const itemQuery = gqlDocument<{ item: Item }>(`
 /** A post that was made for a message. */
 class AttachedItem {
   /** With all its pages; null once it is deleted. */
-  readonly item = new LoadOnce<Item | null>(async () => (await ask(itemQuery, { itemId: this.itemId })).item);
+  readonly item = new Loaded<Item | null>(async () => (await ask(itemQuery, { itemId: this.itemId })).item, {
+    whenNeeded: true,
+  });
   readonly deletion = new WatchedRequest();
 
   constructor(private readonly itemId: string) {}

@@ -1,6 +1,6 @@
+import { Loaded } from "../../core/store/loaded";
 import { clearWithUser } from "../../core/store/user_data";
 import { ask, gqlDocument } from "../graphql/ask";
-import { LoadOnce } from "../load_once";
 
 const translateText = gqlDocument<{ translations: readonly string[] }>(`
   query translateText($texts: [String!], $targetLang: String!, $messageId: MessageID) {
@@ -11,7 +11,7 @@ const translateText = gqlDocument<{ translations: readonly string[] }>(`
 
 /** Each under a name: that of the message itself, that of its post. */
 type MessageTexts = Readonly<Record<string, string>>;
-type Translation = LoadOnce<Readonly<Record<string, string | undefined>>>;
+type Translation = Loaded<Readonly<Record<string, string | undefined>>>;
 
 class MessageTranslations {
   readonly #translations = new Map<string, Translation>();
@@ -20,12 +20,12 @@ class MessageTranslations {
     clearWithUser(this);
   }
 
-  /** Of these very words: an edited message is translated anew. `load` asks for it. */
+  /** Of these very words: an edited message is translated anew. `ensure` asks for it. */
   of(messageId: string, targetLang: string, texts: MessageTexts): Translation {
     const key = JSON.stringify([messageId, targetLang, texts]);
     let translation = this.#translations.get(key);
     if (!translation) {
-      translation = new LoadOnce(() => translate(messageId, targetLang, texts));
+      translation = new Loaded(() => translate(messageId, targetLang, texts), { whenNeeded: true });
       this.#translations.set(key, translation);
     }
     return translation;

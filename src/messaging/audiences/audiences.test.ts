@@ -26,17 +26,17 @@ test("the directory holds the classes of all pages, or none", async () => {
   const { fetch } = globalThis;
   const sent = vi.spyOn(globalThis, "fetch").mockImplementationOnce(fetch);
   sent.mockResolvedValueOnce(new Response("", { status: 500 }));
-  await classDirectory.all.load();
+  await classDirectory.all.ensure();
   expect(classDirectory.all.value).toBeUndefined();
-  expect(classDirectory.all.requestState.error?.code).toBe(500);
+  expect(classDirectory.all.error?.code).toBe(500);
 
   sent.mockRestore();
-  await Promise.all([classDirectory.all.load(), classDirectory.all.load()]);
+  await Promise.all([classDirectory.all.ensure(), classDirectory.all.ensure()]);
   const ids = new Set(classDirectory.all.value?.map(({ id }) => id));
   expect(ids.size).toBe(classDirectory.all.value?.length);
   expect(ids.size).toBeGreaterThan(120);
   expect(ids).toContain(DEMO.room12);
-  expect(await classDirectory.suggested.load()).toHaveLength(10);
+  expect(await classDirectory.suggested.ensure()).toHaveLength(10);
 });
 
 test("knows with whom in a class one may start a conversation", async () => {

@@ -2,8 +2,8 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { Virtuoso } from "react-virtuoso";
-import { LoadFailure } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { LoadFailure } from "../../console/elements/show";
 import { useEventTracking, withScreenTracking } from "../../core/tracking/tracking_context";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
@@ -46,7 +46,7 @@ export const ClassChooserDialog = withScreenTracking("conversationGroupsDirector
     const [choice] = useState(() => new ClassChoice(isClosedConversation));
     const open = useEffectEvent(() => {
       choice.startAnew();
-      void classDirectory.all.load();
+      void classDirectory.all.ensure();
     });
     useEffect(() => {
       if (isOpen) open();
@@ -180,7 +180,7 @@ const GRADES: [filter: string, name: TextKey][] = [
 
 const Classes = observer(function Classes({ choice }: { choice: ClassChoice }) {
   const { trackEvent } = useEventTracking();
-  const { value, requestState, load } = classDirectory.all;
+  const { value, error, load } = classDirectory.all;
   const isLoaded = value !== undefined;
   const filters: typeof GRADES = isAdmin() ? [[ALL_CLASSES, "common:allClasses"], ...GRADES] : GRADES;
   const { visible, isAllChosen } = choice;
@@ -219,8 +219,8 @@ const Classes = observer(function Classes({ choice }: { choice: ClassChoice }) {
             computeItemKey={(_, { id }) => id}
             itemContent={(_, one) => <ClassRow choice={choice} shown={one} />}
           />
-        ) : requestState.error ? (
-          <LoadFailure error={requestState.error} onTryAgain={load} />
+        ) : error ? (
+          <LoadFailure error={error} onTryAgain={load} />
         ) : (
           Array.from({ length: 8 }, (_, place) => <EmptyRow key={place} />)
         )}

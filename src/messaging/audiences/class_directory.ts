@@ -1,9 +1,9 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { Loaded } from "../../core/store/loaded";
 import { clearWithUser } from "../../core/store/user_data";
 import { ask, ERROR, gqlDocument } from "../graphql/ask";
 import type { ClassRecipientRole } from "../graphql/enums";
 import type { PageInfo } from "../graphql/records";
-import { LoadOnce } from "../load_once";
 import type { DirectoryClass } from "./class_role_key";
 
 const ClassesToMessage = gqlDocument<{
@@ -39,10 +39,10 @@ const SUGGESTIONS = 10;
 
 /** The classes that the signed-in person may write to. */
 class ClassDirectory {
-  @observableRef accessor all = new LoadOnce(loadAll);
+  @observableRef accessor all = new Loaded(loadAll, { whenNeeded: true });
   /** The first few of them. */
-  @observableRef accessor suggested = new LoadOnce(loadSuggestions);
-  readonly #roles = observable.map<string, LoadOnce<readonly ClassRecipientRole[]>>({}, { deep: false });
+  @observableRef accessor suggested = new Loaded(loadSuggestions, { whenNeeded: true });
+  readonly #roles = observable.map<string, Loaded<readonly ClassRecipientRole[]>>({}, { deep: false });
 
   constructor() {
     clearWithUser(this);
@@ -54,15 +54,15 @@ class ClassDirectory {
   }
 
   async loadCanMessageRoles(classId: string): Promise<void> {
-    const roles = this.#roles.get(classId) ?? new LoadOnce(() => loadRoles(classId));
+    const roles = this.#roles.get(classId) ?? new Loaded(() => loadRoles(classId), { whenNeeded: true });
     runInAction(() => this.#roles.set(classId, roles));
-    await roles.load();
+    await roles.ensure();
   }
 
   clearUserData(): void {
     runInAction(() => {
-      this.all = new LoadOnce(loadAll);
-      this.suggested = new LoadOnce(loadSuggestions);
+      this.all = new Loaded(loadAll, { whenNeeded: true });
+      this.suggested = new Loaded(loadSuggestions, { whenNeeded: true });
       this.#roles.clear();
     });
   }

@@ -366,9 +366,9 @@ test("the post of a message brings its other pages when somebody looks at it", a
   const { message } = conversations
     .of(NEWS)
     .messages.find((edge) => edge.message.item?.pageIds?.length === 3)!;
-  const load = messageItemOf(message);
-  expect(load).toBe(messageItemOf({ ...message }));
-  expect((await load.load())?.pages).toHaveLength(3);
+  const post = messageItemOf(message);
+  expect(post).toBe(messageItemOf({ ...message }));
+  expect((await post.ensure())?.pages).toHaveLength(3);
 });
 
 test("the number of unread messages follows what others write", async () => {

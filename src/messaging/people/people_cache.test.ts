@@ -94,7 +94,7 @@ test("says whom of a student's family one may write to", async () => {
 
 test("suggests to a parent the teachers and the other parents of their children", async () => {
   await signIn(DEMO.family);
-  const suggested = await peopleCache.suggestedRecipients.load();
+  const suggested = await peopleCache.suggestedRecipients.ensure();
   const names = suggested?.teachersOfConnectedStudents.map(({ displayName }) => displayName);
   expect(names).toEqual(["Jonas Lindqvist", "Priya Raghunathan"]);
   expect(nameOf(DEMO.teacher)).toBe("Priya Raghunathan");

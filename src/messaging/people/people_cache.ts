@@ -1,8 +1,8 @@
 import { observableRef, runInAction } from "mobx";
+import { Loaded } from "../../core/store/loaded";
 import { clearWithUser } from "../../core/store/user_data";
 import { ask, ERROR, gqlDocument } from "../graphql/ask";
 import { ConversationType } from "../graphql/enums";
-import { LoadOnce } from "../load_once";
 import { PERSON_RIGHTS, SUGGESTED_PERSON, WHOLE_PERSON } from "./people_fields";
 import { PeopleLoader, type CachedPerson } from "./people_loader";
 import type { KnownPerson } from "./person";
@@ -77,16 +77,19 @@ class PeopleCache {
     });
   }
 
-  #newSuggestions(): LoadOnce<SuggestedRecipients> {
-    return new LoadOnce(async () => {
-      const { teachersOfConnectedStudents: teachers = [], familiesOfConnectedStudents: families = [] } =
-        await ask(suggestedRecipients, {});
-      for (const person of [...teachers, ...families]) this.#people.put(person);
-      return {
-        teachersOfConnectedStudents: byName(teachers),
-        familiesOfConnectedStudents: byName(families),
-      };
-    });
+  #newSuggestions(): Loaded<SuggestedRecipients> {
+    return new Loaded(
+      async () => {
+        const { teachersOfConnectedStudents: teachers = [], familiesOfConnectedStudents: families = [] } =
+          await ask(suggestedRecipients, {});
+        for (const person of [...teachers, ...families]) this.#people.put(person);
+        return {
+          teachersOfConnectedStudents: byName(teachers),
+          familiesOfConnectedStudents: byName(families),
+        };
+      },
+      { whenNeeded: true },
+    );
   }
 }
 

@@ -1,11 +1,12 @@
+import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent } from "react";
 import { OutdatedError, type ApiError } from "../../core/api/api_error";
+import type { RequestState } from "../../core/store/request_state";
 import { tellApiError } from "../../design/dialogs/tell_api_error";
-import type { WatchedRequest } from "../graphql/watched_request";
 
 interface RequestErrorProps {
-  request: WatchedRequest;
+  request: RequestState;
   /** What was sent still stands on the page, and can be changed there. */
   edit?: (error: ApiError) => void;
 }
@@ -16,7 +17,7 @@ export const RequestError = observer(function RequestError({ request, edit }: Re
   const tell = useEffectEvent(async () => {
     if (!error || error instanceof OutdatedError) return;
     const action = await tellApiError(error, { retry: request.retry, edit: edit && (() => edit(error)) });
-    if (action !== "retry") request.forget();
+    if (action !== "retry") runInAction(() => (request.error = undefined));
   });
   useEffect(() => void tell(), [error, request]);
   return null;

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useId, useState } from "react";
-import { Loaded } from "../../console/elements/loaded";
 import { get } from "../../core/api/request";
 import type { ArchivedModel } from "../../core/records/school_tables";
+import { Loaded } from "../../core/store/loaded";
 import { Switch } from "../../design/core/switch";
 import type { SchoolDashboard } from "./school_dashboard";
 import styles from "./table_view.module.css";

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
+import { Loaded } from "../../core/store/loaded";
 import { inWords } from "../../core/utils/in_words";
 import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
-import { Loaded } from "../../console/elements/loaded";
 import { TryAgain } from "../../console/elements/try_again";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";

@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { Loaded } from "../../core/store/loaded";
 import { inWords } from "../../core/utils/in_words";
-import { Loaded, Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { SchoolTotals } from "../../core/records/school_overview";
 import { saveFile } from "../../core/utils/save_file";

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { Loaded } from "../../console/elements/loaded";
 import { get } from "../../core/api/request";
 import type { SchoolNotice } from "../../core/records/school_overview";
+import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { ErrorFilled } from "../../design/icons/error_filled";
 import { UserRoleTeacher } from "../../design/icons/user_role_teacher";

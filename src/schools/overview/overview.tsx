@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { HomeLearningBanner, openHomeLearningStudentCodesModal } from "../../classes";
-import { Loaded, Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolWeek } from "../../core/records/school_overview";
+import { Loaded } from "../../core/store/loaded";
 import { dayjs, t } from "../../strings";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { AdminTools } from "./admin_tools";

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { errorWords } from "../../console/alerts/or_tell";
-import { Loaded } from "../../console/elements/loaded";
 import { TryAgain } from "../../console/elements/try_again";
 import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { RosterSyncError, SyncErrorsReply } from "../../core/records/roster_sync";
+import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";

@@ -1,9 +1,10 @@
 import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
-import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { BlogFollowers, StaffBlog } from "../../core/records/staff_blogs";
+import { Loaded } from "../../core/store/loaded";
 import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";

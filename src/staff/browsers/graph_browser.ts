@@ -1,9 +1,9 @@
 import { observable, observableRef, reaction, runInAction } from "mobx";
-import { Loaded } from "../../console/elements/loaded";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { consoleGraphqlClient } from "../../core/api/console_graphql_client";
 import { GRAPH_QUERY, type GraphNode, type GraphQuery } from "../../core/records/browsers";
+import { Loaded } from "../../core/store/loaded";
 import { isSameQuery } from "./graph_links";
 
 type GraphReply =

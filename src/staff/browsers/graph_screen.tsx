@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { defineScreen } from "../../console/screen";
 import { buildSettings } from "../../core/build_settings";
 import { FIRST_INDEX, SECOND_INDEX, type GraphNode, type StoredRecord } from "../../core/records/browsers";

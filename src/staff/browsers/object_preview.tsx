@@ -1,7 +1,8 @@
 import { useState, type ReactElement } from "react";
-import { Loaded, Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { FoundObject, RecordPreview } from "../../core/records/browsers";
+import { Loaded } from "../../core/store/loaded";
 import { Tooltip } from "../../design/core/tooltip";
 import styles from "./browsers.module.css";
 

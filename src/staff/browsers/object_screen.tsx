@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { Loaded, Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { FoundObject, StoredRecord } from "../../core/records/browsers";
+import { Loaded } from "../../core/store/loaded";
 import { Link } from "../../design/core/link";
 import { joinClasses } from "../../design/core/join_classes";
 import { withSpinner } from "../../design/dialogs/ask";

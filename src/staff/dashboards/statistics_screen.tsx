@@ -1,7 +1,8 @@
-import { Loaded, Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { DailyStatistics, WeeklyCountName } from "../../core/records/staff";
+import { Loaded } from "../../core/store/loaded";
 import { LookUp, openLookUp } from "../frame/look_up";
 import { StaffPage, staffFrame } from "../frame/staff_page";
 import { amount, percentage } from "../frame/texts";

@@ -1,7 +1,8 @@
-import { Loaded, Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { ClassCounts, StatisticsSummary } from "../../core/records/staff";
+import { Loaded } from "../../core/store/loaded";
 import { Link } from "../../design/core/link";
 import { staffFrame } from "../frame/staff_page";
 import frameStyles from "../frame/staff_page.module.css";

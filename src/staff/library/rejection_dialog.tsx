@@ -1,10 +1,11 @@
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
-import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Show } from "../../console/elements/show";
 import { get, post } from "../../core/api/request";
 import type { Submission } from "../../core/records/library_approval";
+import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { DialogActions, DialogContent } from "../../design/core/dialog";

@@ -1,8 +1,8 @@
 import { useState } from "react";
-import { Loaded } from "../../console/elements/loaded";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { NotificationStats } from "../../core/records/staff_notifications";
+import { Loaded } from "../../core/store/loaded";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { StaffPage, staffFrame } from "../frame/staff_page";
 import { ClassNotifications } from "./class_notifications";

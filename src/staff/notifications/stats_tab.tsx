@@ -1,5 +1,6 @@
-import { Show, type Loaded } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import type { NotificationStats } from "../../core/records/staff_notifications";
+import type { Loaded } from "../../core/store/loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
 import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";

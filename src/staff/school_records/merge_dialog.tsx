@@ -1,11 +1,12 @@
 import { Fragment, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
-import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { get, post } from "../../core/api/request";
 import type { ComparedSchool, SchoolMerge } from "../../core/records/school_records";
+import { Loaded } from "../../core/store/loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";

@@ -1,10 +1,10 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { Loaded } from "../../console/elements/loaded";
 import { ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { get, getOnce, post } from "../../core/api/request";
 import type { StaffAccount } from "../../core/records/staff_accounts";
+import { Loaded } from "../../core/store/loaded";
 import { recordText } from "../frame/texts";
 import { accountRules } from "./account_rules";
 

@@ -1,12 +1,12 @@
 import { runInAction } from "mobx";
 import { confirmThat } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
-import { Loaded } from "../../console/elements/loaded";
 import type { Frame } from "../../console/frame/frame";
 import { ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { SeveralUsers, UserRecord } from "../../core/records/staff";
+import { Loaded } from "../../core/store/loaded";
 import { RepairWork } from "./repairs";
 
 /** Pages without the staff menu: one comes from elsewhere, and goes back there. */

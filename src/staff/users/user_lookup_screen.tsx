@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { defineScreen } from "../../console/screen";
 import type { UserRecord } from "../../core/records/staff";
 import { Link } from "../../design/core/link";

@@ -1,13 +1,14 @@
 import { observer } from "mobx-react-lite";
 import { Fragment, type ReactNode } from "react";
 import { orTell } from "../../console/alerts/or_tell";
-import { Loaded, Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { RecordList } from "../../core/records/account";
 import type { VariationPerson } from "../../core/records/staff";
+import { Loaded } from "../../core/store/loaded";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";

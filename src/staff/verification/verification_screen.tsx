@@ -1,8 +1,9 @@
 import type { CSSProperties } from "react";
-import { Loaded, Show } from "../../console/elements/loaded";
+import { Show } from "../../console/elements/show";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { VerificationTotals } from "../../core/records/staff_accounts";
+import { Loaded } from "../../core/store/loaded";
 import { StaffPage, staffFrame } from "../frame/staff_page";
 import { amount } from "../frame/texts";
 import { verificationStages } from "./stages";

@@ -4,8 +4,8 @@ import { useState } from "react";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { ExitButton } from "../../../console/elements/exit_button";
-import { Loaded, Show } from "../../../console/elements/loaded";
 import { ModalHeader } from "../../../console/elements/modal_header";
+import { Show } from "../../../console/elements/show";
 import { badgeCountsService } from "../../../console/navigation/badge_counts_service";
 import { accountStore } from "../../../core/account/account_store";
 import { get, post } from "../../../core/api/request";
@@ -14,6 +14,7 @@ import type {
   PendingParentApproval,
   PendingParentApprovals,
 } from "../../../core/records/family";
+import { Loaded } from "../../../core/store/loaded";
 import { Button } from "../../../design/core/button";
 import { DialogContent } from "../../../design/core/dialog";
 import { ask, tell } from "../../../design/dialogs/ask";

@@ -12,13 +12,13 @@ import {
   SignUpForm,
 } from "../../../accounts";
 import { tellError } from "../../../console/alerts/or_tell";
-import { Loaded } from "../../../console/elements/loaded";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
 import { BackendError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
 import type { FamilyLinkReply, ParentClassInfo } from "../../../core/records/family";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../../core/records/sign_in";
+import { Loaded } from "../../../core/store/loaded";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
 import { openNewFamilyModal } from "../dialogs";

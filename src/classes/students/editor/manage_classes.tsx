@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
-import { Show } from "../../../console/elements/loaded";
+import { Show } from "../../../console/elements/show";
 import { post } from "../../../core/api/request";
 import { Tab, Tabs } from "../../../design/core/tabs";
 import { findText, t } from "../../../strings";

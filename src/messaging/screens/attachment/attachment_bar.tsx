@@ -18,7 +18,7 @@ export function useAttachedItem(draft: Draft): Item | null | undefined {
   const attached = itemId ? itemStore.of(itemId).item : undefined;
   const item = attached?.value;
   // It may have been changed in the editor meanwhile.
-  useEffect(() => void attached?.reload(), [attached]);
+  useEffect(() => void attached?.load(), [attached]);
   const editCount = item?.editCount ?? (item ? 0 : -1);
   useEffect(() => {
     if (editCount <= itemEditCount) return;
@@ -71,7 +71,7 @@ export const AttachmentBar = observer(function AttachmentBar({ draft, item, isEd
         </IconButton>
       </span>
       {/* The message can't go out without it. */}
-      {draft.itemId && <RequestError request={itemStore.of(draft.itemId).item.requestState} />}
+      {draft.itemId && <RequestError request={itemStore.of(draft.itemId).item} />}
     </div>
   );
 });

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { ItemType } from "../../../core/records/enums";
 import { useLocation } from "../../../core/routing/router";
 import { getRouteSuffix } from "../../../core/routing/routing_utils";
+import type { Loaded } from "../../../core/store/loaded";
 import { ButtonBase } from "../../../design/core/button_base";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { tell } from "../../../design/dialogs/ask";
@@ -11,7 +12,6 @@ import { CollectionFeedItem } from "../../../journal";
 import { VoicePlayer } from "../../../media";
 import { t } from "../../../strings";
 import type { Item } from "../../graphql/records";
-import type { LoadOnce } from "../../load_once";
 import { openAbove } from "../frame/menu_route";
 import { RequestError } from "../request_error";
 import styles from "./attachment_card.module.css";
@@ -30,7 +30,7 @@ export interface MessageAttachmentCardProps {
   /** The post as its message tells of it: with the first page. */
   item: Item;
   /** With all its pages, once somebody wants them. */
-  whole: LoadOnce<Item | null>;
+  whole: Loaded<Item | null>;
   translation: AttachmentTranslation;
 }
 
@@ -49,10 +49,10 @@ export default observer(function MessageAttachmentCard({
   const pages = record.pages.objects;
   if (pages[0] && translation.text) pages[0].translated_caption = translation.text;
   // One that couldn't be loaded leaves the first in sight.
-  const shownIndex = pages[pageIndex] || whole.requestState.isLoading ? pageIndex : 0;
+  const shownIndex = pages[pageIndex] || whole.isLoading ? pageIndex : 0;
 
   const loadWhole = () => {
-    if (record.num_pages > pages.length) void whole.load();
+    if (record.num_pages > pages.length) void whole.ensure();
   };
   const open = (payloadIndex?: number) => {
     setActivePayloadIndex(payloadIndex);
@@ -86,7 +86,7 @@ export default observer(function MessageAttachmentCard({
   return (
     <div className={styles.card}>
       {isNote ? <Note item={shown} translation={translation} onOpen={() => open()} /> : collection(false)}
-      <RequestError request={whole.requestState} />
+      <RequestError request={whole} />
       {isOpen && (
         <AttachmentDialog item={item} whole={whole}>
           {isNote ? <Note item={shown} translation={translation} /> : collection(true)}

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
 import { settingsStore } from "../../../core/api/settings";
 import { isIOSWebviewApp } from "../../../core/environment/environment";
+import type { Loaded } from "../../../core/store/loaded";
 import { Dialog, DialogActions, DialogTitle } from "../../../design/core/dialog";
 import { IconButton } from "../../../design/core/icon_button";
 import { Menu } from "../../../design/core/menu";
@@ -12,7 +13,6 @@ import { More } from "../../../design/icons/more";
 import { downloadOrShareItem, tellDownloadFailure } from "../../../journal";
 import { t } from "../../../strings";
 import type { Item } from "../../graphql/records";
-import type { LoadOnce } from "../../load_once";
 import { stepBack } from "../frame/menu_route";
 import styles from "./attachment_card.module.css";
 import { toItemRecord } from "./item_record";
@@ -20,7 +20,7 @@ import { toItemRecord } from "./item_record";
 interface AttachmentDialogProps {
   item: Item;
   /** With all its pages. */
-  whole: LoadOnce<Item | null>;
+  whole: Loaded<Item | null>;
   children: ReactNode;
 }
 
@@ -36,10 +36,10 @@ export const AttachmentDialog = observer(function AttachmentDialog({
     setMenuAnchor(null);
     setSaving(true);
     // Messages know only the first page.
-    const post = (item.pageIds?.length ?? 1) > 1 ? await whole.load() : item;
+    const post = (item.pageIds?.length ?? 1) > 1 ? await whole.ensure() : item;
     const origin = settingsStore.nativeAppConfig?.tuvoApiEndpoint || window.location.origin;
     try {
-      if (!post) throw whole.requestState.error ?? new Error("The post is gone.");
+      if (!post) throw whole.error ?? new Error("The post is gone.");
       await downloadOrShareItem(toItemRecord(post), origin);
     } catch (error) {
       setSaving(false);

@@ -37,7 +37,7 @@ const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
     linkedConversationTimestamp: timestamp,
   } = link;
   const attached = hasItem && messageId ? messageItemOf({ id: messageId }) : undefined;
-  useEffect(() => void attached?.load(), [attached]);
+  useEffect(() => void attached?.ensure(), [attached]);
   const isRemoved = attached?.value === null;
   return (
     <div className={styles.quote} data-testid=":linked-conversation-container">

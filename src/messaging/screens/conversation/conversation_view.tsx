@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useMemo } from "react";
-import { LoadFailure } from "../../../console/elements/loaded";
+import { LoadFailure } from "../../../console/elements/show";
 import { useWindowFocus } from "../../../core/environment/use_window_focus";
 import { flagStore } from "../../../core/flags/flag_store";
 import { setErrorReportTag } from "../../../core/tracking/error_reporting";

@@ -13,7 +13,7 @@ export function useMessageTranslation({ id, content, item, detectedLang, detecte
   const language = getDeviceDetectedLanguage();
   const texts = { ...(content && { content }), ...(item?.text && { itemText: item.text }) };
   const translation = messageTranslations.of(id, language, texts);
-  const { value, requestState } = translation;
+  const { value, isLoading, error } = translation;
   const isShown = isWanted && value !== undefined;
 
   const isForeign =
@@ -27,7 +27,7 @@ export function useMessageTranslation({ id, content, item, detectedLang, detecte
     trackEvent("clickedToggleTranslation", { type: isShown ? "showOriginal" : "showTranslation", source });
     setWanted(!isShown);
     if (value) return;
-    const translated = await translation.load();
+    const translated = await translation.ensure();
     if (!translated) return setWanted(false);
     trackEvent("toggleTranslationResult", {
       messageLang: detectedLang,
@@ -40,8 +40,8 @@ export function useMessageTranslation({ id, content, item, detectedLang, detecte
   return {
     canTranslate,
     isShown,
-    isLoading: requestState.isLoading,
-    error: requestState.error,
+    isLoading,
+    error,
     content: isShown ? value.content : undefined,
     itemText: isShown ? value.itemText : undefined,
     toggle,

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { LoadFailure } from "../../../console/elements/loaded";
+import { LoadFailure } from "../../../console/elements/show";
 import type { ApiError } from "../../../core/api/api_error";
 import { Alert } from "../../../design/core/alert";
 import { withSpinner } from "../../../design/dialogs/ask";

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { LoadFailure } from "../../../console/elements/loaded";
+import { LoadFailure } from "../../../console/elements/show";
 import { accountStore } from "../../../core/account/account_store";
 import { isOrgAdmin, isTeacher } from "../../../core/account/roles";
 import { flagStore } from "../../../core/flags/flag_store";

@@ -73,17 +73,17 @@ const SuggestedPeople = observer(function SuggestedPeople({
   draft,
   onNoSuggestedRecipient,
 }: Omit<SuggestedRecipientsProps, "onConfirm">) {
-  const { value, requestState } = peopleCache.suggestedRecipients;
+  const { value, isLoading } = peopleCache.suggestedRecipients;
   const { teachersOfConnectedStudents: teachers = [], familiesOfConnectedStudents: families = [] } =
     value ?? {};
   const isEmpty = value !== undefined && !teachers.length && !families.length;
-  useEffect(() => void peopleCache.suggestedRecipients.load(), []);
+  useEffect(() => void peopleCache.suggestedRecipients.ensure(), []);
   const skip = useEffectEvent(onNoSuggestedRecipient);
   useEffect(() => {
     if (isEmpty) skip();
   }, [isEmpty]);
 
-  if (requestState.isLoading) return <EmptyRows />;
+  if (isLoading) return <EmptyRows />;
   return (
     <>
       {teachers.length > 0 && <Heading>{t("messaging:suggestedRecipients.yourStudentsTeachers")}</Heading>}
@@ -130,7 +130,7 @@ const SuggestedPerson = observer(function SuggestedPerson({
 /** The families and the students of a teacher's classes. */
 const SuggestedClassGroups = observer(function SuggestedClassGroups({ draft }: { draft: DraftRecipients }) {
   const classes = classDirectory.suggested.value?.filter(mayAnnounceTo);
-  useEffect(() => void classDirectory.suggested.load(), []);
+  useEffect(() => void classDirectory.suggested.ensure(), []);
   if (classes && !classes.length) return null;
   const groups = classes?.flatMap((classFilter) =>
     [ClassRecipientRole.Family, ClassRecipientRole.Student].map((role): ClassRoleKey => ({

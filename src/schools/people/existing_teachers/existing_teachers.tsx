@@ -1,7 +1,6 @@
 import { action, computed, observable, observableRef, runInAction, when } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { orgDataManager } from "../../../console/data/org_data_manager";
-import { Loaded } from "../../../console/elements/loaded";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { get, post } from "../../../core/api/request";
 import type { OrgInfo } from "../../../core/records/school";
@@ -10,6 +9,7 @@ import {
   type PendingTeacher,
   type TransferSummary,
 } from "../../../core/records/school_people";
+import { Loaded } from "../../../core/store/loaded";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { openConfirmTransfer } from "../dialogs";

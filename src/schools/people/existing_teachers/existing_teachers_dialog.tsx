@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { Show } from "../../../console/elements/loaded";
 import { ActionRow } from "../../../console/elements/settings_rows";
 import { ShortNames } from "../../../console/elements/short_names";
+import { Show } from "../../../console/elements/show";
 import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import type { PendingTeacher } from "../../../core/records/school_people";
 import { Button } from "../../../design/core/button";

@@ -4,7 +4,7 @@ import { useState } from "react";
 import { ClassChoice, CurrentClasses, OtherClasses } from "../../../classes";
 import type { TeacherSettings } from "../../../console/account/teacher_settings";
 import { orTell } from "../../../console/alerts/or_tell";
-import { Show } from "../../../console/elements/loaded";
+import { Show } from "../../../console/elements/show";
 import { post } from "../../../core/api/request";
 import type { ClassTeacherChange } from "../../../core/records/classes";
 import { flash } from "../../../design/dialogs/ask";

@@ -1,10 +1,10 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { locationService } from "../../../console/data/location_service";
 import { schoolDataManager, type LocatedSchool } from "../../../console/data/school_data_manager";
-import { Loaded } from "../../../console/elements/loaded";
 import type { Place } from "../../../console/elements/place_picker";
 import type { SchoolRecord } from "../../../core/records/school";
 import type { SchoolDescription } from "../../../core/records/staff_creation";
+import { Loaded } from "../../../core/store/loaded";
 import { ask, tell } from "../../../design/dialogs/ask";
 
 export type RecordView = "schoolSearch" | "schoolEntry" | "selectedSchool";

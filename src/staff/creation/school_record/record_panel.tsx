@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { Show } from "../../../console/elements/loaded";
 import type { LocatedSchool } from "../../../console/data/school_data_manager";
+import { Show } from "../../../console/elements/show";
 import { Button } from "../../../design/core/button";
 import { ButtonBase } from "../../../design/core/button_base";
 import { Link } from "../../../design/core/link";

@@ -1,8 +1,9 @@
 import { runInAction } from "mobx";
 import { useState } from "react";
-import { Loaded, Show } from "../../../console/elements/loaded";
+import { Show } from "../../../console/elements/show";
 import { get, post } from "../../../core/api/request";
 import type { StuckSchool } from "../../../core/records/support_tools";
+import { Loaded } from "../../../core/store/loaded";
 import { flash } from "../../../design/dialogs/ask";
 import { StatusEntry } from "../../frame/status_entry";
 import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";

@@ -3,7 +3,8 @@ import { act } from "react";
 import { createRoot } from "react-dom/client";
 import { expect, test, vi } from "vitest";
 import { BackendError } from "../../core/api/api_error";
-import { Loaded, Show } from "./loaded";
+import { Loaded } from "../../core/store/loaded";
+import { Show } from "./show";
 
 vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
 

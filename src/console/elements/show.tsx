@@ -1,48 +1,13 @@
-import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { closeAccount } from "../../core/account/open_account";
-import { OutdatedError, type ApiError } from "../../core/api/api_error";
-import { LatestOnly } from "../../core/utils/latest_only";
+import type { ApiError } from "../../core/api/api_error";
+import type { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { StringTrans } from "../../strings";
-import styles from "./loaded.module.css";
+import styles from "./show.module.css";
 import { TryAgain } from "./try_again";
-
-/**
- * What a screen asks the service for, and how that went:
- *
- *     students = new Loaded(() => get<StudentList>("/api/class/students", { class_id }));
- *
- *     <Show loaded={students} empty={<NoStudents />}>{({ objects }) => <Rows of={objects} />}</Show>
- */
-export class Loaded<Value> {
-  @observableRef accessor value: Value | undefined;
-  @observableRef accessor error: ApiError | undefined;
-  @observable accessor isLoading = false;
-  readonly #loads = new LatestOnly();
-
-  constructor(private readonly request: () => Promise<Value>) {
-    void this.load();
-  }
-
-  /** Asks again. What is there stays until the reply comes, and where it fails. */
-  load = async (): Promise<void> => {
-    const isLatest = this.#loads.start();
-    runInAction(() => {
-      this.isLoading = true;
-      this.error = undefined;
-    });
-    const outcome = await this.request().then(
-      (value) => ({ value }),
-      (error: unknown) => ({ error: error as ApiError }),
-    );
-    // Whoever waited has gone.
-    if (!isLatest() || ("error" in outcome && outcome.error instanceof OutdatedError)) return;
-    runInAction(() => Object.assign(this, outcome, { isLoading: false }));
-  };
-}
 
 interface ShowProps<Value> {
   loaded: Loaded<Value>;

@@ -1,0 +1,51 @@
+import { observable, observableRef, runInAction, when } from "mobx";
+import { OutdatedError, type ApiError } from "../api/api_error";
+import { LatestOnly } from "../utils/latest_only";
+import type { RequestState } from "./request_state";
+
+/**
+ * What is asked of the service, and how that went. `Show` draws it:
+ *
+ *     students = new Loaded(() => get<StudentList>("/api/class/students", { class_id }));
+ *
+ *     <Show loaded={students} empty={<NoStudents />}>{({ objects }) => <Rows of={objects} />}</Show>
+ *
+ * It is asked for at once, or `whenNeeded`, by the first who calls `ensure`. A store forgets it by making a new one: a
+ * late reply reaches nobody then.
+ */
+export class Loaded<Value> implements RequestState {
+  @observableRef accessor value: Value | undefined;
+  @observableRef accessor error: ApiError | undefined;
+  @observable accessor isLoading = false;
+  readonly #loads = new LatestOnly();
+
+  constructor(
+    private readonly request: () => Promise<Value>,
+    { whenNeeded = false } = {},
+  ) {
+    if (!whenNeeded) void this.load();
+  }
+
+  /** What is there, or else what comes; all who ask meanwhile wait for the same reply. After a failure the next asks again. */
+  ensure = async (): Promise<Value | undefined> => {
+    if (this.value === undefined) await (this.isLoading ? when(() => !this.isLoading) : this.load());
+    return this.value;
+  };
+
+  /** Asks again. What is there stays until the reply comes, and where it fails. */
+  load = async (): Promise<void> => {
+    const isLatest = this.#loads.start();
+    runInAction(() => {
+      this.isLoading = true;
+      this.error = undefined;
+    });
+    const outcome = await this.request().then(
+      (value) => ({ value }),
+      // Whoever waited for an outdated one has gone.
+      (error: unknown) => ({ error: error instanceof OutdatedError ? undefined : (error as ApiError) }),
+    );
+    if (isLatest()) runInAction(() => Object.assign(this, outcome, { isLoading: false }));
+  };
+
+  retry = this.load;
+}
