@@ -1,6 +1,7 @@
 import type { StaffSchool, StaffSchoolPage } from "../../../src/core/records/staff";
 import { folded } from "../../../src/core/utils/search_text";
 import { noteDeed } from "../../core/deeds";
+import { inSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
 import type { OrgRow } from "../../school/presenters";
 import { schoolSettings } from "../../school/school_settings";
@@ -12,23 +13,24 @@ import { administratorsOf } from "./administrators";
 const DAY = 24 * 3600;
 const FOUR_WEEKS = 28 * DAY;
 
-/** All schools at once: one by one it would take as many queries as there are schools. */
-const COUNTS = {
+/** All schools at once, or the one that changed: one by one it would take as many queries as there are schools. */
+const countsIn = (schools: string) => ({
   students: `SELECT org_id AS id, count(DISTINCT person_id) AS count FROM class JOIN class_student USING (class_id)
-    WHERE archive_date IS NULL GROUP BY org_id`,
+    WHERE archive_date IS NULL AND ${schools} GROUP BY org_id`,
+  // "CROSS" keeps this order: each new post once, not for each student of its class.
   engagedStudents: `SELECT org_id AS id, count(DISTINCT person_id) AS count
-    FROM item JOIN item_person USING (item_id) JOIN class USING (class_id)
-      JOIN class_student USING (class_id, person_id)
-    WHERE is_listed = 1 AND item.create_date > @since AND archive_date IS NULL GROUP BY org_id`,
-  classes: "SELECT org_id AS id, count(*) AS count FROM class GROUP BY org_id",
+    FROM class CROSS JOIN item USING (class_id) CROSS JOIN item_person USING (item_id)
+      CROSS JOIN class_student USING (class_id, person_id)
+    WHERE is_listed = 1 AND item.create_date > @since AND archive_date IS NULL AND ${schools} GROUP BY org_id`,
+  classes: `SELECT org_id AS id, count(*) AS count FROM class WHERE ${schools} GROUP BY org_id`,
   items: `SELECT org_id AS id, count(*) AS count FROM item JOIN class USING (class_id)
-    WHERE is_listed = 1 AND item.create_date > @since GROUP BY org_id`,
+    WHERE is_listed = 1 AND item.create_date > @since AND ${schools} GROUP BY org_id`,
   parents: `SELECT org_id AS id, count(DISTINCT parent_id) AS count
     FROM class JOIN class_student USING (class_id) JOIN connected_family ON child_id = person_id
-    WHERE archive_date IS NULL GROUP BY org_id`,
+    WHERE archive_date IS NULL AND ${schools} GROUP BY org_id`,
   visits: `SELECT org_id AS id, count(*) AS count FROM org_student JOIN family_visit ON child_id = person_id
-    WHERE day > @since / ${DAY} GROUP BY org_id`,
-};
+    WHERE day > @since / ${DAY} AND ${schools} GROUP BY org_id`,
+});
 
 interface SchoolRow extends OrgRow {
   is_high_value: number | null;
@@ -38,7 +40,7 @@ interface SchoolRow extends OrgRow {
 }
 
 interface CountedSchool extends SchoolRow {
-  counts: Record<keyof typeof COUNTS, number>;
+  counts: Record<keyof ReturnType<typeof countsIn>, number>;
   engagement: number;
 }
 
@@ -48,14 +50,16 @@ const SCHOOLS = `SELECT org.*, is_high_value, internal_note,
     EXISTS (SELECT 1 FROM outside_id WHERE owner_id = org.org_id) AS is_rostered
   FROM org LEFT JOIN org_note USING (org_id)`;
 
-function countedSchools({ db, now }: Service, condition = "1", orgId?: string): CountedSchool[] {
+async function countedSchools({ db, now }: Service, orgId?: string): Promise<CountedSchool[]> {
   const since = now() - FOUR_WEEKS;
-  const counts = Object.entries(COUNTS).map(([name, sql]) => {
-    const rows = db.all<{ id: string | null; count: number }>(sql, { since });
-    return [name, new Map(rows.map(({ id, count }) => [id, count]))] as const;
+  const schools = orgId ? "org_id = @orgId" : "org_id IS NOT NULL";
+  const counts: [string, Map<string, number>][] = [];
+  await inSlices(Object.entries(countsIn(schools)), ([name, sql]) => {
+    const rows = db.all<{ id: string; count: number }>(sql, { since, orgId });
+    counts.push([name, new Map(rows.map(({ id, count }) => [id, count]))]);
   });
   return db
-    .all<SchoolRow>(`${SCHOOLS} WHERE ${condition} ORDER BY folded(name), org_id`, { orgId })
+    .all<SchoolRow>(`${SCHOOLS} WHERE ${schools} ORDER BY folded(name), org_id`, { orgId })
     .map((row) => {
       const own = Object.fromEntries(
         counts.map(([name, byId]) => [name, byId.get(row.org_id) ?? 0]),
@@ -65,9 +69,9 @@ function countedSchools({ db, now }: Service, condition = "1", orgId?: string): 
 }
 
 /** A school is archived when all its classes are. */
-export function schoolTable(request: StaffRequest): StaffSchoolPage {
+export async function schoolTable(request: StaffRequest): Promise<StaffSchoolPage> {
   const { service, parameters } = request;
-  const schools = countedSchools(service);
+  const schools = await countedSchools(service);
   const term = folded(parameters.optionalText("search_term")?.trim() ?? "");
   const hidesArchived = parameters.flag("hide_archived_schools");
   const onlyHighValue = parameters.flag("high_value");
@@ -122,28 +126,29 @@ function presentSchool({ db }: Service, row: CountedSchool): StaffSchool {
   };
 }
 
-function changeNote(
+async function changeNote(
   request: StaffRequest,
   change: { is_high_value: boolean } | { internal_note: string },
   deed: string,
-): { org: StaffSchool } {
+): Promise<{ org: StaffSchool }> {
   const { service, db, parameters } = request;
   const org_id = parameters.text("org_id");
-  if (!db.has("SELECT 1 FROM org WHERE org_id = @org_id", { org_id })) {
-    throw new ServiceError(404, "This school no longer exists.");
-  }
+  const gone = new ServiceError(404, "This school no longer exists.");
+  if (!db.has("SELECT 1 FROM org WHERE org_id = @org_id", { org_id })) throw gone;
   db.put("org_note", { org_id, ...change });
   noteDeed(request, org_id, deed);
-  return { org: presentSchool(service, countedSchools(service, "org_id = @orgId", org_id)[0]!) };
+  const [school] = await countedSchools(service, org_id);
+  if (!school) throw gone;
+  return { org: presentSchool(service, school) };
 }
 
-export function markSchool(request: StaffRequest): { org: StaffSchool } {
+export function markSchool(request: StaffRequest): Promise<{ org: StaffSchool }> {
   const is_high_value = request.parameters.flag("high_value");
   const deed = is_high_value ? "marked as high value" : "no longer marked as high value";
   return changeNote(request, { is_high_value }, deed);
 }
 
-export function editInternalNote(request: StaffRequest): { org: StaffSchool } {
+export async function editInternalNote(request: StaffRequest): Promise<{ org: StaffSchool }> {
   const { db, parameters } = request;
   const internal_note = parameters.typed("internal_note") ?? "";
   const former = parameters.typed("former_note");

@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import type {
   ClassCounts,
   DailyStatistics,
@@ -27,7 +28,8 @@ const ACTIVE = {
   teachers: `SELECT DISTINCT author_id AS id FROM item JOIN class_member
     ON class_member.class_id = item.class_id AND person_id = author_id AND role = 'teacher' WHERE ${IS_POST}`,
   parents: `SELECT DISTINCT parent_id AS id FROM family_visit WHERE ${IS_VISIT}`,
-  students: `SELECT DISTINCT person_id AS id FROM item JOIN item_person USING (item_id) WHERE ${IS_POST}`,
+  // "CROSS" takes the posts first: they are fewer than all that students ever made.
+  students: `SELECT DISTINCT person_id AS id FROM item CROSS JOIN item_person USING (item_id) WHERE ${IS_POST}`,
 };
 
 const IS_NEW = "person.create_date > @since AND person.create_date <= @until";
@@ -53,15 +55,22 @@ function scoreOf(role: string): string {
 /** 0.1 for ten per cent more. From nothing there is no growth to tell. */
 const changeFrom = (before: number, now: number) => (before ? now / before - 1 : 0);
 
-function activeBefore({ db }: Service, who: keyof typeof ACTIVE, until: number): Set<string> {
+/** Each of the figures takes a moment, and others are answered before it. */
+async function activeBefore({ db }: Service, who: keyof typeof ACTIVE, until: number): Promise<Set<string>> {
+  await setImmediate();
   const rows = db.all<{ id: string }>(ACTIVE[who], { since: until - FOUR_WEEKS, until });
   return new Set(rows.map(({ id }) => id));
 }
 
 /** Against those who were active some time earlier. */
-function growth(service: Service, who: keyof typeof ACTIVE, until: number, earlier: number): Growth {
-  const now = activeBefore(service, who, until);
-  const before = activeBefore(service, who, until - earlier);
+async function growth(
+  service: Service,
+  who: keyof typeof ACTIVE,
+  until: number,
+  earlier: number,
+): Promise<Growth> {
+  const now = await activeBefore(service, who, until);
+  const before = await activeBefore(service, who, until - earlier);
   const remained = [...now].filter((id) => before.has(id)).length;
   return {
     num_total: now.size,
@@ -71,16 +80,19 @@ function growth(service: Service, who: keyof typeof ACTIVE, until: number, earli
   };
 }
 
-function weekly(numberUntil: (until: number) => number, until: number): WeeklyCount {
-  const value = numberUntil(until);
-  return { cur_val: value, wow: changeFrom(numberUntil(until - WEEK), value) };
+async function weekly(numberUntil: (until: number) => Promise<number>, until: number): Promise<WeeklyCount> {
+  const value = await numberUntil(until);
+  return { cur_val: value, wow: changeFrom(await numberUntil(until - WEEK), value) };
 }
 
 const activity = (service: Service, who: keyof typeof ACTIVE, until: number) =>
-  weekly((end) => activeBefore(service, who, end).size, until);
+  weekly(async (end) => (await activeBefore(service, who, end)).size, until);
 
 const count = ({ db }: Service, what: keyof typeof COUNTS, until: number, length: number) =>
-  weekly((end) => db.count(COUNTS[what], { since: end - length, until: end }), until);
+  weekly(async (end) => {
+    await setImmediate();
+    return db.count(COUNTS[what], { since: end - length, until: end });
+  }, until);
 
 const dateOf = (time: number) => new Date(time * 1000).toISOString().slice(0, 10);
 
@@ -95,41 +107,41 @@ function endOfStatistics({ service, parameters }: StaffRequest): { date: string;
   return { date, until: Math.min(start + DAY, service.now()) };
 }
 
-export function dailyStatistics(request: StaffRequest): DailyStatistics {
+export async function dailyStatistics(request: StaffRequest): Promise<DailyStatistics> {
   const { service } = request;
   const { date, until } = endOfStatistics(request);
   return {
     date,
     date_run: new Date(service.now() * 1000).toISOString(),
     dod_class_growth: {
-      engaged_classes: growth(service, "classes", until, DAY),
-      engaged_classes_with_parents: growth(service, "classesWithFamilies", until, DAY),
+      engaged_classes: await growth(service, "classes", until, DAY),
+      engaged_classes_with_parents: await growth(service, "classesWithFamilies", until, DAY),
     },
     dod_people_growth: {
-      active_teachers_28d: growth(service, "teachers", until, DAY),
-      active_parents_28d: growth(service, "parents", until, DAY),
+      active_teachers_28d: await growth(service, "teachers", until, DAY),
+      active_parents_28d: await growth(service, "parents", until, DAY),
     },
     wow_counts: {
-      num_engaged_classes: activity(service, "classes", until),
-      num_engaged_classes_with_parents: activity(service, "classesWithFamilies", until),
-      num_new_teachers_7d: count(service, "newTeachers", until, WEEK),
-      num_new_parents_7d: count(service, "newParents", until, WEEK),
-      num_new_items_7d: count(service, "newItems", until, WEEK),
-      active_teachers_28d: activity(service, "teachers", until),
-      active_parents_28d: activity(service, "parents", until),
-      num_active_students_28d: activity(service, "students", until),
-      teacher_satisfaction_score_28d: count(service, "teacherScore", until, FOUR_WEEKS),
-      parent_satisfaction_score_28d: count(service, "parentScore", until, FOUR_WEEKS),
-      admin_satisfaction_score_28d: count(service, "adminScore", until, FOUR_WEEKS),
+      num_engaged_classes: await activity(service, "classes", until),
+      num_engaged_classes_with_parents: await activity(service, "classesWithFamilies", until),
+      num_new_teachers_7d: await count(service, "newTeachers", until, WEEK),
+      num_new_parents_7d: await count(service, "newParents", until, WEEK),
+      num_new_items_7d: await count(service, "newItems", until, WEEK),
+      active_teachers_28d: await activity(service, "teachers", until),
+      active_parents_28d: await activity(service, "parents", until),
+      num_active_students_28d: await activity(service, "students", until),
+      teacher_satisfaction_score_28d: await count(service, "teacherScore", until, FOUR_WEEKS),
+      parent_satisfaction_score_28d: await count(service, "parentScore", until, FOUR_WEEKS),
+      admin_satisfaction_score_28d: await count(service, "adminScore", until, FOUR_WEEKS),
     },
   };
 }
 
-export function statisticsSummary(request: StaffRequest): StatisticsSummary {
+export async function statisticsSummary(request: StaffRequest): Promise<StatisticsSummary> {
   const { service } = request;
   const until = service.now();
-  const [classes, visited] = (["classes", "visitedClasses"] as const).map((who): ClassCounts => {
-    const { num_total, num_became_active, num_remained_active, num_churned } = growth(
+  const countsOf = async (who: keyof typeof ACTIVE): Promise<ClassCounts> => {
+    const { num_total, num_became_active, num_remained_active, num_churned } = await growth(
       service,
       who,
       until,
@@ -142,21 +154,22 @@ export function statisticsSummary(request: StaffRequest): StatisticsSummary {
       remained_active: num_remained_active,
       churned: num_churned,
     };
-  }) as [ClassCounts, ClassCounts];
-  const shareUntil = (end: number) =>
-    activeBefore(service, "visitedClasses", end).size / (activeBefore(service, "classes", end).size || 1);
+  };
+  const shareUntil = async (end: number) =>
+    (await activeBefore(service, "visitedClasses", end)).size /
+    ((await activeBefore(service, "classes", end)).size || 1);
   const trend = ({ cur_val, wow }: WeeklyCount) => ({ value: cur_val, wow });
   const stats: StatisticsSummary["stats"] = {
     info: { end_date: dateOf(until), date_run: new Date(until * 1000).toISOString() },
     summary_stats: {
-      classes_34w_active: { counts: classes },
-      classes_34w_parent_active: { counts: visited },
-      percent_34w_parent_active: trend(weekly(shareUntil, until)),
+      classes_34w_active: { counts: await countsOf("classes") },
+      classes_34w_parent_active: { counts: await countsOf("visitedClasses") },
+      percent_34w_parent_active: trend(await weekly(shareUntil, until)),
     },
     new_obj_d7_stats: {
-      d7_new_teachers: trend(count(service, "newTeachers", until, WEEK)),
-      d7_new_parents: trend(count(service, "newParents", until, WEEK)),
-      d7_new_items: trend(count(service, "newItems", until, WEEK)),
+      d7_new_teachers: trend(await count(service, "newTeachers", until, WEEK)),
+      d7_new_parents: trend(await count(service, "newParents", until, WEEK)),
+      d7_new_items: trend(await count(service, "newItems", until, WEEK)),
     },
   };
   return { stats, raw_stats: JSON.stringify(stats, null, 4) };

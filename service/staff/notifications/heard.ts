@@ -1,4 +1,5 @@
-import type { Database } from "../../database/database";
+import { inSlices } from "../../core/slices";
+import type { Database, Values } from "../../database/database";
 import type { NewsKind, NewsRow, Reader } from "../../notifications/news";
 
 /** Everybody with a role hears the same of a thing that happened: that is a notification. */
@@ -35,28 +36,54 @@ const HEARD = `SELECT * FROM (
     AND NOT EXISTS (SELECT 1 FROM news_taken_back AS taken
       WHERE taken.news_id = heard.news_id AND taken.role = heard.role)`;
 
-interface Page {
+/** A part of the news that takes a moment to go through. */
+export interface SomeNews {
   /** SQL about a row of the news with its `role` and `reader_id`. */
   condition: string;
-  values: Record<string, string>;
-  start?: number;
-  count: number;
+  values: Values;
 }
 
-/** The newest first. */
-export function listHeard(db: Database, { condition, values, start = 0, count }: Page): NotificationKey[] {
-  return db.all<NotificationKey>(
-    `SELECT DISTINCT news_id, role, news_date FROM (${HEARD}) WHERE ${condition}
-     ORDER BY news_date DESC, news_id DESC, role LIMIT @count OFFSET @start`,
-    { ...values, start, count },
-  );
+interface HeardRow extends NotificationKey {
+  news_date: number;
+  /** Of its part. */
+  total: number;
 }
 
-export function countHeard(db: Database, { condition, values }: Pick<Page, "condition" | "values">): number {
-  return db.count(
-    `SELECT count(*) FROM (SELECT DISTINCT news_id, role FROM (${HEARD}) WHERE ${condition})`,
-    values,
+/** The newest of several parts, none of which holds what another one does. Others are answered in between. */
+export async function listHeard(
+  db: Database,
+  parts: SomeNews[],
+  { start = 0, count }: { start?: number; count: number },
+): Promise<{ found: NotificationKey[]; total: number }> {
+  const newest: HeardRow[] = [];
+  let total = 0;
+  await inSlices(parts, ({ condition, values }) => {
+    const rows = db.all<HeardRow>(
+      `SELECT *, count(*) OVER () AS total
+       FROM (SELECT DISTINCT news_id, role, news_date FROM (${HEARD}) WHERE ${condition})
+       ORDER BY news_date DESC, news_id DESC, role LIMIT @most`,
+      { ...values, most: start + count },
+    );
+    total += rows[0]?.total ?? 0;
+    for (const row of rows) newest.push(row);
+  });
+  newest.sort(
+    (one, other) =>
+      other.news_date - one.news_date || other.news_id - one.news_id || (one.role < other.role ? -1 : 1),
   );
+  // Some may have gone meanwhile.
+  return { found: newest.slice(start, start + count).filter((key) => newsRow(db, key)), total };
+}
+
+const AT_ONCE = 5000;
+
+/** All news, some at a time. */
+export function allNews(db: Database): SomeNews[] {
+  const parts = Math.ceil(db.count("SELECT max(news_id) FROM news") / AT_ONCE);
+  return Array.from({ length: parts }, (_, index) => ({
+    condition: "news_id > @before AND news_id <= @last",
+    values: { before: index * AT_ONCE, last: (index + 1) * AT_ONCE },
+  }));
 }
 
 export function readersOf(db: Database, { news_id, role }: NotificationKey): string[] {
@@ -80,14 +107,26 @@ interface KindCounts {
   lastWeek: number;
 }
 
-export function countKinds(db: Database, now: number): KindCounts[] {
+export async function countKinds(db: Database, now: number): Promise<KindCounts[]> {
   const day = 24 * 3600;
-  const rows = db.all<KindCounts>(
-    `SELECT kind, count(*) AS total, total(news_date > @day) AS lastDay, total(news_date > @week) AS lastWeek
-     FROM (SELECT DISTINCT news_id, role, kind, news_date FROM (${HEARD})) GROUP BY kind`,
-    { day: now - day, week: now - 7 * day },
-  );
-  return (Object.keys(KINDS) as NewsKind[]).map(
-    (kind) => rows.find((row) => row.kind === kind) ?? { kind, total: 0, lastDay: 0, lastWeek: 0 },
-  );
+  const kinds = (Object.keys(KINDS) as NewsKind[]).map((kind) => ({
+    kind,
+    total: 0,
+    lastDay: 0,
+    lastWeek: 0,
+  }));
+  await inSlices(allNews(db), ({ condition, values }) => {
+    const rows = db.all<KindCounts>(
+      `SELECT kind, count(*) AS total, total(news_date > @day) AS lastDay, total(news_date > @week) AS lastWeek
+       FROM (SELECT DISTINCT news_id, role, kind, news_date FROM (${HEARD}) WHERE ${condition}) GROUP BY kind`,
+      { ...values, day: now - day, week: now - 7 * day },
+    );
+    for (const { kind, total, lastDay, lastWeek } of rows) {
+      const counts = kinds.find((one) => one.kind === kind)!;
+      counts.total += total;
+      counts.lastDay += lastDay;
+      counts.lastWeek += lastWeek;
+    }
+  });
+  return kinds;
 }

@@ -10,7 +10,7 @@ import { list, type PersonRow } from "../../school/presenters";
 import { requestedPerson } from "../people/requested_person";
 import { findPerson } from "../people/user_record";
 import type { StaffRequest } from "../rights";
-import { countHeard, countKinds, listHeard } from "./heard";
+import { allNews, countKinds, listHeard, type SomeNews } from "./heard";
 import { named, presentNotification, schoolOf } from "./present";
 
 const MOST_ROWS = 100;
@@ -20,8 +20,11 @@ function countOf({ parameters }: StaffRequest): number {
   return Math.min(Math.max(1, Math.floor(parameters.number("count") ?? 25)), MOST_ROWS);
 }
 
-export function notificationStats({ service, db }: StaffRequest): NotificationStats {
-  const kinds = countKinds(db, service.now()).map((row) => ({ ...row, type: row.kind.toUpperCase() }));
+export async function notificationStats({ service, db }: StaffRequest): Promise<NotificationStats> {
+  const kinds = (await countKinds(db, service.now())).map((row) => ({
+    ...row,
+    type: row.kind.toUpperCase(),
+  }));
   return {
     result_total: {
       num_notifications: kinds.reduce((sum, { total }) => sum + total, 0),
@@ -39,70 +42,73 @@ export function notificationStats({ service, db }: StaffRequest): NotificationSt
 }
 
 /** The latest of a type. */
-export function searchNotifications(request: StaffRequest): NotificationList {
+export async function searchNotifications(request: StaffRequest): Promise<NotificationList> {
   const { service, db, parameters } = request;
-  const found = listHeard(db, {
-    condition: "kind = @kind",
-    values: { kind: parameters.text("type").toLowerCase() },
-    count: countOf(request),
-  });
+  const kind = parameters.text("type").toLowerCase();
+  const parts = allNews(db).map(({ condition, values }) => ({
+    condition: `kind = @kind AND ${condition}`,
+    values: { ...values, kind },
+  }));
+  const { found } = await listHeard(db, parts, { count: countOf(request) });
   return { notifications: found.map((key) => presentNotification(service, key)) };
 }
 
 /** What somebody has heard as a member of a class or, for families, of all their children. */
-export function classNotifications(request: StaffRequest): NotificationList {
+export async function classNotifications(request: StaffRequest): Promise<NotificationList> {
   const { service, db, parameters } = request;
   const [personId, role] = [parameters.text("user_id"), parameters.text("user_role")];
   if (!ROLES.includes(role)) throw new ServiceError(400, `There are no notifications for a "${role}".`);
   const classId = role === "parent" ? "" : parameters.text("class_id");
-  const found = listHeard(db, {
-    condition: `reader_id = @personId AND role = @role${classId && " AND class_id = @classId"}`,
-    values: { personId, role, classId },
+  const condition = `reader_id = @personId AND role = @role${classId && " AND class_id = @classId"}`;
+  const { found } = await listHeard(db, [{ condition, values: { personId, role, classId } }], {
     count: countOf(request),
   });
   return { notifications: found.map((key) => presentNotification(service, key, personId)) };
 }
 
-function pageAbout(
+async function pageAbout(
   request: StaffRequest,
-  condition: string,
-  values: Record<string, string>,
+  parts: SomeNews[],
   readerId?: string,
-): StaffNotificationPage {
+): Promise<StaffNotificationPage> {
   const { service, db, parameters } = request;
   const start = Math.max(0, Math.floor(parameters.number("start") ?? 0));
-  const found = listHeard(db, { condition, values, start, count: countOf(request) });
-  return {
-    notifications: found.map((key) => presentNotification(service, key, readerId)),
-    count: countHeard(db, { condition, values }),
-  };
+  const { found, total } = await listHeard(db, parts, { start, count: countOf(request) });
+  return { notifications: found.map((key) => presentNotification(service, key, readerId)), count: total };
 }
 
-export function personNotifications(request: StaffRequest): StaffNotificationPage {
+export async function personNotifications(request: StaffRequest): Promise<StaffNotificationPage> {
   const typed = request.parameters.text("person_id_or_email").trim();
   const person = findPerson(request.db, typed);
   if (!person) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
   const { person_id: personId } = person;
-  return { ...pageAbout(request, "reader_id = @personId", { personId }, personId), person: named(person) };
+  const news = { condition: "reader_id = @personId", values: { personId } };
+  return { ...(await pageAbout(request, [news], personId)), person: named(person) };
 }
 
-export function orgNotifications(request: StaffRequest): StaffNotificationPage {
+export async function orgNotifications(request: StaffRequest): Promise<StaffNotificationPage> {
   const orgId = request.parameters.text("org_id").trim();
   const org = schoolOf(request.db, orgId);
   if (!org) throw new ServiceError(404, "No school was found.", `Kivora knows no school by "${orgId}".`);
-  // With the plus signs one walk through the news does, instead of one for each class.
-  const condition = `+class_id IN (SELECT class_id FROM class WHERE org_id = @orgId)
-    OR kind = 'connection' AND +child_id IN (SELECT person_id FROM org_student WHERE org_id = @orgId)`;
-  return { ...pageAbout(request, condition, { orgId }), org };
+  const classIds = request.db.column("SELECT class_id FROM class WHERE org_id = @orgId", { orgId });
+  const news = [
+    ...classIds.map((classId) => ({ condition: "class_id = @classId", values: { classId } })),
+    {
+      condition:
+        "kind = 'connection' AND child_id IN (SELECT person_id FROM org_student WHERE org_id = @orgId)",
+      values: { orgId },
+    },
+  ];
+  return { ...(await pageAbout(request, news)), org };
 }
 
-export function itemNotifications(request: StaffRequest): StaffNotificationPage {
+export async function itemNotifications(request: StaffRequest): Promise<StaffNotificationPage> {
   const { service, db, parameters } = request;
   const itemId = parameters.text("item_id").trim();
   const item = db.get<{ image: string | null }>("SELECT image FROM item WHERE item_id = @itemId", { itemId });
   if (!item) throw new ServiceError(404, "No post was found.", `Kivora knows no post by "${itemId}".`);
   return {
-    ...pageAbout(request, "item_id = @itemId", { itemId }),
+    ...(await pageAbout(request, [{ condition: "item_id = @itemId", values: { itemId } }])),
     item: { item_id: itemId, main_image_url: item.image ? fileUrl(service, item.image) : undefined },
   };
 }
