@@ -40,8 +40,23 @@ type PageListener = (request: IncomingMessage, response: ServerResponse, next: (
 /** Node's default for headers is too small for log reports, which travel in the query. */
 const MAX_HEADER_SIZE = 128 * 1024;
 
-const SERVICE_PATH =
-  /^\/(api|upload|files|kv2_gql|ws|admin_tool_uploads|outbox|outside|auth|is_ok|a|activities|(class_)?app_redirect|admin\/pages|pages\/(activity_library|infographic))(\/|$)/;
+/** The addresses that the service answers itself, by their beginnings. All others are the page's. */
+class OwnAddresses {
+  readonly #beginnings = new Set([beginningOf(SOCKET_PATH)]);
+
+  add(app: Hono): void {
+    for (const { path } of app.routes) this.#beginnings.add(beginningOf(path));
+  }
+
+  has(path: string): boolean {
+    return this.#beginnings.has(beginningOf(path));
+  }
+}
+
+/** In these two folders the page has addresses, too. */
+function beginningOf(path: string): string {
+  return /^\/((admin|pages)\/)?[^/]*/.exec(path)?.[0] ?? "";
+}
 
 export async function startServer(
   settings: ServiceSettings,
@@ -64,11 +79,13 @@ export async function startServer(
   const answerPage = await options.reloadPage?.(server);
   if (options.page) await options.buildPage?.(options.page);
 
-  const app = createApp(service);
+  const own = new OwnAddresses();
+  const app = createApp(service, own);
   const api = new Api(app, service);
   for (const subsystem of service.subsystems) subsystem.addRoutes?.(api, service);
   const graphql = addGraphql(app, service);
-  if (options.page) servePage(app, service, options.page);
+  own.add(app);
+  if (options.page) servePage(app, service, { page: options.page, own });
 
   const reloading = new Set<Duplex>();
   server.on("upgrade", (request, stream, head) => {
@@ -80,7 +97,7 @@ export async function startServer(
   const stopWork = service.subsystems.flatMap((subsystem) => subsystem.startWork?.(service) ?? []);
   const answer = getRequestListener(app.fetch);
   begin((request, response) => {
-    if (answerPage && !SERVICE_PATH.test(pathOf(request))) {
+    if (answerPage && !own.has(pathOf(request))) {
       answerPage(request, response, () => void answer(request, response));
     } else {
       void answer(request, response);
@@ -103,7 +120,7 @@ export async function startServer(
 
 const BROKEN_OFF = ["ECONNRESET", "ERR_STREAM_PREMATURE_CLOSE"];
 
-function createApp(service: Service): Hono {
+function createApp(service: Service, own: OwnAddresses): Hono {
   const app = new Hono();
   app.onError((error, context) => {
     if (error instanceof NotFound) return context.text("Not found", 404);
@@ -122,7 +139,7 @@ function createApp(service: Service): Hono {
     }
     // A stored file must never be opened where it could act as the page, nor the page where the files are.
     if (pathname.startsWith("/files/") && hostname === "localhost") throw new NotFound();
-    const isPage = !SERVICE_PATH.test(pathname) || pathname.startsWith("/pages/");
+    const isPage = !own.has(pathname) || pathname.startsWith("/pages/");
     if (isPage && hostname === "127.0.0.1") {
       return context.redirect(service.pageOrigin + pathname + search);
     }
@@ -161,13 +178,13 @@ function cachingOf(path: string): string {
   return path.startsWith("/images/") ? "public, max-age=86400" : "no-cache";
 }
 
-function servePage(app: Hono, service: Service, page: string): void {
+function servePage(app: Hono, service: Service, { page, own }: { page: string; own: OwnAddresses }): void {
   // The build has laid compressed files beside the others.
   const files = { root: page, precompressed: true };
   app.use("/*", async (context, next) => {
     await next();
     const { req, res } = context;
-    if (!res.ok || SERVICE_PATH.test(req.path)) return;
+    if (!res.ok || own.has(req.path)) return;
     res.headers.set("cache-control", cachingOf(req.path));
     if (res.headers.get("content-type")?.startsWith("text/html")) {
       res.headers.set("content-security-policy", pagePolicy(service, req.header("user-agent")));
@@ -176,7 +193,7 @@ function servePage(app: Hono, service: Service, page: string): void {
   app.use("/*", serveStatic(files));
   app.get("/*", async (context, next) => {
     const { path } = context.req;
-    if (SERVICE_PATH.test(path) || /^\/(assets|images)\//.test(path)) return context.text("Not found", 404);
+    if (own.has(path) || /^\/(assets|images)\//.test(path)) return context.text("Not found", 404);
     // Visitors of class blogs have a page of their own. Without the name of one the app takes them in.
     const name = /^\/blog\/[^/]/.test(path) ? "blog.html" : "index.html";
     return serveStatic({ ...files, path: name })(context, next);
