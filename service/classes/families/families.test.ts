@@ -155,11 +155,15 @@ test("one press declines every invitation to an address, and ends what came of t
     family_invite_id: beatriz,
   });
   const busy = kivora.as(response.person.person_id);
-  const declined = await visitor.post("/api/invite/family/decline", {
-    family_invite_id: dylan,
-    decline_all: "all",
-  });
-  expect(declined.response.studentNames).toBe("Beatriz and Dylan");
+  const decline = async (decline_all: string) => {
+    const params = { family_invite_id: dylan, decline_all };
+    return (await visitor.post("/api/invite/family/decline", params)).response.studentNames;
+  };
+  // Teachers know the id, but not the mail.
+  expect(await decline("all")).toBe("Dylan");
+  expect(await seesChild(busy, "person.beatriz")).toBe(true);
+  const { below } = outbox.mails.find((mail) => mail.to === "busy@mail.test" && mail.below)!;
+  expect(await decline(below!.split("/").at(-1)!)).toBe("Beatriz");
   expect(await seesChild(busy, "person.beatriz")).toBe(false);
   expect(await invitesOf("person.beatriz")).toContainEqual(["busy@mail.test", "invite_declined"]);
 });

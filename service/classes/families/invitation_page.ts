@@ -7,12 +7,14 @@ import { createParent } from "../../accounts/sign_up";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import {
+  declineAllProof,
   disconnectFamily,
   findInvitation,
   isAccepted,
   type InvitationRow,
 } from "../../school/families/invitations";
 import { personRow } from "../../school/presenters";
+import { isSameText } from "../../secrets";
 
 /** What people do who hold the link of an invitation, with or without an account. */
 
@@ -44,9 +46,9 @@ export async function acceptWithAccount(request: ApiRequest): Promise<SignedInPe
 
 /** Also for those who accepted: they leave the journal. Answers whose journals these were. */
 export function declineInvitation(request: ApiRequest): { studentNames: string } {
-  const { db, parameters } = request;
+  const { service, db, parameters } = request;
   const asked = requested(request);
-  const all = parameters.optionalText("decline_all")
+  const all = isSameText(parameters.optionalText("decline_all") ?? "", declineAllProof(service, asked))
     ? db.all<InvitationRow>("SELECT * FROM family_invite WHERE contact_key = @contact_key", {
         contact_key: asked.contact_key,
       })

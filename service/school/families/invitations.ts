@@ -52,14 +52,26 @@ export function newInvitationId(): string {
   return randomBytes(24).toString("hex");
 }
 
+/**
+ * Stands in mails alone. Teachers know the ids of their own invitations, which must not end what others have sent to the same
+ * address.
+ */
+export function declineAllProof(
+  { secrets }: Pick<Service, "secrets">,
+  { contact_key }: Pick<InvitationRow, "contact_key">,
+): string {
+  return secrets.sign(`decline all ${contact_key}`);
+}
+
 type Addressed = Pick<InvitationRow, "student_id" | "class_id" | "contact" | "contact_key">;
 
 /** Sends a new invitation, or an earlier one once more. */
 export function sendInvitation(
-  { db, now, outbox, pageOrigin }: Service,
+  service: Service,
   teacherId: string,
   { student_id, class_id, contact, contact_key, ...earlier }: Addressed & Partial<InvitationRow>,
 ): InvitationRow {
+  const { db, now, outbox, pageOrigin } = service;
   const sent: InvitationRow = {
     student_id,
     class_id,
@@ -85,7 +97,7 @@ export function sendInvitation(
     link,
     below:
       `You don't want to see this journal? Decline for good: ${link}/decline\n` +
-      `You don't want to see any journal that this address was invited to? Decline all: ${link}/decline/all`,
+      `You don't want to see any journal that this address was invited to? Decline all: ${link}/decline/${declineAllProof(service, sent)}`,
   });
   return sent;
 }
