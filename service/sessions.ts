@@ -101,9 +101,9 @@ export function endSession({ db, events }: Service, sessionId: string): void {
 
 /** After a new password, or at the owner's wish, every other device has to sign in again. */
 export function endSessionsOf(service: Service, personId: string, exceptSessionId = ""): void {
-  const sessions = service.db.all<{ session_id: string }>(
+  const sessionIds = service.db.column(
     "SELECT session_id FROM session WHERE person_id = @personId AND session_id != @exceptSessionId",
     { personId, exceptSessionId },
   );
-  for (const { session_id } of sessions) endSession(service, session_id);
+  for (const sessionId of sessionIds) endSession(service, sessionId);
 }

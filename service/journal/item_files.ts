@@ -14,11 +14,11 @@ export function takeFiles(
   files: (string | null | undefined)[],
 ): void {
   const names = files.filter((file) => typeof file === "string");
-  const present = db.all<{ name: string }>(
-    "SELECT name FROM item_file WHERE item_id = @item_id AND held_by = @held_by",
-    { item_id, held_by },
-  );
-  for (const { name } of present.filter((file) => !names.includes(file.name))) {
+  const present = db.column("SELECT name FROM item_file WHERE item_id = @item_id AND held_by = @held_by", {
+    item_id,
+    held_by,
+  });
+  for (const name of present.filter((file) => !names.includes(file))) {
     db.run("DELETE FROM item_file WHERE item_id = @item_id AND held_by = @held_by AND name = @name", {
       item_id,
       held_by,

@@ -142,14 +142,11 @@ export function updateAssessments(request: ApiRequest<PersonSession>): { item: I
         skillId: String(skill_id),
       });
     }
-    const present = db.all<{ skill_id: string }>("SELECT skill_id FROM item_skill WHERE item_id = @item_id", {
+    const present = db.column("SELECT skill_id FROM item_skill WHERE item_id = @item_id", {
       item_id,
     });
     // A co-teacher's skill that is on the post already can be rated, too.
-    const usable = new Set([
-      ...usableSkills(db, session.personId, viewer.classRow!),
-      ...present.map(({ skill_id }) => skill_id),
-    ]);
+    const usable = new Set([...usableSkills(db, session.personId, viewer.classRow!), ...present]);
     for (const { skill_id, score } of idsOf(change.updates)) {
       if (!skill_id || !usable.has(skill_id)) throw new ServiceError(404, "This skill no longer exists.");
       rateItem(service, viewer.settings, { item_id, skill_id, score: Number(score) || 0 });

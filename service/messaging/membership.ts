@@ -87,11 +87,11 @@ function changeViews(db: Database, personId: string): string[] {
 
 /** Whether the person shares a class or school with its classes, or with whoever leads it. */
 function isConnected(db: Database, mine: Place[], personId: string, conversationId: string): boolean {
-  const classes = db.all<{ class_id: string }>(
+  const classIds = db.column(
     "SELECT class_id FROM conversation_class WHERE conversation_id = @conversationId",
     { conversationId },
   );
-  if (classes.some(({ class_id }) => classIdsOf(mine).includes(class_id))) return true;
+  if (classIds.some((classId) => classIdsOf(mine).includes(classId))) return true;
   const others = db.all<{ person_id: string; is_owner: number }>(
     `SELECT person_id, is_owner FROM conversation_person
      WHERE conversation_id = @conversationId AND person_id != @personId ORDER BY is_owner DESC`,

@@ -96,14 +96,12 @@ export function permissionsOn(viewer: Viewer, message: MessageRow, conversation:
 /** The classes that all members share. */
 export function commonClassIds(viewer: Viewer, conversationId: string): string[] {
   const { db } = viewer;
-  const wholeClasses = db.all<{ class_id: string }>(
+  const wholeClasses = db.column(
     "SELECT class_id FROM conversation_class WHERE conversation_id = @conversationId",
     { conversationId },
   );
   if (wholeClasses.length > 1) return [];
-  const candidates = wholeClasses.length
-    ? wholeClasses.map(({ class_id }) => class_id)
-    : classIdsOf(viewer.places);
+  const candidates = wholeClasses.length ? wholeClasses : classIdsOf(viewer.places);
   return candidates.filter(
     (classId) =>
       !db.has(

@@ -59,12 +59,12 @@ function countsByClass<Counts>(
   role: "teacher" | "student",
   count: (classId: string) => Counts,
 ): Record<string, Counts> {
-  const classes = db.all<{ class_id: string }>(
+  const classIds = db.column(
     `SELECT class_id FROM present_member JOIN class USING (class_id)
      WHERE person_id = @personId AND role = @role AND archive_date IS NULL`,
     { personId, role },
   );
-  return Object.fromEntries(classes.map(({ class_id }) => [class_id, count(class_id)]));
+  return Object.fromEntries(classIds.map((classId) => [classId, count(classId)]));
 }
 
 /** Pages ask for the counts again and again; one that nobody uses is told to ask less often. */

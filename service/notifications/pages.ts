@@ -50,12 +50,12 @@ export function parentNotifications(request: ApiRequest<PersonSession>): Notific
   const { personId } = session;
   allow(rolesOf(db, personId).includes("parent"));
   const page = readPage(request, { role: "parent", personId, classId: "" });
-  const children = db.all<{ display_name: string }>(
+  const names = db.column(
     `SELECT display_name FROM family JOIN person ON person_id = child_id
      WHERE parent_id = @personId AND approved = 0 ORDER BY display_name`,
     { personId },
   );
-  const waiting = children.map(({ display_name: name }) => ({
+  const waiting = names.map((name) => ({
     html: `A teacher still has to let you into ${bold(name)}’s journal`,
     action: {
       action_type: "ALERT_ACTION" as const,

@@ -20,14 +20,14 @@ const IS_WITHIN_REACH = `(
 /** Call it when Google has said whose address it is. */
 export function joinAwaitingClasses(service: Service, personId: string, email: string): void {
   const { db } = service;
-  const classes = db.all<{ class_id: string }>(
+  const classIds = db.column(
     `SELECT class_id FROM google_roster JOIN class USING (class_id)
      WHERE email = @email AND class.archive_date IS NULL AND ${IS_WITHIN_REACH}`,
     { email, personId },
   );
-  for (const { class_id } of classes) {
-    if (!isTeacherOf(db, personId, class_id) && !isStudentOf(db, personId, class_id)) {
-      addStudents(service, class_id, [personId]);
+  for (const classId of classIds) {
+    if (!isTeacherOf(db, personId, classId) && !isStudentOf(db, personId, classId)) {
+      addStudents(service, classId, [personId]);
     }
   }
   db.run("DELETE FROM google_roster WHERE email = @email", { email });

@@ -42,9 +42,9 @@ export function findHomeCode(service: Service, typed: string): string | undefine
 export function endHomeCodes(service: Service, personId: string): void {
   const { db } = service;
   db.run("DELETE FROM home_code WHERE person_id = @personId", { personId });
-  const sessions = db.all<{ session_id: string }>(
+  const sessionIds = db.column(
     "SELECT session_id FROM session WHERE person_id = @personId AND method = 'home_learning'",
     { personId },
   );
-  for (const { session_id } of sessions) endSession(service, session_id);
+  for (const sessionId of sessionIds) endSession(service, sessionId);
 }

@@ -83,13 +83,13 @@ export function rolesOf(db: Database, personId: string): RoleName[] {
     "admin_manager",
     "support",
   ];
-  const roles = db.all<{ role: string }>(
+  const roles = db.column(
     `SELECT role FROM person_role WHERE person_id = @personId
      UNION SELECT role FROM present_member WHERE person_id = @personId
      UNION SELECT 'parent' FROM family WHERE parent_id = @personId`,
     { personId },
   );
-  return names.filter((name) => roles.some(({ role }) => role === name));
+  return names.filter((name) => roles.includes(name));
 }
 
 export function teacherEmails(db: Database, classId: string): string[] {

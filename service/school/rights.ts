@@ -174,12 +174,11 @@ export function seesClass(db: Database, session: Session, classId: string): bool
 
 /** Teaches a class of the student, or administers a school they belong to. */
 export function managesStudent(db: Database, personId: Id, studentId: string): boolean {
-  const classes = db.all<{ class_id: string }>(
-    "SELECT class_id FROM class_student WHERE person_id = @studentId",
-    { studentId },
-  );
+  const classIds = db.column("SELECT class_id FROM class_student WHERE person_id = @studentId", {
+    studentId,
+  });
   return (
-    classes.some(({ class_id }) => managesClass(db, personId, class_id)) ||
+    classIds.some((classId) => managesClass(db, personId, classId)) ||
     schoolsOfStudent(db, studentId).some((orgId) => administersSchool(db, personId, orgId))
   );
 }
@@ -191,15 +190,15 @@ export function schoolsOfStudent(db: Database, studentId: string): string[] {
 
 /** An administrator of a school in which the person teaches, learns, or has a child. */
 export function administersSchoolOfPerson(db: Database, adminId: Id, personId: string): boolean {
-  const schools = db.all<{ org_id: string }>(
-    `SELECT scope_id AS org_id FROM person_role WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
+  const orgIds = db.column(
+    `SELECT scope_id FROM person_role WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
      UNION SELECT org_id FROM present_member JOIN class USING (class_id)
        WHERE person_id = @personId AND org_id IS NOT NULL
      UNION SELECT org_id FROM family JOIN present_member ON person_id = child_id JOIN class USING (class_id)
        WHERE parent_id = @personId AND org_id IS NOT NULL`,
     { personId },
   );
-  return schools.some(({ org_id }) => administersSchool(db, adminId, org_id));
+  return orgIds.some((orgId) => administersSchool(db, adminId, orgId));
 }
 
 function hasRole(db: Database, personId: Id, role: string, scopeId = ""): boolean {

@@ -16,12 +16,11 @@ const SHARED = ["item", "activity"];
 export function lookUpObject(request: StaffRequest): FoundObject {
   const { db, parameters } = request;
   const typed = parameters.text("object_id").trim();
-  const matches = db.all<{ id: string }>(
-    `SELECT person_id AS id FROM person WHERE email = @typed
+  const ids = db.column(
+    `SELECT person_id FROM person WHERE email = @typed
      UNION SELECT owner_id FROM outside_id WHERE outside_id = @typed LIMIT ${MOST_MATCHES}`,
     { typed },
   );
-  const ids = matches.map(({ id }) => id);
   const [id = typed] = ids;
   const found = storedRecord(db, typed) ?? (ids.length < 2 ? storedRecord(db, id) : undefined);
   if (!found && ids.length > 1) return { multiple_objects_found: ids };

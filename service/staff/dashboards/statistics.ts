@@ -19,17 +19,17 @@ const IS_VISIT = `day > @since / ${DAY} AND day <= @until / ${DAY}`;
 
 /** Who was active between two moments. */
 const ACTIVE = {
-  classes: `SELECT DISTINCT class_id AS id FROM item WHERE class_id IS NOT NULL AND ${IS_POST}`,
-  classesWithFamilies: `SELECT DISTINCT class_id AS id FROM item WHERE ${IS_POST} AND class_id IN (
+  classes: `SELECT DISTINCT class_id FROM item WHERE class_id IS NOT NULL AND ${IS_POST}`,
+  classesWithFamilies: `SELECT DISTINCT class_id FROM item WHERE ${IS_POST} AND class_id IN (
     SELECT class_id FROM class_student JOIN connected_family ON child_id = person_id
     GROUP BY class_id HAVING count(DISTINCT parent_id) >= 3)`,
-  visitedClasses: `SELECT DISTINCT class_id AS id FROM item WHERE ${IS_POST} AND class_id IN (
+  visitedClasses: `SELECT DISTINCT class_id FROM item WHERE ${IS_POST} AND class_id IN (
     SELECT class_id FROM class_student JOIN family_visit ON child_id = person_id WHERE ${IS_VISIT})`,
-  teachers: `SELECT DISTINCT author_id AS id FROM item JOIN class_member
+  teachers: `SELECT DISTINCT author_id FROM item JOIN class_member
     ON class_member.class_id = item.class_id AND person_id = author_id AND role = 'teacher' WHERE ${IS_POST}`,
-  parents: `SELECT DISTINCT parent_id AS id FROM family_visit WHERE ${IS_VISIT}`,
+  parents: `SELECT DISTINCT parent_id FROM family_visit WHERE ${IS_VISIT}`,
   // "CROSS" takes the posts first: they are fewer than all that students ever made.
-  students: `SELECT DISTINCT person_id AS id FROM item CROSS JOIN item_person USING (item_id) WHERE ${IS_POST}`,
+  students: `SELECT DISTINCT person_id FROM item CROSS JOIN item_person USING (item_id) WHERE ${IS_POST}`,
 };
 
 const IS_NEW = "person.create_date > @since AND person.create_date <= @until";
@@ -58,8 +58,7 @@ const changeFrom = (before: number, now: number) => (before ? now / before - 1 :
 /** Each of the figures takes a moment, and others are answered before it. */
 async function activeBefore({ db }: Service, who: keyof typeof ACTIVE, until: number): Promise<Set<string>> {
   await setImmediate();
-  const rows = db.all<{ id: string }>(ACTIVE[who], { since: until - FOUR_WEEKS, until });
-  return new Set(rows.map(({ id }) => id));
+  return new Set(db.column(ACTIVE[who], { since: until - FOUR_WEEKS, until }));
 }
 
 /** Against those who were active some time earlier. */

@@ -30,15 +30,15 @@ export function lookUpUser({ service, db, parameters }: StaffRequest): UserRecor
   const typed = parameters.text("user_q").trim();
   const known = findPerson(db, typed);
   if (known) return presentUser(service, known);
-  const matches = db.all<{ id: string }>(
-    `SELECT person_id AS id FROM person WHERE org_person_id = @typed OR mobile_number = @typed
+  const ids = db.column(
+    `SELECT person_id FROM person WHERE org_person_id = @typed OR mobile_number = @typed
      UNION SELECT owner_id FROM outside_id JOIN person ON person_id = owner_id WHERE outside_id = @typed
      LIMIT ${MOST_MATCHES}`,
     { typed },
   );
-  if (matches.length > 1) return { multiple_users_found: matches.map(({ id }) => id) };
-  if (!matches[0]) throw nobodyFound(typed);
-  return presentUser(service, personRow(db, matches[0].id)!);
+  if (ids.length > 1) return { multiple_users_found: ids };
+  if (!ids[0]) throw nobodyFound(typed);
+  return presentUser(service, personRow(db, ids[0])!);
 }
 
 export function userData({ service, db, parameters }: StaffRequest): UserRecord {

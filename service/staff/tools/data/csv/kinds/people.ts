@@ -40,11 +40,11 @@ export const people: DataKind = {
 
 /** Two students of one school never share a number. */
 function refuseTaken(db: Database, row: FileRow, studentId: string): void {
-  const schools = db.all<{ org_id: string }>("SELECT org_id FROM org_student WHERE person_id = @id", {
+  const orgIds = db.column("SELECT org_id FROM org_student WHERE person_id = @id", {
     id: row.id,
   });
-  for (const { org_id } of schools) {
-    const holder = holderOfStudentId(db, org_id, studentId, row.id);
+  for (const orgId of orgIds) {
+    const holder = holderOfStudentId(db, orgId, studentId, row.id);
     if (holder) row.refuse("Student ID", `${holder} has this ID already.`);
   }
 }
