@@ -76,7 +76,7 @@ export class Api {
    * here, the cookie with the token counts. The handler returns a Response.
    */
   open<Who>(
-    path: `/${"api" | "pages" | "admin/pages"}/${string}`,
+    path: `/${"api" | "pages" | "admin/pages" | "a"}/${string}`,
     access: Access<Who>,
     handler: Handler<Who>,
   ): void {

@@ -98,9 +98,3 @@ export function familySignupUrl(service: Service, classId: string): string {
 export function typedSignupUrl(service: Service, classId: string): string {
   return `${service.pageOrigin}/a/family/${classCode(service, "paper", classId).code}`;
 }
-
-/** Where it leads. Of a code that has ended the page itself says so. */
-export function findTypedSignup(service: Service, typed: string): string {
-  const found = findClassCode(service, typed.toUpperCase(), ["paper"]);
-  return found ? familySignupUrl(service, found.class_id) : `${service.pageOrigin}/#/class/-/add_parent/-`;
-}

@@ -279,8 +279,12 @@ test("paper invitations carry a code for each student, in the chosen language", 
   expect(sheets).toContain("Isaac O’Donoghue in der Schule");
   const [typed] = /[^/<>]+\/a\/family\/\w+/.exec(sheets)!;
   expect(typed.length).toBeLessThan(50);
-  const { headers } = await fetch(`http://${typed.toLowerCase()}`, { redirect: "manual" });
+  const open = (address: string) => fetch(`http://${address}`, { redirect: "manual" });
+  const { headers } = await open(typed.toLowerCase());
   expect(headers.get("location")).toBe(familySignupUrl(service, DEMO.room12));
+  // Nobody finds the names of a class by trying.
+  for (let guesses = 0; guesses < 20; guesses++) expect((await open(`${typed}X`)).status).toBe(302);
+  expect(await (await open(typed)).text()).toContain("Too many attempts");
   expect(await print("__proto__")).toContain('lang="en"');
   expect(await print("german", kivora.as(DEMO.family))).toContain("Your account has no access to this.");
 });

@@ -1,5 +1,4 @@
 import { anyone, person } from "../../rights";
-import { findTypedSignup } from "../../school/class_codes";
 import { addParent } from "../../school/families/connect";
 import type { Subsystem } from "../../subsystem";
 import { decideRequest, pendingRequests } from "./approvals";
@@ -9,13 +8,13 @@ import { acceptWithAccount, acceptWithNewAccount, declineInvitation, invitation 
 import { createInvites, inviteLink, invitesOfClass, resendInvite, revokeInvite } from "./invitation_screen";
 import { leaveChild, parentInfo, removeChild, removeParent } from "./members";
 import { downloadInviteLinks, mailInviteLinks } from "./school_access";
-import { signupClass } from "./signup_page";
+import { openTypedSignup, signupClass } from "./signup_page";
 
 export const families: Subsystem = {
   schema: "",
   makeDemoData: makeDemoFamilies,
 
-  addRoutes(api, service) {
+  addRoutes(api) {
     // Invitations, for teachers
     api.get("/api/invite/family/get_class_invite_link", person, inviteLink);
     api.get("/api/invite/family/get_invites_for_class", person, invitesOfClass);
@@ -24,9 +23,7 @@ export const families: Subsystem = {
     api.post("/api/invite/family/revoke", person, revokeInvite);
     api.open("/api/class/download_parent_printable", person, familyHandouts);
 
-    api.app.get("/a/family/:code", ({ req, redirect }) =>
-      redirect(findTypedSignup(service, req.param("code"))),
-    );
+    api.open("/a/family/:code", anyone, openTypedSignup);
 
     // Invitations, for those who got one
     api.get("/api/invite/family/get", anyone, invitation);

@@ -1,9 +1,13 @@
 import type { ParentClassInfo } from "../../../src/core/records/family";
-import type { ApiRequest } from "../../http/api";
+import { deviceOf, type ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { findClassCode } from "../../school/class_codes";
+import { familySignupUrl, findClassCode } from "../../school/class_codes";
 import { presentClassSummary, presentStudents } from "../../school/present_class";
 import { classRow } from "../../school/presenters";
+import { guess } from "../../slow_down";
+
+/** Wrong codes from one address after which one has to wait. */
+const FREE_CODES = 20;
 
 /** What the class's sign-up link shows to families who choose their child. */
 export function signupClass({ service, db, parameters }: ApiRequest): ParentClassInfo {
@@ -22,4 +26,14 @@ export function signupClass({ service, db, parameters }: ApiRequest): ParentClas
       ({ display_name }) => display_name ?? "",
     ),
   };
+}
+
+/** What stands on paper leads to the same page, which itself tells of a code that has ended. */
+export function openTypedSignup({ service, context }: ApiRequest): Response {
+  const typed = (context.req.param("code") ?? "").toUpperCase();
+  const subject = `family codes from ${deviceOf(context).address}`;
+  const guarded = { subject, free: FREE_CODES, what: "our classes", isOneOfMany: true };
+  const code = guess(service, guarded, () => findClassCode(service, typed, ["paper"]));
+  const nowhere = `${service.pageOrigin}/#/class/-/add_parent/-`;
+  return context.redirect(code ? familySignupUrl(service, code.class_id) : nowhere);
 }
