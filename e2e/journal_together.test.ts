@@ -181,3 +181,19 @@ test("a post stays on its page while it is pinned, and shows it in every view", 
   await choose(findPost(page, "Na segunda-feira"), "Unpin Post");
   await findPost(page, "Na segunda-feira").getByTestId(":item-is-pinned").waitFor({ state: "detached" });
 });
+
+test("a family that a colleague has let in no longer waits", async ({ kivora }) => {
+  const open = async (name: string) => {
+    const page = await openAs(kivora, name, `/class/${DEMO.room12}`);
+    await page.getByRole("button", { name: "Review" }).first().click();
+    return { page, approve: page.getByRole("button", { name: "Approve: Ben Baker, Chloe Baker" }) };
+  };
+  const [first, second] = await Promise.all([open("teacher"), open("coteacher")]);
+  await second.approve.waitFor();
+  await first.approve.click();
+  await first.page.getByRole("button", { name: "Approved" }).waitFor();
+  await second.approve.click();
+  await second.page.getByText("Ben Baker can see Chloe Baker's journal already.").waitFor();
+  await confirm(second.page);
+  await second.page.getByText("There are no pending parent approvals").waitFor();
+});

@@ -47,4 +47,13 @@ test("a comment that one has begun outlives its page, until it is sent", async (
   await post.getByRole("button", { name: "Comment" }).click();
   await field.pressSequentially("And");
   expect(await field.inputValue()).toBe("And");
+
+  // A page that ends before it hears that the words have arrived doesn't offer them again.
+  await page.route("**/api/item/add_comment", (route) => void route.fetch(), { times: 1 });
+  await field.press("Enter");
+  const hasArrived = () => kivora.service.db.has("SELECT 1 FROM item_comment WHERE text = 'And'");
+  await expect.poll(hasArrived).toBe(true);
+  await page.reload();
+  await post.getByRole("listitem").filter({ hasText: "And" }).waitFor();
+  expect(await field.count()).toBe(0);
 });

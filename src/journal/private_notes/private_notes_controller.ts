@@ -36,12 +36,14 @@ export class PrivateNotesController {
 
   /** False when the notes didn't come; the person knows by then. */
   async load(): Promise<boolean> {
-    resumeUnder(this.item, "newPrivateNoteText");
     const params = { item_id: this.item.item_id };
     const request = get<{ private_notes: RecordList<PrivateNote> }>("/api/item/private_notes", params);
     const reply = await orTell(request);
-    if (reply) runInAction(() => (this.notes = reply.private_notes.objects.map(withAge)));
-    return reply !== undefined;
+    if (!reply) return false;
+    const { objects } = reply.private_notes;
+    resumeUnder(this.item, "newPrivateNoteText", objects);
+    runInAction(() => (this.notes = objects.map(withAge)));
+    return true;
   }
 
   get canWrite(): boolean {

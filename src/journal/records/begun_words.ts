@@ -10,6 +10,11 @@ import type { Post } from "./posts";
 
 type Field = "newCommentText" | "newPrivateNoteText";
 
+interface Said {
+  author: { person_id?: string };
+  text?: string;
+}
+
 /** On a device that a whole class shares it is the child who has picked their name for it. */
 const writerOf = (post: Post) => accountStore.authUser?.person_id ?? post.newCommentBy;
 const placeOf = (post: Post, field: Field) => `${field}:${post.item_id}`;
@@ -21,10 +26,22 @@ export function writeUnder(post: Post, field: Field, text: string | undefined): 
   if (personId) keepUnsentWords(text, personId, placeOf(post, field));
 }
 
-/** Brings back what its writer has left, and says whether there was anything. */
-export function resumeUnder(post: Post, field: Field): boolean {
+/**
+ * Brings back what its writer has left, and says whether there was anything. `said` is what stands there already: the
+ * page may have ended before it heard that the words had arrived.
+ */
+export function resumeUnder(
+  post: Post,
+  field: Field,
+  said: readonly Said[] = post.comments.objects,
+): boolean {
   const personId = writerOf(post);
-  if (personId) runInAction(() => (post[field] ||= findUnsentWords(personId, placeOf(post, field))));
+  if (!personId || post[field]) return Boolean(post[field]);
+  const text = findUnsentWords(personId, placeOf(post, field));
+  const hasArrived = said.some(
+    (words) => words.author.person_id === personId && words.text?.trim() === text?.trim(),
+  );
+  writeUnder(post, field, hasArrived ? undefined : text);
   return Boolean(post[field]);
 }
 
