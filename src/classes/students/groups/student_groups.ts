@@ -52,7 +52,7 @@ export class StudentGroups extends PagedModel<Page> {
 
   async #loadList(): Promise<void> {
     const groups = await orTell(classDataManager.getStudentGroups(this.classId));
-    runInAction(() => (this.groups = groups ?? []));
+    runInAction(() => (this.groups = groups ?? this.groups));
     if (this.page === "loadingClass") this.open("groupList");
   }
 
