@@ -36,7 +36,6 @@ export const PASSIONS = [
 ];
 
 const MOST_PASSIONS = 2;
-export const MOST_LETTERS = 1000;
 
 export function toggle(chosen: readonly string[], answer: string): string[] {
   return chosen.includes(answer) ? chosen.filter((other) => other !== answer) : [...chosen, answer];

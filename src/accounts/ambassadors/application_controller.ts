@@ -6,12 +6,13 @@ import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
 import { get, post } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
+import { LONGEST_REASON } from "../../core/records/creation_limits";
 import type { SchoolRecord } from "../../core/records/school";
 import { validateEmail } from "../../core/utils/validate_email";
 import { ask, choose, tell } from "../../design/dialogs/ask";
 import { openAccountSettingsModal } from "../dialogs";
 import { LinkedPage } from "../shared/linked_page";
-import { MOST_LETTERS, readTwitterUsername, ROLES } from "./application_answers";
+import { readTwitterUsername, ROLES } from "./application_answers";
 
 const VIEWS = {
   "application-part1": "formOne",
@@ -188,10 +189,10 @@ export class AmbassadorApplicationController extends LinkedPage {
   /* The second part */
 
   answer = (changes: Partial<typeof this.answers>): void => {
-    if (changes.reason && changes.reason.length > MOST_LETTERS) {
+    if (changes.reason && changes.reason.length > LONGEST_REASON) {
       void tell({
         title: "Max Number of Characters Reached",
-        message: `Please limit your entry to ${MOST_LETTERS} characters.`,
+        message: `Please limit your entry to ${LONGEST_REASON} characters.`,
       });
       return;
     }

@@ -32,7 +32,7 @@ class ActivateOrgAccountController extends LinkedPage {
     super.start();
     void this.signOut("activate_org_account").then(() => {
       this.#consents.load();
-      return this.link.validateToken();
+      return this.link.validity.load();
     });
   }
 

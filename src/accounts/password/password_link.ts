@@ -1,30 +1,18 @@
-import { observable, runInAction } from "mobx";
-import { tellError } from "../../console/alerts/or_tell";
+import { andTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
+import { Loaded } from "../../core/store/loaded";
 
 /** The link of a mail by which somebody chooses a password. It holds for a while, and once. */
 export class PasswordLink {
-  @observable accessor isTokenValid = false;
-  @observable accessor isTokenInvalid = false;
-  /** Nobody knows yet whether the link still holds. */
-  @observable accessor hasFailed = false;
+  /** Whether the link still holds. */
+  readonly validity = new Loaded(
+    async () => {
+      const params = { password_token: this.token };
+      const request = post<{ is_token_valid: boolean }>("/api/auth/validate_password_token", params);
+      return (await andTell(request)).is_token_valid === true;
+    },
+    { whenNeeded: true },
+  );
 
   constructor(readonly token: string) {}
-
-  validateToken = async (): Promise<void> => {
-    runInAction(() => (this.hasFailed = false));
-    try {
-      const { is_token_valid } = await post<{ is_token_valid: boolean }>(
-        "/api/auth/validate_password_token",
-        { password_token: this.token },
-      );
-      runInAction(() => {
-        this.isTokenValid = is_token_valid === true;
-        this.isTokenInvalid = !this.isTokenValid;
-      });
-    } catch (error) {
-      runInAction(() => (this.hasFailed = true));
-      void tellError(error);
-    }
-  };
 }

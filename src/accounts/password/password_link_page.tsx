@@ -22,18 +22,19 @@ export const PasswordLinkPage = observer(function PasswordLinkPage({
   children,
 }: PasswordLinkPageProps) {
   const t = useText();
-  if (link.isTokenValid) return <FormPage title={title}>{children}</FormPage>;
-  if (link.isTokenInvalid) {
+  const { value: isValid, error, load } = link.validity;
+  if (isValid) return <FormPage title={title}>{children}</FormPage>;
+  if (isValid === false) {
     return (
       <FormPage>
         <EndedLink title={expiredTitle} button={newLinkText} href="#/reset_password" />
       </FormPage>
     );
   }
-  if (!link.hasFailed) return <FormPageWaiting />;
+  if (!error) return <FormPageWaiting />;
   return (
     <FormPage title={t("common:genericErrorTitle")}>
-      <Button variant="contained" color="primary" size="large" onClick={link.validateToken}>
+      <Button variant="contained" color="primary" size="large" onClick={load}>
         {t("common:retryButtonTitle")}
       </Button>
     </FormPage>

@@ -17,7 +17,7 @@ export class ResetPasswordController extends LinkedPage {
   readonly formData = observable({ email: "", password: "" });
   override start(): void {
     super.start();
-    void this.signOut("reset_password frontend").then(() => this.link?.validateToken());
+    void this.signOut("reset_password frontend").then(() => this.link?.validity.load());
   }
 
   resetPassword = async (): Promise<void> => {

@@ -1,11 +1,10 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable, runInAction } from "mobx";
 import { handleRequestError } from "../../console/alerts/request_errors";
-import type { ApiError } from "../../core/api/api_error";
 import { toErrorDict } from "../../core/api/error_dict";
 import { getAsUser, postAsUser } from "../../core/api/request_as_user";
 import type { RecordList } from "../../core/records/account";
 import type { AccountSession } from "../../core/records/sign_in";
-import type { RequestState } from "../../core/store/request_state";
+import { Loaded } from "../../core/store/loaded";
 
 interface SessionsReply {
   sessions: RecordList<AccountSession>;
@@ -19,38 +18,27 @@ const DAY_SECONDS = 24 * 3600;
 
 /** Where the account is signed in, and how to end that. */
 export class AccountActivity {
-  @observableRef accessor loadRequest: RequestState = { isLoading: true };
   /** The latest activity first. */
-  @observableRef accessor sessions: readonly AccountSession[] = [];
-  @observableRef accessor ipToCountry: SessionsReply["ip_to_country"] = {};
+  readonly found = new Loaded(async () => {
+    const reply = await getAsUser<SessionsReply>("/api/sessions", { filter_if_can_delete: true });
+    const sessions = reply.sessions.objects.toSorted((first, second) => second.version - first.version);
+    return { sessions, ipToCountry: reply.ip_to_country };
+  });
   @observable accessor isEndingOthers = false;
-
-  load = async (): Promise<void> => {
-    runInAction(() => (this.loadRequest = { isLoading: true }));
-    try {
-      const params = { filter_if_can_delete: true };
-      const { sessions, ip_to_country } = await getAsUser<SessionsReply>("/api/sessions", params);
-      runInAction(() => {
-        this.sessions = sessions.objects.toSorted((first, second) => second.version - first.version);
-        this.ipToCountry = ip_to_country;
-        this.loadRequest = { isLoading: false };
-      });
-    } catch (error) {
-      runInAction(() => (this.loadRequest = { isLoading: false, error: error as ApiError }));
-    }
-  };
 
   @computed get activeCount(): number {
     const now = Date.now() / 1000;
-    return this.sessions.filter(({ version }) => now - version < RECENT_SESSION_DAYS * DAY_SECONDS).length;
+    const { sessions = [] } = this.found.value ?? {};
+    return sessions.filter(({ version }) => now - version < RECENT_SESSION_DAYS * DAY_SECONDS).length;
   }
 
   /** The date of the sign-in names the session. */
   deleteSession = async ({ create_date }: AccountSession): Promise<void> => {
     if (!(await isDone("/api/sessions/delete", { create_date }))) return;
-    runInAction(() => {
-      this.sessions = this.sessions.filter((session) => session.create_date !== create_date);
-    });
+    const { found } = this;
+    if (!found.value) return;
+    const sessions = found.value.sessions.filter((session) => session.create_date !== create_date);
+    runInAction(() => (found.value = { ...found.value!, sessions }));
   };
 
   /** Resolves to whether only this device is left. */

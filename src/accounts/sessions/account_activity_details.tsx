@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -17,15 +17,14 @@ export const AccountActivityDetails = observer(function AccountActivityDetails({
   const t = useText("accountSettingsMenu");
   const [activity] = useState(() => new AccountActivity());
   const [hasDetails, setHasDetails] = useState(false);
-  useEffect(() => void activity.load(), [activity]);
 
-  const { loadRequest, sessions } = activity;
-  if (loadRequest.isLoading) return <CircularProgress className={styles.waiting} aria-label="Loading" />;
-  if (loadRequest.error) {
+  const { value, error, load } = activity.found;
+  if (!value && !error) return <CircularProgress className={styles.waiting} aria-label="Loading" />;
+  if (!value) {
     return (
       <div className={styles.summary} role="alert">
-        <p>{localized(loadRequest.error.uiTitle || { i18nKey: "common:genericErrorTitle" })}</p>
-        <Button variant="contained" color="primary" onClick={activity.load}>
+        <p>{localized(error?.uiTitle || { i18nKey: "common:genericErrorTitle" })}</p>
+        <Button variant="contained" color="primary" onClick={load}>
           {t("common:retryButtonTitle")}
         </Button>
       </div>
@@ -66,10 +65,10 @@ export const AccountActivityDetails = observer(function AccountActivityDetails({
           {t(`accountSettingsMenu:accountActivityDetails.${hasDetails ? "hideDetails" : "showDetails"}`)}
         </Button>
       </div>
-      {hasDetails && sessions.length > 0 && (
+      {hasDetails && value.sessions.length > 0 && (
         <AccountSessionsTable
-          accountActivityDetails={sessions}
-          ipToCountry={activity.ipToCountry}
+          accountActivityDetails={value.sessions}
+          ipToCountry={value.ipToCountry}
           deleteSession={activity.deleteSession}
         />
       )}

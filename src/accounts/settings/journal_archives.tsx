@@ -1,12 +1,13 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
-import { tellError } from "../../console/alerts/or_tell";
+import { useState } from "react";
+import { andTell, tellError } from "../../console/alerts/or_tell";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { flagStore } from "../../core/flags/flag_store";
+import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { tell } from "../../design/dialogs/ask";
@@ -23,8 +24,11 @@ interface ClassExportItem {
 const CONTENTS = "including images, videos, audio recordings, and text captions.";
 
 class DownloadStudentDataController {
-  @observableRef accessor items: readonly ClassExportItem[] | null = null;
-  @observable accessor hasFailed = false;
+  readonly items = new Loaded(async () => {
+    const role = accountStore.currentRole === "teacher" ? "teacher" : "parent";
+    const path = `/api/person/${role}/get_student_class_ids`;
+    return (await andTell(get<{ class_export_items: ClassExportItem[] }>(path))).class_export_items;
+  });
   /** Its zip is being made. */
   @observableRef accessor itemInWork: ClassExportItem | null = null;
 
@@ -43,21 +47,6 @@ class DownloadStudentDataController {
       label: whose.startsWith("your child's") ? "Child:" : "Student:",
     };
   }
-
-  load = async (): Promise<void> => {
-    const url =
-      accountStore.currentRole === "teacher"
-        ? "/api/person/teacher/get_student_class_ids"
-        : "/api/person/parent/get_student_class_ids";
-    runInAction(() => (this.hasFailed = false));
-    try {
-      const { class_export_items } = await get<{ class_export_items: ClassExportItem[] }>(url);
-      runInAction(() => (this.items = class_export_items));
-    } catch (error) {
-      runInAction(() => (this.hasFailed = true));
-      void tellError(error);
-    }
-  };
 
   /** Larger journals take long, so a window of their own follows how far they are. */
   get hasProgress(): boolean {
@@ -110,13 +99,13 @@ function openFile(address: string): void {
 
 export default observer(function JournalArchives() {
   const [controller] = useState(() => new DownloadStudentDataController());
-  useEffect(() => void controller.load(), [controller]);
-  const { items, itemInWork, words } = controller;
+  const { itemInWork, words } = controller;
+  const { value: items, error, load } = controller.items;
   return (
     <div className={styles.step}>
       <p>{words.heading}</p>
-      {controller.hasFailed && <Button onClick={() => void controller.load()}>Retry</Button>}
-      {!items && !controller.hasFailed && <CircularProgress aria-label="Loading" />}
+      {error && <Button onClick={() => void load()}>Retry</Button>}
+      {!items && !error && <CircularProgress aria-label="Loading" />}
       <ul className={styles.archives}>
         {items?.map((item) => {
           const isInWork = item === itemInWork;

@@ -1,10 +1,12 @@
-import { useCallback, useEffect, useState } from "react";
-import { tellError } from "../../console/alerts/or_tell";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { andTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { ClassInfo, StudentRecord } from "../../core/records/school";
+import { Loaded } from "../../core/store/loaded";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -23,30 +25,21 @@ export interface StudentPickerProps {
 }
 
 /** A class shares the device: the student who wants to work picks their name. Teachers pick for whom they act. */
-export default function StudentPicker({
+export default observer(function StudentPicker({
   dialog,
   classId,
   studentIdList,
   onSelectHandler,
 }: StudentPickerProps) {
-  const [students, setStudents] = useState<readonly StudentRecord[]>();
-  const [hasFailed, setHasFailed] = useState(false);
+  const [loaded] = useState(
+    () =>
+      new Loaded(async () => {
+        const { students } = await andTell(get<ClassInfo>("/api/class/info_v2", { class_id: classId }));
+        return students?.objects ?? [];
+      }),
+  );
+  const { value: students, error, load } = loaded;
   const [isSelected, setIsSelected] = useState(false);
-
-  const load = useCallback(async () => {
-    setHasFailed(false);
-    try {
-      const { students: all } = await get<ClassInfo>("/api/class/info_v2", { class_id: classId });
-      setStudents(all?.objects ?? []);
-    } catch (error) {
-      setHasFailed(true);
-      void tellError(error);
-    }
-  }, [classId]);
-  useEffect(() => {
-    // eslint-disable-next-line react/set-state-in-effect -- the request tells its state
-    void load();
-  }, [load]);
 
   const select = async (student: StudentRecord) => {
     if (!onSelectHandler) {
@@ -66,7 +59,7 @@ export default function StudentPicker({
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <div className={styles.content}>
-        {hasFailed ? (
+        {error ? (
           <Retry onClick={() => void load()} />
         ) : !students || isSelected ? (
           <CircularProgress />
@@ -87,7 +80,7 @@ export default function StudentPicker({
       </div>
     </>
   );
-}
+});
 
 function Retry({ onClick }: { onClick: () => void }) {
   const t = useText();

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { tellError } from "../../console/alerts/or_tell";
+import { andTell } from "../../console/alerts/or_tell";
 import { Loaded } from "../../core/store/loaded";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { BlogPost } from "./blog_post";
@@ -16,7 +16,7 @@ interface LoadedPostProps {
 
 /** A post by itself, once it has come. */
 export const LoadedPost = observer(function LoadedPost({ itemId, ...pages }: LoadedPostProps) {
-  const [loaded] = useState(() => new Loaded(() => loadOrTell(itemId)));
+  const [loaded] = useState(() => new Loaded(() => andTell(loadPost(itemId))));
   const { value: item, error } = loaded;
   if (error) {
     return (
@@ -30,12 +30,3 @@ export const LoadedPost = observer(function LoadedPost({ itemId, ...pages }: Loa
     </div>
   );
 });
-
-async function loadOrTell(itemId: string) {
-  try {
-    return await loadPost(itemId);
-  } catch (error) {
-    void tellError(error);
-    throw error;
-  }
-}

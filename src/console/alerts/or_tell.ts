@@ -40,6 +40,20 @@ export async function orTell<Reply>(request: Promise<Reply>): Promise<Reply | un
   }
 }
 
+/**
+ * Tells of a failure, which still stands: the page can show what is missing, too.
+ *
+ *     children = new Loaded(() => andTell(get<ChildList>("/api/…")));
+ */
+export async function andTell<Reply>(request: Promise<Reply>): Promise<Reply> {
+  try {
+    return await request;
+  } catch (error) {
+    void tellError(error);
+    throw error;
+  }
+}
+
 /** For what was caught. Resolves when the person has closed the alert, if there was something to tell. */
 export async function tellError(error: unknown): Promise<void> {
   if (error instanceof OutdatedError) return;

@@ -26,7 +26,7 @@ export class Loaded<Value> implements RequestState {
     if (!whenNeeded) void this.load();
   }
 
-  /** What is there, or else what comes; all who ask meanwhile wait for the same reply. After a failure the next asks again. */
+  /** What is there, or else what comes: all who want it meanwhile wait for the same reply. Nothing after a failure. */
   ensure = async (): Promise<Value | undefined> => {
     if (this.value === undefined) await (this.isLoading ? when(() => !this.isLoading) : this.load());
     return this.value;
@@ -39,11 +39,14 @@ export class Loaded<Value> implements RequestState {
       this.isLoading = true;
       this.error = undefined;
     });
-    const outcome = await this.request().then(
-      (value) => ({ value }),
-      // Whoever waited for an outdated one has gone.
-      (error: unknown) => ({ error: error instanceof OutdatedError ? undefined : (error as ApiError) }),
-    );
+    // Whatever owns it may still be in its constructor.
+    const outcome = await Promise.resolve()
+      .then(this.request)
+      .then(
+        (value) => ({ value }),
+        // Whoever waited for an outdated one has gone.
+        (error: unknown) => ({ error: error instanceof OutdatedError ? undefined : (error as ApiError) }),
+      );
     if (isLatest()) runInAction(() => Object.assign(this, outcome, { isLoading: false }));
   };
 

@@ -16,11 +16,11 @@ import styles from "./share_item_screen.module.css";
 export default defineScreen(
   ShareItemV2Controller,
   observer(function ShareItemScreen({ controller }) {
-    const { item, hasFailed, load } = controller;
+    const { value: item, error, load } = controller.post;
     return (
       <div className={styles.page}>
-        {!item && !hasFailed && <CircularProgress size={56} className={styles.waiting} />}
-        {hasFailed && (
+        {!item && !error && <CircularProgress size={56} className={styles.waiting} />}
+        {error && (
           <FormPage>
             <h1>This post can’t be shown.</h1>
             <p>It may have been taken back, or the link may be incomplete.</p>
@@ -34,7 +34,7 @@ export default defineScreen(
     );
   }),
   {
-    frame: ({ item }) => ({
+    frame: ({ post: { value: item } }) => ({
       fillsWindow: true,
       windowTitle: item ? getItemModalTitle(item.primary_item_type) : undefined,
     }),

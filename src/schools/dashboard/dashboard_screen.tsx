@@ -19,8 +19,9 @@ const Overview = lazyComponent(() => import("../overview/overview"));
 const Analytics = lazyComponent(() => import("../overview/analytics"));
 
 const DashboardScreen = observer(function DashboardScreen({ controller }: { controller: SchoolDashboard }) {
-  const { org, view, views, download, orgId, hasFailed, loadSchool } = controller;
-  if (!org.name) return hasFailed ? <TryAgain onClick={loadSchool} /> : <FullScreenSpinner />;
+  const { org, view, views, download, orgId, school } = controller;
+  // There is nothing to show of a school without its record.
+  if (!org.name) return school.error ? <TryAgain onClick={school.load} /> : <FullScreenSpinner />;
   return (
     <>
       <div className={styles.bar}>

@@ -1,7 +1,7 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { introduceOfficeHours, openAccountSettingsModal } from "../../accounts";
 import { openManageClassModal } from "../../classes";
-import { orTell } from "../../console/alerts/or_tell";
+import { andTell, orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedTable } from "../../console/elements/paged_table";
 import { navService } from "../../console/navigation/nav_service";
@@ -11,6 +11,7 @@ import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolStudent } from "../../core/records/class_students";
 import type { OrgInfo } from "../../core/records/school";
+import { Loaded } from "../../core/store/loaded";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { tell, withSpinner } from "../../design/dialogs/ask";
 import { openAuditDateRange } from "../../messaging";
@@ -42,8 +43,10 @@ export class SchoolDashboard extends ScreenController {
   @observableRef accessor table: PagedTable<unknown> | undefined;
   /** Counts the times that rows may have changed, for what counts them. */
   @observable accessor changes = 0;
-  /** There is nothing to show of a school without its record. */
-  @observable accessor hasFailed = false;
+  /** Asked for with every tab: an import may have ended meanwhile, and with it what it forbids. */
+  readonly school = new Loaded(() => andTell(orgDataManager.load(this.orgId, { fresh: true })), {
+    whenNeeded: true,
+  });
   /** The journal that is being made. */
   @observableRef accessor download: JournalDownload | undefined;
 
@@ -128,19 +131,12 @@ export class SchoolDashboard extends ScreenController {
 
   #showTab(): () => void {
     const { tab, orgId } = this;
-    void this.loadSchool();
+    void this.school.load();
     void this.bulkUpdates.loadTasks();
     const table = tab && new PagedTable(tab.usual, (query) => tab.load(orgId, query));
     runInAction(() => (this.table = table));
     return table?.start() ?? (() => {});
   }
-
-  /** With every tab: an import may have ended meanwhile, and with it what it forbids. */
-  loadSchool = async (): Promise<void> => {
-    runInAction(() => (this.hasFailed = false));
-    const org = await orTell(orgDataManager.load(this.orgId, { fresh: true }));
-    runInAction(() => (this.hasFailed = !org));
-  };
 
   openTab = (view: View, opensBulkUpdate?: boolean): void => {
     if (view === this.view) return;

@@ -1,30 +1,20 @@
-import { observable, runInAction } from "mobx";
 import { get, post } from "../../core/api/request";
-import { LatestOnly } from "../../core/utils/latest_only";
+import { Loaded } from "../../core/store/loaded";
 import { MessageChoices, type MessageChoiceValues } from "../settings/message_choices";
 
 const GROUP = { setting_group_key: "messaging" };
 
-/** Asked for at each visit: a colleague may have changed them since the last one. */
 export class DistrictSettings {
   readonly choices = new MessageChoices();
-  @observable accessor isLoading = true;
-  @observable accessor hasFailed = false;
-  readonly #loads = new LatestOnly();
+  /** Asked for at each visit: a colleague may have changed them since the last one. */
+  readonly saved = new Loaded(async () => {
+    const params = { district_id: this.districtId, ...GROUP };
+    const values = await get<MessageChoiceValues>("/api/district/settings", params);
+    this.choices.take(values);
+    return values;
+  });
 
   constructor(private readonly districtId: string) {}
-
-  async load(): Promise<void> {
-    const isLatest = this.#loads.start();
-    const params = { district_id: this.districtId, ...GROUP };
-    const values = await get<MessageChoiceValues>("/api/district/settings", params).catch(() => undefined);
-    if (!isLatest()) return;
-    if (values) this.choices.take(values);
-    runInAction(() => {
-      this.isLoading = false;
-      this.hasFailed = !values;
-    });
-  }
 
   /** Only what has changed, so that a colleague's choices stay. False when nothing was saved. */
   async save(): Promise<boolean> {

@@ -41,12 +41,9 @@ export default function DistrictSettingsScreen() {
 const Settings = observer(function Settings({ districtId }: { districtId: string }) {
   const [settings] = useState(() => new DistrictSettings(districtId));
   const review = useRef<OpenDialog<void>>(null);
-  useEffect(() => {
-    void settings.load();
-    // Back leaves what is under review, too: elsewhere nobody would expect it.
-    return () => review.current?.takeAway();
-  }, [settings]);
-  const { choices, isLoading, hasFailed } = settings;
+  // Back leaves what is under review, too: elsewhere nobody would expect it.
+  useEffect(() => () => review.current?.takeAway(), []);
+  const { choices, saved } = settings;
   const { changeCount } = choices;
   const isChanged = changeCount > 0;
   const leave = async () => {
@@ -65,9 +62,9 @@ const Settings = observer(function Settings({ districtId }: { districtId: string
     <div className={styles.screen}>
       <Navigation onLeave={() => void leave()} />
       <main className={styles.main}>
-        {isLoading && <CircularProgress className={styles.waiting} aria-label="Loading" />}
-        {hasFailed && <h2 className={styles.waiting}>{t("districtWideSettings:fetchError")}</h2>}
-        {!isLoading && !hasFailed && (
+        {saved.isLoading && <CircularProgress className={styles.waiting} aria-label="Loading" />}
+        {saved.error && <h2 className={styles.waiting}>{t("districtWideSettings:fetchError")}</h2>}
+        {saved.value && (
           <>
             <div className={styles.group}>
               <h2>{t("districtWideSettings:messaging.header")}</h2>

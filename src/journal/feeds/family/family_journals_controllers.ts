@@ -1,34 +1,25 @@
-import { observable, observableRef, runInAction } from "mobx";
 import { getChildrenClasses } from "../../../console/account/children_classes";
-import { orTell } from "../../../console/alerts/or_tell";
+import { andTell } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
 import { get } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
 import type { ChildClass, ChildRecord } from "../../../core/records/family";
+import { Loaded } from "../../../core/store/loaded";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { onChildrenChange } from "./on_children_change";
 
 /** The children whose journals one may read. */
 export class FamilyJournalsNavController extends ScreenController {
-  @observableRef accessor children: readonly ChildRecord[] | null = null;
-  @observable accessor hasFailed = false;
+  readonly children = new Loaded(async () => {
+    const request = get<{ children: RecordList<ChildRecord> }>("/api/person/parent/info");
+    return (await andTell(request)).children.objects;
+  });
 
   override start(): void {
     trackScreenEvent("viewFamilyJournals", "feed");
-    void this.load();
-    this.onLeave(onChildrenChange(this.load));
+    this.onLeave(onChildrenChange(this.children.load));
   }
-
-  readonly load = async (): Promise<void> => {
-    runInAction(() => (this.hasFailed = false));
-    const request = get<{ children: RecordList<ChildRecord> }>("/api/person/parent/info");
-    const reply = await orTell(request);
-    runInAction(() => {
-      if (reply) this.children = reply.children.objects;
-      else this.hasFailed = true;
-    });
-  };
 
   choose(child: ChildRecord): void {
     trackScreenEvent("clickJournalChild", "journalTab");
@@ -39,21 +30,7 @@ export class FamilyJournalsNavController extends ScreenController {
 /** The classes of one child. */
 export class FamilyJournalsNavClassesController extends ScreenController {
   readonly childId = this.route.params.childId ?? "";
-  @observableRef accessor classes: readonly ChildClass[] | null = null;
-  @observable accessor hasFailed = false;
-
-  override start(): void {
-    void this.load();
-  }
-
-  readonly load = async (): Promise<void> => {
-    runInAction(() => (this.hasFailed = false));
-    const classes = await orTell(getChildrenClasses(this.childId));
-    runInAction(() => {
-      if (classes) this.classes = classes as ChildClass[];
-      else this.hasFailed = true;
-    });
-  };
+  readonly classes = new Loaded(() => andTell(getChildrenClasses(this.childId)) as Promise<ChildClass[]>);
 
   choose({ class_id }: ChildClass): void {
     const path = [this.childId, class_id].map(encodeURIComponent).join("/");

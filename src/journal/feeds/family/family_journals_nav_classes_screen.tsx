@@ -15,7 +15,8 @@ import { JournalRow, JournalRows } from "./journal_rows";
 export default defineScreen(
   FamilyJournalsNavClassesController,
   observer(function FamilyJournalsNavClassesScreen({ controller }) {
-    const { classes, childId, hasFailed, load } = controller;
+    const { childId } = controller;
+    const { value: classes, error, load } = controller.classes;
     const studentName = getChildName();
     const label = studentName
       ? t("families:journals.selectStudentNameClassJournal", { studentName })
@@ -23,8 +24,8 @@ export default defineScreen(
     return (
       <section aria-label={label} className={styles.familyColumn}>
         <Breadcrumbs breadcrumbs={getBreadcrumbs(childId)} />
-        {!classes && !hasFailed && <CircularProgress className={styles.waiting} />}
-        {hasFailed && <TryAgain onClick={load} />}
+        {!classes && !error && <CircularProgress className={styles.waiting} />}
+        {error && <TryAgain onClick={load} />}
         {classes?.length === 0 && (
           <EmptyState picture={IMAGE_PATHS.EMPTY_STATES.archived}>
             <p>

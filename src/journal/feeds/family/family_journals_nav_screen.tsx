@@ -14,15 +14,15 @@ import { JournalRow, JournalRows } from "./journal_rows";
 export default defineScreen(
   FamilyJournalsNavController,
   observer(function FamilyJournalsNavScreen({ controller }) {
-    const { children, hasFailed, load } = controller;
+    const { value: children, error, load } = controller.children;
     const label = children?.length
       ? t("families:journals.chooseStudentJournal")
       : t("families:addStudent.addJournal");
     return (
       <section aria-label={label} className={styles.familyColumn}>
         <Breadcrumbs breadcrumbs={getBreadcrumbs()} showAddChildBtn />
-        {!children && !hasFailed && <CircularProgress className={styles.waiting} />}
-        {hasFailed && <TryAgain onClick={load} />}
+        {!children && !error && <CircularProgress className={styles.waiting} />}
+        {error && <TryAgain onClick={load} />}
         {children?.length === 0 && <NoChildren />}
         {children && children.length > 0 && (
           <JournalRows label="Students">
