@@ -28,14 +28,8 @@ export interface Column<Row> {
   draw: (row: Row) => ReactNode;
 }
 
-/** What is drawn of a table, wherever it keeps its place. */
-export type TableView<Row> = Pick<
-  PagedTable<Row>,
-  "shown" | "isLoading" | "hasFailed" | "query" | "pageCount" | "reload" | "sort" | "openPage"
->;
-
 interface DataTableProps<Row> {
-  table: TableView<Row>;
+  table: PagedTable<Row>;
   columns: readonly Column<Row>[];
   idOf: (row: Row) => string;
   /** In place of a table without rows. */

@@ -25,6 +25,9 @@ export interface TablePage<Row> {
 /** What else the address says about a table, by the names that the table was made with. */
 type TableFilters = Partial<Record<string, string>>;
 
+/** Where one is in a table, as addresses tell: numbers may be texts. */
+export type TablePlace = Partial<Record<string, string | number | boolean>>;
+
 /** As constants and addresses write it: numbers may be texts. `view` names the table where a screen has several. */
 type WrittenQuery = { readonly [Field in "page" | "count"]: number | string } & {
   readonly sortField: string;
@@ -39,16 +42,16 @@ type WrittenQuery = { readonly [Field in "page" | "count"]: number | string } & 
  *     table = new PagedTable(STUDENT_LIST_PAGING, async (query) => ({ rows, total }));
  *     <DataTable table={table} columns={COLUMNS} />
  */
-export class PagedTable<Row> {
-  @observableRef accessor shown: TablePage<Row> | undefined = undefined;
+export class PagedTable<Row, Page extends TablePage<Row> = TablePage<Row>> {
+  @observableRef accessor shown: Page | undefined = undefined;
   @observable accessor isLoading = false;
   /** What is on show isn't what the address asks for. */
   @observable accessor hasFailed = false;
-  readonly #loads = new LatestOnly();
+  protected readonly loads = new LatestOnly();
 
   constructor(
     private readonly usual: WrittenQuery,
-    private readonly load: (query: TableQuery, filters: TableFilters) => Promise<TablePage<Row>>,
+    private readonly load: (query: TableQuery, filters: TableFilters) => Promise<Page>,
     private readonly filterNames: readonly string[] = [],
   ) {}
 
@@ -61,27 +64,27 @@ export class PagedTable<Row> {
     );
     return () => {
       stop();
-      this.#loads.cancel();
+      this.loads.cancel();
     };
   }
 
   @computed get query(): TableQuery {
-    const { searchTerm, showArchived, ...written } = router.current?.params ?? {};
+    const { searchTerm, showArchived, ...written } = this.place;
     const { page, count, sortField, sortDirection } = { ...this.usual, ...written };
     return {
       page: Math.max(1, Number(page) || 1),
       count: Math.max(1, Number(count) || Number(this.usual.count)),
       sortField: String(sortField),
       sortDirection: sortDirection === "desc" ? "desc" : "asc",
-      ...(searchTerm && { searchTerm }),
+      ...(searchTerm && { searchTerm: String(searchTerm) }),
       ...(showArchived === "true" && { showArchived: true }),
     };
   }
 
   @computed get filters(): TableFilters {
-    const params = router.current?.params ?? {};
+    const { place } = this;
     return Object.fromEntries(
-      this.filterNames.flatMap((name) => (params[name] ? [[name, params[name]]] : [])),
+      this.filterNames.flatMap((name) => (place[name] ? [[name, String(place[name])]] : [])),
     );
   }
 
@@ -92,7 +95,7 @@ export class PagedTable<Row> {
   /** The rows of before stay until the next ones come, and where these don't. */
   reload = async (): Promise<void> => {
     const { query, filters } = this;
-    const isLatest = this.#loads.start();
+    const isLatest = this.loads.start();
     runInAction(() => (this.isLoading = true));
     const page = await orTell(this.load(query, filters));
     if (!isLatest()) return;
@@ -103,8 +106,7 @@ export class PagedTable<Row> {
     });
     // The last row of the last page has gone.
     if (page && !page.rows.length && query.page > 1) {
-      this.#write({ page: Math.max(1, this.pageCount) });
-      router.location.replace();
+      this.move({ page: Math.max(1, this.pageCount) }, true);
     }
   };
 
@@ -130,26 +132,32 @@ export class PagedTable<Row> {
   /** An empty term shows all rows again. It begins in the usual order; what is on show already loads anew. */
   search = (term: string): void => {
     const before = JSON.stringify(this.query);
-    this.#show({ ...this.usual, searchTerm: term.trim() || undefined });
+    this.move({ ...this.usual, searchTerm: term.trim() || undefined });
     if (JSON.stringify(this.query) === before) void this.reload();
   };
 
   /** Neither search nor filters nor archived rows, in the usual order. */
   clear = (): void => {
     const filters = Object.fromEntries(this.filterNames.map((name) => [name, undefined]));
-    this.#show({ ...this.usual, ...filters, searchTerm: undefined, showArchived: undefined });
+    this.move({ ...this.usual, ...filters, searchTerm: undefined, showArchived: undefined });
   };
 
   filter = (filters: Record<string, string | undefined>): void =>
-    this.#show({ ...this.usual, ...this.query, ...filters, page: 1 });
+    this.move({ ...this.usual, ...this.query, ...filters, page: 1 });
 
   showArchived = (isShown: boolean): void => this.#write({ page: 1, showArchived: isShown || undefined });
 
   #write(changes: { [Field in keyof TableQuery]?: TableQuery[Field] | undefined }): void {
-    this.#show({ ...this.usual, ...this.query, ...changes });
+    this.move({ ...this.usual, ...this.query, ...changes });
   }
 
-  #show(query: Record<string, string | number | boolean | undefined>): void {
-    router.location.setSearch({ ...router.location.search, ...query });
+  /** In the address. A table that stands among others on its page keeps that itself. */
+  protected get place(): TablePlace {
+    return router.current?.params ?? {};
+  }
+
+  protected move(changes: TablePlace, isCorrection = false): void {
+    router.location.setSearch({ ...router.location.search, ...changes });
+    if (isCorrection) router.location.replace();
   }
 }
