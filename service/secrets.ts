@@ -7,7 +7,7 @@ import {
   randomInt,
   timingSafeEqual,
 } from "node:crypto";
-import { readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
 
 const KEY_LENGTH = 32;
 const NONCE_LENGTH = 12;
@@ -40,8 +40,8 @@ export class Secrets {
   unseal(sealed: string): string | undefined {
     const bytes = Buffer.from(sealed, "base64url");
     const nonce = bytes.subarray(0, NONCE_LENGTH);
-    const decipher = createDecipheriv("aes-256-gcm", this.#key, nonce);
     try {
+      const decipher = createDecipheriv("aes-256-gcm", this.#key, nonce);
       decipher.setAuthTag(bytes.subarray(NONCE_LENGTH, NONCE_LENGTH + TAG_LENGTH));
       return (
         decipher.update(bytes.subarray(NONCE_LENGTH + TAG_LENGTH), undefined, "utf8") + decipher.final("utf8")
@@ -53,14 +53,12 @@ export class Secrets {
 }
 
 function readKey(file: string): Buffer {
-  try {
-    return readFileSync(file);
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== "ENOENT") throw error;
-    const key = randomBytes(KEY_LENGTH);
-    writeFileSync(file, key, { mode: 0o600, flag: "wx" });
-    return key;
-  }
+  // A full disk may have kept an earlier start from writing all of it, and anybody can sign with an empty one.
+  const stored = existsSync(file) && readFileSync(file);
+  if (stored && stored.length === KEY_LENGTH) return stored;
+  const key = randomBytes(KEY_LENGTH);
+  writeFileSync(file, key, { mode: 0o600 });
+  return key;
 }
 
 /** Takes the same time whatever differs. */

@@ -17,6 +17,11 @@ test("a name that is repeated without end is read at once", () => {
   expect(parameters.list("a")).toHaveLength(200_000);
 });
 
+test("an amount is whole, and within its limits", () => {
+  const read = (value: string) => new Parameters([["count", value]]).amount("count", 25, 100);
+  expect(["", "7.5", "-1", "1e308", "many"].map(read)).toEqual([25, 7, 0, 100, 25]);
+});
+
 test("what is too deep to be written again is refused", () => {
   expect(() => new Parameters([[`a${"[b]".repeat(5000)}`, "1"]])).toThrow(ServiceError);
   const deep = new Parameters([["a", `${"[".repeat(5000)}${"]".repeat(5000)}`]]);

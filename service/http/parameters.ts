@@ -55,6 +55,11 @@ export class Parameters {
     return text === undefined || !Number.isFinite(value) ? undefined : value;
   }
 
+  /** How many things are wanted, or the usual number: a whole one, and never more than the most. */
+  amount(name: string, usual: number, most = Number.MAX_SAFE_INTEGER): number {
+    return Math.min(Math.max(Math.floor(this.number(name) ?? usual), 0), most);
+  }
+
   flag(name: string): boolean {
     return this.optionalFlag(name) ?? false;
   }

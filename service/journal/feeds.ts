@@ -53,7 +53,7 @@ export function readPage(
 }
 
 function pageLength(parameters: Parameters): number {
-  return Math.min(Math.max(Math.floor(parameters.number("limit") ?? 10), 1), MOST_AT_ONCE);
+  return parameters.amount("limit", 10, MOST_AT_ONCE);
 }
 
 export function classFeed(request: ApiRequest<Session>): JournalFeedPage {

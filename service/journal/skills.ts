@@ -182,8 +182,8 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
       (!skill.is_archived || parameters.flag("include_archived")) &&
       (term ? wordsOf(skill).includes(term) : !parameters.flag("use_class_grade_level") || isForGrade(skill)),
   );
-  const start = parameters.number("start") ?? 0;
-  const shown = found.slice(start, start + (parameters.number("count") ?? found.length));
+  const start = parameters.amount("start", 0);
+  const shown = found.slice(start, start + parameters.amount("count", found.length));
   return {
     // Who searches among archived ones as well looks for any of them, not for one's own.
     sections:

@@ -31,7 +31,7 @@ const IS_IN_RANGE = `class_id = @classId AND publish_date >= @start AND publish_
 export function activityGrid(request: ApiRequest<PersonSession>): ActivityGridReply {
   const { service, parameters } = request;
   const row = managedClass(request);
-  const limit = Math.min(Math.max(Math.floor(parameters.number("limit") ?? PAGE_LENGTH), 1), 100);
+  const limit = parameters.amount("limit", PAGE_LENGTH, 100);
   const { rows, nextKey } = readActivities(
     service,
     rangeOf(request, row),

@@ -28,8 +28,8 @@ export function taughtStudents({
       teacherId: session.personId,
       term,
       since: service.now() - MONTH,
-      start: parameters.number("start") ?? 0,
-      count: Math.min(parameters.number("count") ?? 25, MOST_LISTED),
+      start: parameters.amount("start", 0),
+      count: parameters.amount("count", 25, MOST_LISTED),
     },
   );
   const student_count = db.count(`SELECT count(*) FROM (${TAUGHT})`, {

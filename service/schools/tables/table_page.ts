@@ -37,9 +37,9 @@ export function pageOf<Row>(
 
 /** Which rows a page holds. */
 export function placeOf({ parameters }: Pick<ApiRequest, "parameters">): { start: number; count: number } {
-  const start = parameters.number("start") ?? 0;
+  const start = parameters.amount("start", 0);
   const left = parameters.flag("has_max_students_limit") ? Math.max(0, MOST_ROWS - start) : LARGEST_PAGE;
-  return { start, count: Math.min(parameters.number("count") ?? 25, LARGEST_PAGE, left) };
+  return { start, count: parameters.amount("count", 25, Math.min(LARGEST_PAGE, left)) };
 }
 
 function sortedBy<Row>(rows: readonly Row[], key: Key<Row>, isReversed: boolean): Row[] {

@@ -8,8 +8,8 @@ const LARGEST_PAGE = 100;
 
 /** Those in which most was posted since a date. */
 export function activeClasses({ service, db, parameters }: StaffRequest): ActiveClassPage {
-  const start = Math.max(0, parameters.number("start") ?? 0);
-  const count = Math.min(parameters.number("count") ?? 25, LARGEST_PAGE, MOST_CLASSES - start);
+  const start = parameters.amount("start", 0, MOST_CLASSES);
+  const count = parameters.amount("count", 25, Math.min(LARGEST_PAGE, MOST_CLASSES - start));
   const rows = db.all<{ class_id: string; name: string; count: number; students: number; families: number }>(
     `SELECT class_id, class_name AS name, count(*) AS count,
        (SELECT count(*) FROM class_student
@@ -19,7 +19,7 @@ export function activeClasses({ service, db, parameters }: StaffRequest): Active
      FROM item JOIN class USING (class_id)
      WHERE is_listed = 1 AND item.create_date >= @since
      GROUP BY class_id ORDER BY count DESC, class_id LIMIT @count OFFSET @start`,
-    { since: parameters.number("start_date") ?? 0, start, count: Math.max(0, count) },
+    { since: parameters.number("start_date") ?? 0, start, count },
   );
   return {
     top_classes: rows.map(({ class_id, name, count: items, students, families }) => ({

@@ -66,8 +66,8 @@ function submissionPage({ service, db, parameters, session }: StaffRequest, stat
      ${FROM} ${where} ORDER BY ${order}, activity.create_date, activity.prompt_id LIMIT @limit OFFSET @start`,
     {
       ...values,
-      limit: Math.min(Math.max(parameters.number("limit") ?? 25, 1), MOST_ROWS),
-      start: Math.max(parameters.number("start") ?? 0, 0),
+      limit: parameters.amount("limit", 25, MOST_ROWS),
+      start: parameters.amount("start", 0),
     },
   );
   const viewer = { relation: "reader", personId: session.personId } as const;

@@ -17,7 +17,7 @@ const MOST_ROWS = 100;
 const ROLES = ["teacher", "student", "parent"];
 
 function countOf({ parameters }: StaffRequest): number {
-  return Math.min(Math.max(1, Math.floor(parameters.number("count") ?? 25)), MOST_ROWS);
+  return parameters.amount("count", 25, MOST_ROWS);
 }
 
 export async function notificationStats({ service, db }: StaffRequest): Promise<NotificationStats> {
@@ -72,7 +72,7 @@ async function pageAbout(
   readerId?: string,
 ): Promise<StaffNotificationPage> {
   const { service, db, parameters } = request;
-  const start = Math.max(0, Math.floor(parameters.number("start") ?? 0));
+  const start = parameters.amount("start", 0);
   const { found, total } = await listHeard(db, parts, { start, count: countOf(request) });
   return { notifications: found.map((key) => presentNotification(service, key, readerId)), count: total };
 }
