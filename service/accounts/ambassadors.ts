@@ -1,3 +1,4 @@
+import { LONGEST_REASON } from "../../src/core/records/creation_limits";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
@@ -6,7 +7,6 @@ import { newVerificationLink } from "./verification_mails";
 import { presentAccount } from "./settings";
 
 const DAY = 24 * 3600;
-const MOST_LETTERS = 1000;
 
 /** Applicants who work with students every day. */
 const QUALIFYING_ROLES = ["Teacher", "Librarian", "Instructional Technology"];
@@ -47,7 +47,7 @@ export function checkQualification({ parameters }: ApiRequest<PersonSession>) {
 export function saveApplication(request: ApiRequest<PersonSession>) {
   const { service, db, parameters, session } = request;
   const reason = parameters.text("ambassador_reason");
-  if (reason.length > MOST_LETTERS) {
+  if (reason.length > LONGEST_REASON) {
     throw new ServiceError(
       400,
       "Max Number of Characters Reached",

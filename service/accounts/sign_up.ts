@@ -1,4 +1,5 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
+import { MIN_PASSWORD_LENGTH } from "../../src/core/utils/constants";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
@@ -14,8 +15,6 @@ import { keepConsents, missingConsents, parseConsents } from "./consents";
 import { signInPerson, type SignInMethod } from "./signed_in";
 import { unsubscribeToken } from "./unsubscribe";
 import { newVerificationLink } from "./verification_mails";
-
-const SHORTEST_PASSWORD = 8;
 
 export type NewRole = "teacher" | "parent" | "student" | "org_admin";
 
@@ -166,7 +165,11 @@ export function checkedEmail({ db }: Service, typed: string, isOwn = false): str
   return email;
 }
 
-export function checkedPassword(parameters: Parameters, name: string, shortest = SHORTEST_PASSWORD): string {
+export function checkedPassword(
+  parameters: Parameters,
+  name: string,
+  shortest = MIN_PASSWORD_LENGTH,
+): string {
   const password = parameters.text(name);
   if (password.length < shortest || password.length > 1000) {
     throw new ServiceError(

@@ -1,4 +1,8 @@
-import type { GoogleCourse, GoogleStudent } from "../../../src/core/records/google_courses";
+import {
+  MOST_COURSES,
+  type GoogleCourse,
+  type GoogleStudent,
+} from "../../../src/core/records/google_courses";
 import type { RecordList } from "../../../src/core/records/account";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
@@ -15,8 +19,6 @@ import type { Service } from "../../service";
 import { givenClassName } from "./edit_class";
 import { addClass, schoolOfNewClass } from "./new_class";
 import { nameParts, newStudent, tidyName } from "../students/new_students";
-
-const MOST_COURSES = 20;
 
 /** As the page sends it, with the grade that the teacher chose. */
 type Course = Partial<GoogleCourse> & { gradeLevel?: string };

@@ -1,5 +1,6 @@
 import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_students";
 import type { StudentRecord } from "../../../src/core/records/school";
+import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../src/core/utils/constants";
 import { inWords } from "../../../src/core/utils/in_words";
 import { saveEmail } from "../../accounts/email_address";
 import { setPassword } from "../../accounts/passwords";
@@ -40,8 +41,6 @@ import { tidyName } from "./new_students";
 type EditRequest = ApiRequest<PersonSession>;
 
 const NAMES = ["display_name", "first_name", "last_name"] as const;
-/** Children type them. */
-const SHORTEST_PASSWORD = 4;
 
 /** Whatever class or school the request names: the student decides who may change them. */
 function managedStudent({ db, parameters, session }: EditRequest, name = "student_id"): PersonRow {
@@ -191,7 +190,7 @@ async function savePassword(
   { person_id, email }: PersonRow,
 ): Promise<void> {
   if (!email) throw new ServiceError(400, "This student has no email address to sign in with.");
-  const password = checkedPassword(parameters, "new_password", SHORTEST_PASSWORD);
+  const password = checkedPassword(parameters, "new_password", MIN_STUDENT_PASSWORD_LENGTH);
   await setPassword(service, person_id, password);
 }
 

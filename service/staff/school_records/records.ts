@@ -1,7 +1,8 @@
-import type {
-  ComparedSchool,
-  SchoolMerge,
-  StaffSchoolRecord,
+import {
+  MOST_RECORDS,
+  type ComparedSchool,
+  type SchoolMerge,
+  type StaffSchoolRecord,
 } from "../../../src/core/records/school_records";
 import { folded } from "../../../src/core/utils/search_text";
 import { inSlices } from "../../core/slices";
@@ -12,7 +13,6 @@ import { countryName, regionName } from "../../schools/directory/places";
 import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
 
-const MOST_RECORDS = 100;
 const FOUR_WEEKS = 28 * 24 * 3600;
 
 /** A word in the name says more than one in the place. */

@@ -1,4 +1,8 @@
-import type { CheckedAssignment, TestAnswerStatus } from "../../../src/core/records/test_data";
+import {
+  MOST_ACTIVITIES,
+  type CheckedAssignment,
+  type TestAnswerStatus,
+} from "../../../src/core/records/test_data";
 import type { ActivityRow } from "../../access/activities";
 import { copyActivity } from "../../activities/copies";
 import { noteDeed } from "../../core/deeds";
@@ -10,7 +14,6 @@ import { answerMaker, APPROVAL, oneOf } from "./made_up";
 import { firstTeacher, foldersIn, skillsIn, studentsOf, testClass } from "./test_class";
 
 const DAY = 24 * 3600;
-const MOST_ACTIVITIES = 50;
 
 export function checkAssignment(request: StaffRequest): CheckedAssignment {
   const row = testClass(request);

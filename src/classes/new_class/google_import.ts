@@ -7,7 +7,7 @@ import { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
-import type { GoogleCourse } from "../../core/records/google_courses";
+import { MOST_COURSES, type GoogleCourse } from "../../core/records/google_courses";
 import { tell } from "../../design/dialogs/ask";
 import { tellGoogleError } from "../../media";
 import { t } from "../../strings";
@@ -22,7 +22,6 @@ import {
 import { tellImported } from "./imported_classes";
 import type { NewClass } from "./new_class";
 
-const MOST_COURSES = 20;
 const track = (event: string, error: unknown) =>
   trackingService.trackGenericEvent("google_rozoruviv", event, (error as Error | undefined)?.message);
 

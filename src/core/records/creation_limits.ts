@@ -26,3 +26,6 @@ export const LONGEST_INSTRUCTIONS = 2000;
 
 /** Characters of the last part of a blog's address. */
 export const LONGEST_SUBDOMAIN = 20;
+
+/** Characters in which somebody says why they would be a good ambassador. */
+export const LONGEST_REASON = 1000;

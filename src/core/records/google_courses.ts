@@ -1,3 +1,6 @@
+/** How many are imported at once. */
+export const MOST_COURSES = 20;
+
 /** A course as Google describes it, with what Kivora notes on it. */
 export interface GoogleCourse {
   id: string;

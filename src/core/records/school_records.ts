@@ -1,5 +1,8 @@
 /** What Kivora's staff keep of the world's schools. Texts that nobody has filled in are empty. */
 
+/** So many are found at once. */
+export const MOST_RECORDS = 100;
+
 /** A school of the directory. Its places have names here, not codes. */
 export interface StaffSchoolRecord {
   school_record_id: string;

@@ -1,5 +1,8 @@
 /** How staff fill a class with made-up work, to see its pages busy. */
 
+/** How many are assigned at once. */
+export const MOST_ACTIVITIES = 50;
+
 interface TestClass {
   class_id: string;
   name: string;

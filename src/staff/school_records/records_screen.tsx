@@ -6,7 +6,7 @@ import { PagedTable } from "../../console/elements/paged_table";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
-import type { StaffSchoolRecord } from "../../core/records/school_records";
+import { MOST_RECORDS, type StaffSchoolRecord } from "../../core/records/school_records";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
@@ -19,8 +19,6 @@ import { openSchoolMerge, openSchoolRecord } from "./dialogs";
 import styles from "./school_records.module.css";
 
 const PATH = "/admin/school_records_dashboard";
-/** The service finds no more at once. */
-const MOST_RECORDS = 100;
 
 type Pair = readonly [first: string, second: string];
 const NO_PAIR: Pair = ["", ""];

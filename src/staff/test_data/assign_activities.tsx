@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { get, post } from "../../core/api/request";
-import type { CheckedAssignment } from "../../core/records/test_data";
+import { MOST_ACTIVITIES, type CheckedAssignment } from "../../core/records/test_data";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { TextField } from "../../design/core/text_field";
@@ -9,7 +9,7 @@ import { dropSecondPress } from "../../design/gestures/second_press";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
 import { useText } from "../../strings";
 import { TextBox, ToolForm, useWait } from "../frame/tool_form";
-import { dayInSeconds, findFault, MOST_ACTIVITIES, STATUSES, type AssignmentForm } from "./assignment";
+import { dayInSeconds, findFault, STATUSES, type AssignmentForm } from "./assignment";
 import { Fact, Names } from "./facts";
 import { IdsBox } from "./ids_box";
 import styles from "./test_data.module.css";

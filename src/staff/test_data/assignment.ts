@@ -1,7 +1,5 @@
-import type { TestAnswerStatus } from "../../core/records/test_data";
+import { MOST_ACTIVITIES, type TestAnswerStatus } from "../../core/records/test_data";
 import { dayjs } from "../../strings";
-
-export const MOST_ACTIVITIES = 50;
 
 /** In the order in which they are sent. */
 export const STATUSES: readonly { value: TestAnswerStatus; label: string }[] = [

@@ -14,6 +14,7 @@ import {
 } from "../../../core/records/class_students";
 import type { StudentRecord } from "../../../core/records/school";
 import { renew } from "../../../core/store/renew";
+import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../core/utils/constants";
 import { validateEmail } from "../../../core/utils/validate_email";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import { Photo } from "../../pictures/photo";
@@ -49,7 +50,6 @@ interface StudentPlace {
   orgId?: string;
 }
 
-const SHORTEST_PASSWORD = 4;
 const GONE = 404;
 
 /** Everything about one student. Each part is saved by itself. */
@@ -294,7 +294,7 @@ export class StudentEditor {
   savePassword = (): Promise<void> =>
     this.host.once(async () => {
       const [password, repeated] = this.passwords;
-      if (password !== repeated || password.length < SHORTEST_PASSWORD) {
+      if (password !== repeated || password.length < MIN_STUDENT_PASSWORD_LENGTH) {
         void tell({
           title: "Invalid Password Submission",
           message:
