@@ -156,12 +156,17 @@ export function conversationsHolding(db: Database, itemId: string): string[] {
   );
 }
 
-export function hasReceived(
+/** Whether the device of a class may show what its student has made for messages: until it is sent, or if it went where that reaches. */
+export function reachesOwnPost(
   db: Database,
-  personId: string,
   itemId: string,
-  deviceClassId?: string,
+  viewer: { personId?: string; deviceClassId?: string },
 ): boolean {
+  const conversations = conversationsHolding(db, itemId);
+  return !conversations.length || conversations.some((id) => isWithinReach(db, id, viewer));
+}
+
+export function hasReceived(db: Database, personId: string, itemId: string, deviceClassId?: string): boolean {
   return conversationsHolding(db, itemId).some(
     (id) => isMember(db, personId, id) && isWithinReach(db, id, { personId, deviceClassId }),
   );

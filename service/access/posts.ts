@@ -10,7 +10,7 @@ import { isFamilyIn, isSharedDevice, isStudentOf, managesClass, mayHoldMessages 
 import { schoolSettings } from "../school/school_settings";
 import { hashToken } from "../secrets";
 import { roleInActivityPost } from "./activities";
-import { hasReceived } from "./conversations";
+import { hasReceived, reachesOwnPost } from "./conversations";
 
 /** Who may see posts, and what they may do with them. All queries and all changes of posts ask here. */
 
@@ -192,7 +192,10 @@ export function viewerOfItem(
   const deviceClassId = session?.kind === "class" ? session.classId : undefined;
   const isElsewhere =
     deviceClassId !== undefined && item.class_id !== null && item.class_id !== deviceClassId;
-  if (session?.personId && !isElsewhere && (!isForMessage || hasMessages))
+  const isWithinReach =
+    !isForMessage ||
+    (hasMessages && reachesOwnPost(db, item.item_id, { personId: session?.personId, deviceClassId }));
+  if (session?.personId && !isElsewhere && isWithinReach)
     viewers.push({ ...other, relation: "author", isKnown: true });
   if (isForMessage && hasMessages && hasReceived(db, session!.personId!, item.item_id, deviceClassId))
     viewers.push({ ...other, relation: "recipient", isKnown: true });

@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { conversationsHolding, hasReceived, isMember } from "../access/conversations";
+import { conversationsHolding, hasReceived, isMember, reachesOwnPost } from "../access/conversations";
 import { Refusal, type GraphqlContext, type Resolver } from "../graphql/schema";
 import { beginWith, subscribeTo } from "../graphql/topics";
 import { translate } from "../journal/languages";
@@ -163,10 +163,11 @@ function message(viewer: Viewer, { messageId }: { messageId: string }) {
 function item(viewer: Viewer, { itemId }: { itemId: string }) {
   const post = presentPost(viewer, itemId);
   if (!post) throw new Refusal("NotFound", "The attachment no longer exists.");
-  const isTheirs = viewer.db.has("SELECT 1 FROM item WHERE item_id = @itemId AND author_id = @personId", {
-    itemId,
-    personId: viewer.personId,
-  });
+  const isTheirs =
+    viewer.db.has("SELECT 1 FROM item WHERE item_id = @itemId AND author_id = @personId", {
+      itemId,
+      personId: viewer.personId,
+    }) && reachesOwnPost(viewer.db, itemId, viewer);
   const mayRead =
     isTheirs ||
     hasReceived(viewer.db, viewer.personId ?? "", itemId, viewer.deviceClassId) ||

@@ -64,6 +64,25 @@ test("students draw for their teacher on a device of their own, not on one that 
   expect((await sendPost(obi, entries, { type: "new_item", user_id: "person.obi" })).outcome).toBe(403);
 });
 
+test("a class's device opens what its student has sent there, not what they sent elsewhere", async () => {
+  const [person_id, class_id] = ["person.felix", DEMO.harbour];
+  kivora.service.db.put("class_member", { class_id, person_id, role: "student", join_date: 1 });
+  const [device, atHome] = [kivora.asClass(DEMO.room12, person_id), kivora.as(person_id)];
+  for (const [teacher, isOpen] of [
+    [DEMO.teacher, true],
+    [DEMO.twoSchools, false],
+  ] as const) {
+    const itemId = await makePost(atHome);
+    const message = { isClosedToGroup: false, personRecipients: [person_id], initialMessageContent: "Draw!" };
+    const { conversationId } = await ask(kivora.as(teacher), documents.startConversation, message);
+    const answer = { conversationId, content: "", tempId: "1", itemId };
+    expect((await ask(atHome, documents.sendMessage, answer)).message.item.id).toBe(itemId);
+    const read = await ask(device, item, { itemId });
+    const { outcome } = await device.get("/api/item_v2", { item_id: itemId });
+    expect([read.__typename, outcome]).toEqual(isOpen ? ["ItemPayload", "OK"] : ["NotAllowed", 403]);
+  }
+});
+
 test("texts in another language are offered for translation", async () => {
   const conversationId = "conv.with-beatriz-and-mateo";
   await ask(priya, documents.sendMessage, { conversationId, content: "Ok!", tempId: "1" });
