@@ -4,7 +4,7 @@ const STYLE_ID = "kv-ios-dynamic-type-styles";
 export function zoomPage({ zoom }: { zoom?: number }): void {
   if (!zoom) return;
   document.getElementById(STYLE_ID)?.remove();
-  // For what fills the window: of an enlarged page, that has fewer pixels.
+  // `--windowHeight` follows it.
   document.documentElement.style.setProperty("--pageZoom", String(zoom));
   if (zoom === 1) return;
   const style = document.createElement("style");
