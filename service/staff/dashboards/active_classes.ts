@@ -1,15 +1,14 @@
-import type { ActiveClassPage } from "../../../src/core/records/staff";
+import { MOST_ACTIVE_CLASSES, type ActiveClassPage } from "../../../src/core/records/staff";
 import { presentTeachers } from "../../school/present_class";
 import { list } from "../../school/presenters";
 import type { StaffRequest } from "../rights";
 
-const MOST_CLASSES = 250;
 const LARGEST_PAGE = 100;
 
 /** Those in which most was posted since a date. */
 export function activeClasses({ service, db, parameters }: StaffRequest): ActiveClassPage {
-  const start = parameters.amount("start", 0, MOST_CLASSES);
-  const count = parameters.amount("count", 25, Math.min(LARGEST_PAGE, MOST_CLASSES - start));
+  const start = parameters.amount("start", 0, MOST_ACTIVE_CLASSES);
+  const count = parameters.amount("count", 25, Math.min(LARGEST_PAGE, MOST_ACTIVE_CLASSES - start));
   const rows = db.all<{ class_id: string; name: string; count: number; students: number; families: number }>(
     `SELECT class_id, class_name AS name, count(*) AS count,
        (SELECT count(*) FROM class_student

@@ -8,6 +8,9 @@ export interface Contact {
   email?: string;
 }
 
+/** So many of the most active classes can be paged through. */
+export const MOST_ACTIVE_CLASSES = 250;
+
 /** GET /api/admin/dashboard */
 export interface ActiveClassPage {
   top_classes: {

@@ -5,7 +5,7 @@ import { DataTable, type Column } from "../../console/elements/data_table";
 import { PagedTable } from "../../console/elements/paged_table";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
-import type { ActiveClassPage, Contact } from "../../core/records/staff";
+import { MOST_ACTIVE_CLASSES, type ActiveClassPage, type Contact } from "../../core/records/staff";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
@@ -16,8 +16,6 @@ import frameStyles from "../frame/staff_page.module.css";
 import { Contacts } from "../frame/staff_table";
 
 const WEEK_MS = 7 * 24 * 3600 * 1000;
-/** The service ranks no more. */
-const MOST_CLASSES = 250;
 
 interface ActiveClass {
   class_id: string;
@@ -55,7 +53,7 @@ class ActiveClasses extends ScreenController {
         rows.sort((one, other) => direction * compare(one[sortField], other[sortField]));
       }
       const isLastPage = rows.length < count;
-      return { rows, total: isLastPage ? start + rows.length : MOST_CLASSES };
+      return { rows, total: isLastPage ? start + rows.length : MOST_ACTIVE_CLASSES };
     },
   );
 
