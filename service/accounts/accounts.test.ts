@@ -2,12 +2,14 @@ import { expect, test } from "vitest";
 import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { setFeatureFlag } from "../core/feature_flags";
 import { classCode, familySignupUrl } from "../school/class_codes";
+import { hashPassword } from "../passwords";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../school/demo";
 import { changePersonSettings } from "../school/person_settings";
+import { personRow } from "../school/presenters";
 import { forgetFailures } from "../slow_down";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_ACCOUNTS } from "./demo";
-import { mailActivationLink } from "./passwords";
+import { guessPassword, mailActivationLink } from "./passwords";
 import { newRecaptchaToken } from "./recaptcha";
 import { appCode, currentStep } from "./totp";
 
@@ -281,6 +283,20 @@ test("who took an address that isn't theirs loses the account to its owner", asy
     headers: { authorization: `Bearer ${thief.user_token}` },
   });
   expect((await stolen.json()).error_dict.error_code).toBe(610);
+});
+
+test("a password that is replaced or gone while it is checked opens nothing", async () => {
+  const person_id = "person.checked";
+  const password_hash = hashPassword(DEMO_PASSWORD);
+  service.db.put("person", { person_id, display_name: "Kit", password_hash, create_date: 1 });
+  const guess = () => {
+    const person = personRow(service.db, person_id);
+    return guessPassword(service, { subject: person_id, free: 9 }, DEMO_PASSWORD, person);
+  };
+  expect(await guess()).toBe(true);
+  const late = guess();
+  service.db.change("person", { person_id, password_hash: hashPassword("another one") });
+  expect(await late).toBe(false);
 });
 
 test("nobody confirms an address that isn't theirs, nor keeps a way into its owner's account", async () => {

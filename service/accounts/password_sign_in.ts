@@ -31,7 +31,7 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
   }
 
   const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
-  if (!(await guessPassword(service, guarded, parameters.text("password"), person?.password_hash))) {
+  if (!(await guessPassword(service, guarded, parameters.text("password"), person))) {
     useRecaptchaToken(recaptcha);
     throw person ? wrongPassword(person) : unknownEmail(email);
   }

@@ -107,15 +107,15 @@ export async function updatePassword({
   parameters,
   session,
 }: ApiRequest<PersonSession>): Promise<void> {
-  const password = checkedPassword(parameters, "new_password");
+  const hash = await hashInBackground(checkedPassword(parameters, "new_password"));
   await confirmPassword(service, session.personId, parameters.optionalText("password"));
-  await setPassword(service, session.personId, password, session.sessionId);
+  keepPassword(service, session.personId, hash, session.sessionId);
 }
 
 /** The current password, asked for again before something important. */
 export async function confirmPassword(service: Service, personId: string, typed = ""): Promise<void> {
   const guarded = { subject: `confirmation ${personId}`, free: FREE_GUESSES };
-  if (await guessPassword(service, guarded, typed, personRow(service.db, personId)!.password_hash)) return;
+  if (await guessPassword(service, guarded, typed, personRow(service.db, personId))) return;
   throw new ServiceError(
     SIGN_IN_ERRORS.wrongPassword,
     "Wrong password",
@@ -123,16 +123,21 @@ export async function confirmPassword(service: Service, personId: string, typed 
   );
 }
 
-/** A `guess` that counts before its answer is known: of many at once, each would otherwise be the first. */
+/**
+ * A `guess` that counts before its answer is known: of many at once, each would otherwise be the first. What was right when
+ * it was typed isn't, once the person has a new password or is gone.
+ */
 export async function guessPassword(
   service: Service,
   guarded: Guarded,
   typed: string,
-  hash: string | null | undefined,
+  person: PersonRow | undefined,
 ): Promise<boolean> {
   refuseHastyGuess(service, guarded);
   noteFailure(service, guarded.subject);
-  const isRight = await isPassword(typed, hash);
+  const isRight =
+    (await isPassword(typed, person?.password_hash)) &&
+    personRow(service.db, person!.person_id)?.password_hash === person!.password_hash;
   if (isRight) forgetFailures(service, guarded.subject);
   return isRight;
 }
@@ -153,13 +158,8 @@ async function setPasswordByLink(
   });
 }
 
-export async function setPassword(
-  service: Service,
-  personId: string,
-  password: string,
-  keptSessionId?: string,
-): Promise<void> {
-  keepPassword(service, personId, await hashInBackground(password), keptSessionId);
+export async function setPassword(service: Service, personId: string, password: string): Promise<void> {
+  keepPassword(service, personId, await hashInBackground(password));
 }
 
 /**

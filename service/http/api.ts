@@ -129,21 +129,27 @@ export class Api {
     token: string | undefined,
   ): Promise<unknown> {
     const { service } = this;
-    const session = token ? findSession(service, token, deviceOf(context).address) : null;
-    if (token && !session && !access.admitsVisitors) throw invalidSession();
+    const findOut = () => (token ? findSession(service, token, deviceOf(context).address) : null);
+    const isKnown = findOut() !== null;
+    if (token && !isKnown && !access.admitsVisitors) throw invalidSession();
     const parameters = await readParameters(
       context,
-      session ? MOST_PARAMETERS.session : MOST_PARAMETERS.visitor,
+      isKnown ? MOST_PARAMETERS.session : MOST_PARAMETERS.visitor,
     );
     const studentId = parameters.optionalText("class_user_id") ?? parameters.optionalText("user_id");
-    return handler({
-      service,
-      db: service.db,
-      parameters,
-      session: access(actFor(service, session, studentId)),
-      context,
-    });
+    // Asked anew, as the sign-in may have ended while the request arrived, or while a file of it did.
+    const identify = () => access(actFor(service, findOut(), studentId));
+    try {
+      return await handler({ service, db: service.db, parameters, session: identify(), context });
+    } catch (error) {
+      if (!isRefusal(error)) identify();
+      throw error;
+    }
   }
+}
+
+function isRefusal(error: unknown): boolean {
+  return [ServiceError, NoAccess, NotFound].some((refusal) => error instanceof refusal);
 }
 
 function tokenOf(context: Context): string | undefined {
