@@ -236,10 +236,12 @@ export function waitingTasks({ service, db, parameters, session }: ApiRequest<Pe
   return { task_infos: held.map((task) => ({ ...presentTask(task), result: undefined })) };
 }
 
-function ownTask({ service, parameters, session }: ApiRequest<PersonSession>): TaskRow {
+/** What was made for administrators of a school shows its people, so it ends with their right. */
+function ownTask({ service, db, parameters, session }: ApiRequest<PersonSession>): TaskRow {
   const task = findTask(service, parameters.text("task_info_id"));
   if (!task) throw new ServiceError(404, "This task no longer exists.");
-  allow(task.person_id === session.personId);
+  const { person_id, org_id } = task;
+  allow(person_id === session.personId && (org_id === null || administersSchool(db, person_id, org_id)));
   return task;
 }
 

@@ -244,6 +244,9 @@ test("only its owner imports a file, and only with a preview", async () => {
   expect(await tasks()).toMatchObject([{ id: task_info_id, status: "SUCCEED" }]);
   expect(await refusal(admin, file)).toBe("OK");
   expect(await tasks()).toEqual([]);
+  db.run("DELETE FROM person_role WHERE person_id = @id AND role = 'org_admin'", { id: DEMO.schoolAdmin });
+  expect((await admin.get("/api/task_info/poll", { task_info_id })).outcome).toBe(403);
+  db.put("person_role", { person_id: DEMO.schoolAdmin, role: "org_admin", scope_id: org_id });
 });
 
 test("an import does what its preview has shown, and leaves alone what a colleague has changed since", async () => {
