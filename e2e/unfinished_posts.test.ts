@@ -94,6 +94,14 @@ const settings = ({ service }: Kivora) =>
   })!.settings;
 const isShared = (kivora: Kivora) => settings(kivora).includes(`"${DEVICES["one device"]}"`);
 
+function giveDevices({ service }: Kivora, devices: keyof typeof DEVICES): void {
+  const changes = { student_sign_in_mode_v2: DEVICES[devices], folder_selection_mode: "teacher" };
+  service.db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE class_id = @id", {
+    changes: JSON.stringify(changes),
+    id: DEMO.room12,
+  });
+}
+
 async function signIn(page: Page, kivora: Kivora, child: string): Promise<void> {
   if (!page.url().includes("/student/login")) await page.goto("/#/student/login");
   await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room12);
@@ -122,13 +130,8 @@ test.for<[keyof typeof WORKS, keyof typeof DEVICES, keyof typeof INTERRUPTIONS]>
 ])("%s waits for its child, where students have %s, when %s and others come", async (what, { kivora }) => {
   const [name, devices, interruption] = what;
   const work: Work = WORKS[name];
-  const { db } = kivora.service;
-  const changes = { student_sign_in_mode_v2: DEVICES[devices], folder_selection_mode: "teacher" };
-  db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE class_id = @id", {
-    changes: JSON.stringify(changes),
-    id: DEMO.room12,
-  });
-  const begin = Date.now() / 1000;
+  giveDevices(kivora, devices);
+  const begin = now();
   const first = await kivora.open();
   first.on("dialog", (dialog) => void dialog.accept());
   await signIn(first, kivora, "Hana Sato");
@@ -146,16 +149,122 @@ test.for<[keyof typeof WORKS, keyof typeof DEVICES, keyof typeof INTERRUPTIONS]>
   await signIn(page, kivora, "Hana Sato");
   if (isShared(kivora)) await work.open(page, kivora, "Hana Sato");
   await isOffered(page).waitFor();
-  await page.getByRole("button", { name: "Edit", exact: true }).click();
+  await answerOffer(page, "Edit");
   if (name !== "a note") await waitForCanvas(page);
   await work.finish(page);
   await waitForFeed(page);
-  const made = db.all(
-    `SELECT person_id FROM item JOIN item_person USING (item_id)
+  expect(postsSince(kivora, begin)).toMatchObject([{ person_id: "person.hana" }]);
+});
+
+const now = () => Date.now() / 1000;
+
+const postsSince = ({ service }: Kivora, begin: number) =>
+  service.db.all(
+    `SELECT person_id, in_response_to_prompt_id FROM item JOIN item_person USING (item_id)
      WHERE class_id = @id AND create_date >= @begin AND is_listed = 1`,
     { id: DEMO.room12, begin },
   );
-  expect(made).toEqual([{ person_id: "person.hana" }]);
+
+async function closeOver(page: Page): Promise<Page> {
+  await waitForAutosave(page);
+  await page.close();
+  return page.context().newPage();
+}
+
+const answerOffer = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+
+test("what a child drew on the class's device waits for them when each child gets one", async ({
+  kivora,
+}) => {
+  giveDevices(kivora, "one device");
+  const begin = now();
+  const first = await kivora.open();
+  await signIn(first, kivora, "");
+  await WORKS["a drawing"].open(first);
+  await draw(first);
+  const page = await closeOver(first);
+  giveDevices(kivora, "a device each");
+  await signOut(page);
+  await signIn(page, kivora, "Noor van der Velde");
+  await answerOffer(page, "Not Mine");
+  await signOut(page);
+  await signIn(page, kivora, "Hana Sato");
+  await answerOffer(page, "Edit");
+  await pressDone(page);
+  await waitForFeed(page);
+  expect(postsSince(kivora, begin)).toMatchObject([{ person_id: "person.hana" }]);
+});
+
+test("an answer says what it was for, though tab and activity have gone", async ({ kivora }) => {
+  giveDevices(kivora, "one device");
+  const { db } = kivora.service;
+  const begin = now();
+  const first = await kivora.open();
+  await signIn(first, kivora, "");
+  await WORKS["an answer"].open(first, kivora, "Hana Sato");
+  await draw(first);
+  const page = await closeOver(first);
+  const activity = db.get<{ prompt_id: string }>(
+    "SELECT prompt_id, class_id, name FROM activity WHERE name = @name AND class_id = @id",
+    { name: ANSWERED, id: DEMO.room12 },
+  )!;
+  db.run("DELETE FROM activity WHERE prompt_id = @prompt_id", { prompt_id: activity.prompt_id });
+  db.put("deleted_activity", activity);
+
+  await page.goto(`/#/activities/class/${DEMO.room12}`);
+  await page.getByRole("button", { name: "Add Response" }).first().click();
+  await page.getByRole("dialog").getByRole("button", { name: "Hana Sato" }).click();
+  await answerOffer(page, "Edit");
+  await page.getByText("This activity no longer exists.").waitFor();
+  await answerOffer(page, "OK");
+  await pressDone(page);
+  await pressNext(page);
+  await page.getByRole("button", { name: "Add to Journal" }).click();
+  await waitForFeed(page);
+  expect(postsSince(kivora, begin)).toEqual([
+    { person_id: "person.hana", in_response_to_prompt_id: activity.prompt_id },
+  ]);
+});
+
+test("whoever goes on in one tab loses nothing to the question that another still asks", async ({
+  kivora,
+}) => {
+  const first = await openAs(kivora, "student", "/");
+  await beginPost(first, DEMO.readingClub, "canvas");
+  await draw(first);
+  const page = await closeOver(first);
+  const other = await first.context().newPage();
+  for (const tab of [page, other]) {
+    await tab.goto("/");
+    await isOffered(tab).waitFor();
+  }
+  await answerOffer(page, "Edit");
+  await waitForCanvas(page);
+  await answerOffer(other, "Delete");
+  await isOffered(other).waitFor({ state: "detached" });
+  await page.close();
+  await other.reload();
+  await isOffered(other).waitFor();
+});
+
+test("a drawing for a message waits in its conversation alone", async ({ kivora }) => {
+  const attach = async (page: Page, name: string) => {
+    await page.goto("/c");
+    await page.getByTestId(":conversation-list-item").filter({ hasText: name }).first().click();
+    await page.getByTestId(":add-messaging-attachment").click();
+  };
+  const first = await openAs(kivora, "teacher", "/");
+  await attach(first, "Rosa Marchetti");
+  await first.getByTestId(":choose-type-canvas").click();
+  await draw(first);
+  const page = await closeOver(first);
+  await beginPost(page, DEMO.room12, "canvas");
+  await waitForCanvas(page);
+  expect(await isOffered(page).count()).toBe(0);
+  await attach(page, "Rosa Marchetti");
+  await answerOffer(page, "Edit");
+  await pressDone(page);
+  await page.getByTestId(":message-attachment-thumbnail").locator("img").waitFor();
 });
 
 test("a post that its teacher deletes while a child changes it becomes one of the child's own", async ({

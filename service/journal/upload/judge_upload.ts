@@ -90,9 +90,26 @@ function posterOf(db: Database, session: Session, classId?: string): Viewer {
     return { relation: "author", personId: session.personId, isKnown: true, settings };
   }
   const poster = posterIn(db, session, classId);
+  if (!poster && hasLeft(db, session, classId)) throw noLongerInClass();
   allow(poster !== undefined);
   if (poster.classRow?.archive_date) {
     throw new ServiceError(409, "This class is archived", "Its journal takes no new posts.");
   }
   return poster;
+}
+
+/** A student who was taken out of the class while they worked for it. */
+function hasLeft(db: Database, { personId = "" }: Session, classId: string): boolean {
+  return db.has(
+    "SELECT 1 FROM class_member WHERE class_id = @classId AND person_id = @personId AND role = 'student'",
+    { classId, personId },
+  );
+}
+
+export function noLongerInClass(): ServiceError {
+  return new ServiceError(
+    409,
+    "You Aren't in This Class Any More",
+    "Your work stays on this device. Please ask your teacher to add you to the class again.",
+  );
 }

@@ -3,7 +3,6 @@ import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/cor
 import { TEACHER_PRIVATE_TAG_ID } from "../../../src/core/records/item";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { ItemRow, Viewer } from "../../access/posts";
-import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { numberOf, textOf, textsIn } from "../../http/json_values";
 import { isStudentOf, sharesDevice } from "../../school/rights";
@@ -13,7 +12,7 @@ import { changeItem, taggedPeople } from "../items";
 import { MOST_SKILLS, rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
 import type { Content, Upload } from "./content";
-import type { Posting } from "./judge_upload";
+import { noLongerInClass, type Posting } from "./judge_upload";
 import { savePages } from "./save_pages";
 
 interface Saving {
@@ -104,17 +103,6 @@ function fileAnswer({ service: { db, now }, itemId }: Pick<Upload, "itemId"> & {
   );
 }
 
-function withoutStudent(db: Database, classId: string): ServiceError {
-  if (sharesDevice(db, classId))
-    return new ServiceError(400, "Pick a Student", "You must select at least one student name.");
-  // The device knew its student, until somebody has taken them out of the class.
-  return new ServiceError(
-    409,
-    "You Aren't in This Class Any More",
-    "Your work stays on this device. Please ask your teacher to add you to the class again.",
-  );
-}
-
 /** Whose it is, and where it belongs, as the sender may decide that. */
 function tagItem({ upload: { service, session, itemId }, manifest, posting: { poster } }: Saving): void {
   const { db } = service;
@@ -127,7 +115,11 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
   const maySpeakForOthers = isManager || !isKnown || settings.student_editing_people_enabled;
   const people =
     maySpeakForOthers && (chosen.length || isManager) ? chosen : [personId ?? ""].filter(Boolean);
-  if (!people.length && !isManager) throw withoutStudent(db, classRow.class_id);
+  if (!people.length && !isManager) {
+    // A device of one student knew who that is, until somebody has taken them out of the class.
+    if (!sharesDevice(db, classRow.class_id)) throw noLongerInClass();
+    throw new ServiceError(400, "Pick a Student", "You must select at least one student name.");
+  }
   const former = taggedPeople(db, itemId).filter((id) => !people.includes(id));
   tagWithPeople(db, itemId, people, former);
 

@@ -16,6 +16,7 @@ export interface AutosaveContext {
   /** Its author: see `authorOf`. Older work of shared devices has none. */
   personId: string;
   taggedPersonId?: string;
+  /** Or another name for what it is made for. */
   classId: string;
   promptId?: string;
   promptTemplateItemId?: string;

@@ -3,7 +3,9 @@ import { AutosaveEditMode, type AutosaveContext, type AutosaveRecord } from "./a
 
 const posts = new UnfinishedWork<AutosaveRecord>("posts");
 
-const placeOf = ({ classId, itemId, newItemId }: AutosaveContext) => `${classId} ${itemId ?? newItemId}`;
+/** The same stored post may be open in two tabs. */
+const placeOf = ({ classId, itemId, editId, newItemId }: AutosaveContext) =>
+  itemId ? `${classId} ${itemId} ${editId}` : `${classId} ${newItemId}`;
 
 /** Unfinished posts. Somebody may work on several for the same class, each in a tab of its own. */
 export const autosaveStore = {
@@ -19,6 +21,17 @@ export const autosaveStore = {
 
   save: (record: AutosaveRecord) => posts.save(record, record.personId, placeOf(record)),
   remove: (context: AutosaveContext) => posts.remove(context.personId, placeOf(context)),
+
+  /**
+   * Somebody goes on with it, and has it for themselves from then on: a question about it that is still open in another tab
+   * no longer reaches it.
+   */
+  async take(record: AutosaveRecord, personId: string): Promise<AutosaveRecord> {
+    const taken = { ...record, id: crypto.randomUUID(), personId };
+    await this.save(taken);
+    if (personId !== record.personId) await this.remove(record);
+    return taken;
+  },
 
   /** The stored post that it changes was deleted: it goes on as a post of its own. */
   async makeNew(record: AutosaveRecord): Promise<AutosaveRecord> {

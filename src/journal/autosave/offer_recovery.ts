@@ -3,6 +3,7 @@ import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url"
 import { getOtherPaths } from "../../console/navigation/instance_connector";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
@@ -130,8 +131,11 @@ async function goOn(record: AutosaveRecord, recover: Offer["recover"]): Promise<
     });
     return false;
   }
+  const author = accountStore.personId ?? record.personId;
+  // A device that is full has it all the same.
+  const { id, personId } = await autosaveStore.take(stored, author).catch(() => record);
   loggingService.info("Autosave recovered", summaryOf(record));
-  recover(record);
+  recover({ ...record, id, personId });
   openPage(record);
   return true;
 }
@@ -142,7 +146,9 @@ async function discard(record: AutosaveRecord): Promise<void> {
 }
 
 function openPage({ itemId, classId, taggedPersonId, personId, promptId }: AutosaveRecord): void {
-  if (itemId) classService.openEditItemPage(itemId, classId, taggedPersonId || personId);
+  // Made for a message: it was only offered because this is its page.
+  if (classId.startsWith("/")) navService.refresh();
+  else if (itemId) classService.openEditItemPage(itemId, classId, taggedPersonId || personId);
   else if (promptId) classService.respondToPromptWithNewItem(promptId, classId, taggedPersonId);
   // The class on show may be another one.
   else navService.goToPath(`/item/new/class/${encodeURIComponent(classId)}`, true);

@@ -15,6 +15,7 @@ const fetchOffers = () => loadOnDemand(() => import("./offer_recovery"));
 export interface PostPlace {
   /** Whose work it will be, once somebody has given their name. */
   author?: string;
+  /** Or the screen that asked for the post. */
   classId?: string;
   itemId?: string;
   promptId?: string;
@@ -84,7 +85,7 @@ class UnfinishedPosts {
   async #offerToWhoIsHere(): Promise<boolean> {
     const person = whoIsHere();
     const classId = accountStore.getUserClassId();
-    const records = person && classId ? await autosaveStore.getAll(person, classId) : [];
+    const records = person && classId ? await findWork(person, classId) : [];
     if (!records.length) return false;
     // Nobody else may find the question, nor the sign-in page under it.
     const visit = new AbortController();
@@ -99,6 +100,13 @@ class UnfinishedPosts {
       stop();
     }
   }
+}
+
+/** Theirs, and what has no name from the time when their class shared this device. */
+async function findWork(person: string, classId: string): Promise<AutosaveRecord[]> {
+  const own = await autosaveStore.getAll(person, classId);
+  const isNamed = accountStore.authClass?.class_id === classId && person !== classId;
+  return isNamed ? [...own, ...(await autosaveStore.getAll(classId, classId))] : own;
 }
 
 function reportFailure(error: unknown): false {

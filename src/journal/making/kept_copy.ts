@@ -62,7 +62,9 @@ export class KeptCopy {
           const { audioFile, recordingAudio } = finishing.voice.audioVars;
           return [itemData.text, itemData.audio, audioFile, recordingAudio];
         },
-        () => maker.editor.host ?? this.#change(() => this.#describeWords()),
+        () => {
+          if (!maker.editor.host) this.#change(() => this.#describeWords());
+        },
         { equals: compareStructural },
       ),
       reaction(
@@ -120,12 +122,12 @@ export class KeptCopy {
   get #context(): AutosaveContext {
     const { isNew, isStoredPostDeleted, attributes, itemData } = this.maker;
     const { currentUserId, promptObj } = attributes;
-    const { item_id, version, edit_id } = itemData;
+    const { item_id, version, edit_id, in_response_to_prompt_id } = itemData;
     return {
       personId: this.#author!,
       taggedPersonId: currentUserId,
       classId: this.#place ?? "",
-      promptId: promptObj?.prompt_id,
+      promptId: promptObj?.prompt_id ?? in_response_to_prompt_id,
       promptTemplateItemId: promptObj?.template_item_id ?? undefined,
       isPostDeleted: isStoredPostDeleted,
       ...(isNew ? { newItemId: item_id } : { itemId: item_id, itemVersion: version, editId: edit_id }),

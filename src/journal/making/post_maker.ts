@@ -326,6 +326,7 @@ export class PostMaker {
       validateItem: () => validateItem(this),
       updateWindowTitle: (title) => nameWindow(title),
       autosaveDrawing: this.copy.saveDrawing,
+      discussion: attributes.discussion,
       classId,
       isGoogleBlockedCountry: locationService.isCountryAGoogleBlockedCountries(),
       promptObj: attributes.promptObj,
@@ -381,6 +382,7 @@ function restored(item: ItemEditorData, kept: AutosaveRecord): Partial<ItemEdito
     item_id: kept.newItemId ?? item.item_id,
     version: kept.itemVersion ?? item.version,
     edit_id: kept.editId ?? item.edit_id,
+    in_response_to_prompt_id: kept.promptId ?? item.in_response_to_prompt_id,
     ...(kept.type === "text" && kept.data),
     ...(kept.type === "canvas" && { attachment: kept.attachment }),
   };

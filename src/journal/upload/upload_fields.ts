@@ -51,7 +51,8 @@ export function getUploadFields(post: FinishedPost): UploadFields {
   const common = {
     item_id: itemData.item_id!,
     class_id: classId,
-    in_response_to_prompt_id: promptObj?.prompt_id,
+    // The activity itself may have been deleted since the answer began.
+    in_response_to_prompt_id: promptObj?.prompt_id ?? itemData.in_response_to_prompt_id,
     is_draft: itemData.isDraft ?? false,
   };
   if (itemUploadType !== "new") {

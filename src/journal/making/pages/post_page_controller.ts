@@ -57,13 +57,13 @@ export abstract class PostPageController extends ScreenController {
       navService.goToAccountHome().replace();
       return;
     }
-    const { classId, itemId, promptId, brevolinref } = this.route.params;
+    const { itemId, promptId } = this.route.params;
     const kept = unfinishedPosts.getRecoveredData(itemId);
     if (kept) {
       this.kept = await finishVoice(kept);
     } else {
-      // What goes into a message has nothing to do with other posts.
-      const author = brevolinref ? undefined : (accountStore.personId ?? this.studentId);
+      const author = accountStore.personId ?? this.studentId;
+      const classId = this.#screenThatAsked() ?? this.route.params.classId;
       const place = { author, classId, itemId, promptId };
       if (await unfinishedPosts.offerAt(place, this.signal)) return;
     }
@@ -78,11 +78,13 @@ export abstract class PostPageController extends ScreenController {
   }
 
   protected make(
-    attributes: Omit<PostAttributes, "kept" | "closeScreenFn" | "uploadItemFn" | "arrivedFn">,
+    attributes: Omit<PostAttributes, "kept" | "keptFor" | "closeScreenFn" | "uploadItemFn" | "arrivedFn">,
   ): void {
     const maker = new PostMaker({
       ...attributes,
       kept: this.kept,
+      // What goes into a message has nothing to do with the posts of a class.
+      keptFor: this.#screenThatAsked(),
       closeScreenFn: (skipQuestion) => void this.close(skipQuestion),
       uploadItemFn: (upload) => this.#upload(upload),
       arrivedFn: (item, isDraft) => this.goOn(item, isDraft),
