@@ -56,19 +56,25 @@ test("whoever isn't signed in comes back to the post, and strangers don't get to
   expect(await stranger.getByText(BEAN).count()).toBe(0);
 });
 
-test("a family that isn't signed in likes the post of an e-mail by signing in", async ({ kivora }) => {
-  const { item_id, share_token } = storedPost(kivora, BEAN);
-  kivora.service.db.run("DELETE FROM item_like WHERE item_id = @item_id", { item_id });
-  const link = `/#/comments/${item_id}?${new URLSearchParams({ share_token, role: "parent", nc_author: "Felix" })}`;
-  const page = await kivora.open(link);
-  await page.getByText("to see all of Felix’s work.").waitFor();
-  await page.getByRole("button", { name: "Add Like" }).click();
-  await page.getByLabel("Email").fill("family@kivora.test");
-  await page.getByLabel("Password", { exact: true }).fill("learning-journal");
-  await page.keyboard.press("Enter");
-  await page.getByTestId(modalTitle).waitFor();
-  await page.getByRole("dialog").getByRole("button", { name: "Remove Like" }).waitFor();
-});
+test.for([
+  ["likes", "Add Like", { role: "button", name: "Remove Like" }],
+  ["comments on", "Add Comment", { role: "textbox" }],
+] as const)(
+  "a family that isn't signed in %s the post of an e-mail by signing in",
+  async ([, button, { role, ...named }], { kivora }) => {
+    const { item_id, share_token } = storedPost(kivora, BEAN);
+    kivora.service.db.run("DELETE FROM item_like WHERE item_id = @item_id", { item_id });
+    const link = `/#/comments/${item_id}?${new URLSearchParams({ share_token, role: "parent", nc_author: "Felix" })}`;
+    const page = await kivora.open(link);
+    await page.getByText("to see all of Felix’s work.").waitFor();
+    await page.getByRole("button", { name: button }).click();
+    await page.getByLabel("Email").fill("family@kivora.test");
+    await page.getByLabel("Password", { exact: true }).fill("learning-journal");
+    await page.keyboard.press("Enter");
+    await page.getByTestId(modalTitle).waitFor();
+    await page.getByRole("dialog").getByRole(role, named).waitFor();
+  },
+);
 
 test("a shared post shows the work alone, as long as it may be seen", async ({ kivora }) => {
   const { service, url } = kivora;

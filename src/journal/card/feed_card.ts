@@ -42,6 +42,8 @@ export interface FeedCardPlace extends FeedActions, PostPlace {
   currentStudentId?: string;
   /** False shows a draft at once. */
   showTeacherDraftOverlay?: boolean;
+  /** Somebody came to write one: its field is open. */
+  beginsComment?: boolean;
   /** It stands among all answers to its activity already. */
   isAmongAnswers?: boolean;
   /** What stands around the post makes room for its editor, unless that is in another tab of a launch. */

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useRef, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { webHref } from "../../canvas";
 import { router } from "../../console/router/console_router";
@@ -66,6 +66,11 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
       resumeUnder(item, "newCommentText");
       setCommenter(person);
     };
+    const comment = () => void findCommenter(card).then((person) => person && open(person));
+    const begin = useEffectEvent(() => {
+      if (card.place.beginsComment && !commenter && may(card, "can_comment")) comment();
+    });
+    useEffect(() => begin(), []);
     const close = () => {
       isResumed.current = false;
       // Only now is the button there again.
@@ -86,7 +91,7 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
                 className={joinClasses(styles.comment, "qv-btn-show-comment")}
                 aria-label={t("comments:addComment")}
                 instrument="clickCommentPost"
-                onClick={() => void findCommenter(card).then((person) => person && open(person))}
+                onClick={comment}
               >
                 {t("journalFeed:comment")}
               </Action>

@@ -74,6 +74,7 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
               startPageIndex={options.openPageIndex}
               activePayloadIndex={options.activePayloadIndex}
               selectedCommentId={options.commentId}
+              beginsComment={options.loginAction === "comment"}
               hideStudents
               notClickable
               onOpenEditor={setElsewhere}
@@ -150,7 +151,6 @@ function useArrival(
       if (personId && !isLikedBy(post, personId)) void setLiked(post, personId, true);
     } else if (loginAction === "comment") {
       scrollTo(footer);
-      footer?.querySelector<HTMLElement>(".qv-btn-show-comment")?.click();
     } else if (commentId) {
       // The feed behind may show the same comment.
       scrollTo(body.current!.querySelector(`#${CSS.escape(`comment-${commentId}`)}`));
