@@ -2,7 +2,6 @@ import { ChipBadge } from "../../text/chip_badge";
 import { LinedPaper } from "../../text/lined_paper";
 import { Linkify } from "../../text/linkify";
 import { ShortcutsText } from "../../text/shortcuts_text";
-import { Truncate } from "../../text/truncate";
 import { States } from "../states";
 
 const instructions =
@@ -38,10 +37,7 @@ export default function TextGroup() {
         <ChipBadge badgeContent={100} max={99} color="secondary" />
         <ChipBadge badgeContent={0} showZero color="warning" />
       </States>
-      <States of="Truncate, Linkify">
-        <div style={{ width: 180 }}>
-          <Truncate>Amara Okonkwo-Featherstone and her bean</Truncate>
-        </div>
+      <States of="Linkify">
         <span>
           <Linkify>Write to priya@willowbrook.example or see (kivora.org/help).</Linkify>
         </span>
