@@ -8,8 +8,6 @@ export interface OpenRoute {
   pattern: string;
   /** Path and search parameters together; the path wins. Those that a screen routes itself change in place. */
   readonly params: RouteParams;
-  /** What the route's `resolve` made ready. */
-  resolved: Record<string, unknown>;
 }
 
 /**

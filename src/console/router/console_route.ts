@@ -16,8 +16,6 @@ export interface ScreenRoute {
   /** The screen, or what loads it. */
   screen: Screen | (() => Promise<Screen>);
   guard?: RouteGuard;
-  /** Values that must be ready before the screen opens. */
-  resolve?: (params: RouteParams) => Record<string, unknown>;
   /** False: a change of the search part alone updates the parameters and keeps the screen. */
   reloadOnSearch?: false;
   /** The screen routes these parameters itself: their changes keep it, also from one of its patterns to another. */

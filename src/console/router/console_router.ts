@@ -114,7 +114,7 @@ export class ConsoleRouter {
       return;
     }
     const params = observable({ ...searchParams(move.search), ...found.pathParams }, {}, { deep: false });
-    const next: CurrentRoute = { ...found, route, params, resolved: {} };
+    const next: CurrentRoute = { ...found, route, params };
     const keepsScreen = move.keepScreen || (!move.isReload && this.#onlyDetailsChange(next));
     this.#hooks.locationChanged(move);
     const attempt = ++this.#moves;
@@ -151,12 +151,11 @@ export class ConsoleRouter {
 
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
     this.#hooks.routeStarts(next);
-    const { guard, resolve } = next.route;
+    const { guard } = next.route;
     try {
       // The script comes while the guard asks the service.
       const [screen] = await Promise.all([prepareScreen(next), guard?.(next.params)]);
       if (attempt !== this.#moves) return;
-      next.resolved = resolve?.(next.params) ?? {};
       this.#show(next, screen, attempt);
     } catch (error) {
       const isLatest = () => attempt === this.#moves;

@@ -30,7 +30,7 @@ beforeEach(() => {
   declined.clear();
 });
 
-const route = (params: Record<string, string>): OpenRoute => ({ pattern: "", params, resolved: {} });
+const route = (params: Record<string, string>): OpenRoute => ({ pattern: "", params });
 
 function openDistrict(params: Record<string, string> = {}) {
   const form = new DistrictForm(route(params));
