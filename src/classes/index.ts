@@ -28,8 +28,8 @@ export { FolderEditor, type FolderInput } from "./folders/folder_editor";
 export { ArchivedClasses } from "./in_other_screens";
 
 /* Of the dialogs about classes and students, for those of schools. */
-export { ClassChoice } from "./class_choice/class_choice";
-export { ClassPicker, CurrentClasses, OtherClasses } from "./class_choice/class_lists";
+export { ClassMembership } from "./class_membership/class_membership";
+export { ClassPicker, CurrentClasses, OtherClasses } from "./class_membership/class_lists";
 export { teacherRows, type TeacherRow } from "./coteachers/class_teachers";
 export { TeacherItem } from "./coteachers/teacher_item";
 export { TeacherSearch } from "./coteachers/teacher_search";

@@ -8,7 +8,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FolderChoice } from "../../journal";
 import { editOwnCopy } from "../editing/edit_own_copy";
 import { createClassCopies } from "../library_requests";
-import { ClassChoice, skillsOf, toClassMaps } from "./class_choice";
+import { ClassAssignment, skillsOf, toClassMaps } from "./class_assignment";
 import type { Assigned } from "./tell_assigned";
 
 export type AssignPage = "home" | "students" | "skills" | "folders";
@@ -26,8 +26,8 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
   @observableRef accessor activity: Activity;
   readonly classes: readonly ClassSummary[];
   /** What has been chosen for any class, also for those that were taken off the list. */
-  readonly #choices = new Map<string, ClassChoice>();
-  @observableRef accessor listed: readonly ClassChoice[] = [];
+  readonly #choices = new Map<string, ClassAssignment>();
+  @observableRef accessor listed: readonly ClassAssignment[] = [];
   /** Whose students, skills or folders are being chosen; back on the list its card is in sight. */
   @observable accessor editedClassId: string | undefined;
   folders: FolderChoice | undefined;
@@ -45,18 +45,18 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
     return skillsOf(this.activity);
   }
 
-  get edited(): ClassChoice {
+  get edited(): ClassAssignment {
     return this.choiceOf(this.editedClassId!);
   }
 
-  choiceOf(classId: string): ClassChoice {
-    const known = this.#choices.get(classId) ?? new ClassChoice(classId, () => this.skills);
+  choiceOf(classId: string): ClassAssignment {
+    const known = this.#choices.get(classId) ?? new ClassAssignment(classId, () => this.skills);
     this.#choices.set(classId, known);
     return known;
   }
 
   /** The classes that one card offers: its own, and those without a card. */
-  offeredFor(choice?: ClassChoice): ClassSummary[] {
+  offeredFor(choice?: ClassAssignment): ClassSummary[] {
     const taken = new Set(this.listed.filter((other) => other !== choice).map(({ classId }) => classId));
     return this.classes.filter(({ class_id }) => !taken.has(class_id));
   }
@@ -66,19 +66,19 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
     if (next) runInAction(() => (this.listed = [...this.listed, this.choiceOf(next.class_id)]));
   };
 
-  replaceClass(choice: ClassChoice, classId: string): void {
+  replaceClass(choice: ClassAssignment, classId: string): void {
     if (classId === choice.classId) return;
     choice.forgetPeopleAndTags();
     const next = this.choiceOf(classId);
     runInAction(() => (this.listed = this.listed.map((other) => (other === choice ? next : other))));
   }
 
-  removeClass(choice: ClassChoice): void {
+  removeClass(choice: ClassAssignment): void {
     choice.forgetPeopleAndTags();
     runInAction(() => (this.listed = this.listed.filter((other) => other !== choice)));
   }
 
-  openFor({ classId }: ClassChoice, page: AssignPage): void {
+  openFor({ classId }: ClassAssignment, page: AssignPage): void {
     runInAction(() => (this.editedClassId = classId));
     if (page === "folders") this.folders = new FolderChoice(classId, true);
     this.open(page);

@@ -14,7 +14,7 @@ import { t } from "../../strings";
 import { AssignActivity, type AssignInputs, type AssignPage } from "./assign_activity";
 import styles from "./assigning.module.css";
 import { FoldersPage, leaveFolders, SkillsPage, StudentsPage } from "./chooser_pages";
-import type { ClassChoice } from "./class_choice";
+import type { ClassAssignment } from "./class_assignment";
 import { DueDate, StartDate } from "./date_choosers";
 import type { Assigned } from "./tell_assigned";
 
@@ -47,7 +47,7 @@ const Home = observer(function Home({ model }: Props) {
   );
 });
 
-const ClassCard = observer(function ClassCard({ model, choice }: Props & { choice: ClassChoice }) {
+const ClassCard = observer(function ClassCard({ model, choice }: Props & { choice: ClassAssignment }) {
   const { classId, students, skills, folders, start, due } = choice;
   const offered = model.offeredFor(choice);
   const shown = offered.find(({ class_id }) => class_id === classId);

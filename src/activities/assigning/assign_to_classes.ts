@@ -13,7 +13,7 @@ import { dayjs } from "../../strings";
 import { libraryFrame } from "../library/frame";
 import { createClassCopies } from "../library_requests";
 import { bookmarkPrompt } from "../../console/data/activities";
-import { ClassChoice, skillsOf, toClassMaps } from "./class_choice";
+import { ClassAssignment, skillsOf, toClassMaps } from "./class_assignment";
 import { ClassPicker } from "./class_picker";
 import type { Assigned } from "./tell_assigned";
 
@@ -24,7 +24,7 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
   @observableRef accessor activity: Activity;
   /** By their ids, in the order in which they were ticked. */
   readonly ticked = observable.set<string>();
-  readonly choices: ReadonlyMap<string, ClassChoice>;
+  readonly choices: ReadonlyMap<string, ClassAssignment>;
   @observableRef accessor publishDate: Dayjs | undefined;
   /** The teacher has thought about the start, whatever came of it. */
   @observable accessor isScheduled = false;
@@ -41,7 +41,7 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
     super(dialog, "classes");
     this.activity = activity;
     this.choices = new Map(
-      classes.map(({ class_id }) => [class_id, new ClassChoice(class_id, () => this.skills)]),
+      classes.map(({ class_id }) => [class_id, new ClassAssignment(class_id, () => this.skills)]),
     );
     if (classes.length === 1) this.toggle(classes[0]!.class_id);
   }

@@ -14,14 +14,14 @@ import { SkillChoice, TaggedFoldersList, TaggedSkillsList, type FolderChoice } f
 import { FolderEditor } from "../../classes";
 import { t } from "../../strings";
 import styles from "./assigning.module.css";
-import { chosenAmong, type ClassChoice } from "./class_choice";
+import { chosenAmong, type ClassAssignment } from "./class_assignment";
 
 /** Whoever opens these pages: what they change, and where they lead back to. */
 export interface Choosing {
   readonly dialog: Parameters<typeof askBeforeLeaving>[0];
   /** Whoever leaves is asked by what lies below already. */
   readonly isGuarded?: boolean;
-  readonly edited: ClassChoice;
+  readonly edited: ClassAssignment;
   /** While they are being chosen. */
   readonly folders?: FolderChoice;
   /** Tells which skills are asked for already. */

@@ -3,7 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import type { StudentGroup } from "../../core/records/school";
 import { FolderChoice, SkillChoice } from "../../journal";
-import { chosenAmong, type ClassChoice } from "./class_choice";
+import { chosenAmong, type ClassAssignment } from "./class_assignment";
 
 type PickerTab = "students" | "folders" | "skills";
 
@@ -18,7 +18,7 @@ export class ClassPicker {
   readonly #loaded = new Set<PickerTab>();
 
   constructor(
-    readonly choice: ClassChoice,
+    readonly choice: ClassAssignment,
     promptId: string,
   ) {
     const { classId } = choice;

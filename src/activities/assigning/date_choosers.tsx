@@ -12,7 +12,7 @@ import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
 import { TimePickerDropdown } from "../../design/inputs/time_picker_dropdown";
 import { dayjs, useText } from "../../strings";
 import styles from "./assigning.module.css";
-import { roundToQuarter } from "./class_choice";
+import { roundToQuarter } from "./class_assignment";
 
 interface DateBoxProps {
   text: string;

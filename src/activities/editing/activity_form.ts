@@ -16,7 +16,7 @@ import {
 } from "../../journal";
 import type { AudioVars } from "../../media";
 import { dayjs } from "../../strings";
-import { ClassChoice, skillsOf } from "../assigning/class_choice";
+import { ClassAssignment, skillsOf } from "../assigning/class_assignment";
 import { unbookmarkPrompt } from "../library_requests";
 import type { EditedActivity } from "../requests";
 import { askWhoseStays } from "./ask_whose_stays";
@@ -44,7 +44,7 @@ const ATTACHED = {
 } as const;
 
 /** Whom it is for and where it is filed; `start` in seconds since 1970. */
-type Chosen = Pick<ClassChoice, "students" | "folders" | "skills"> & { start: number | null };
+type Chosen = Pick<ClassAssignment, "students" | "folders" | "skills"> & { start: number | null };
 
 /** What isn't saved yet of an activity. All else is as others have left it. */
 export interface UnfinishedActivity {
@@ -97,7 +97,7 @@ export class ActivityForm {
   @observable accessor isSaving = false;
   @observableRef accessor attaching: Attaching | undefined;
   /** Its students, folders, skills and start; without a class only the skills count. */
-  readonly choice: ClassChoice;
+  readonly choice: ClassAssignment;
   /** Posts that nothing refers to once the activity is saved, or given up. */
   readonly #removed = new Set<string>();
   readonly #added = new Set<string>();
@@ -462,8 +462,8 @@ function differences<Fields extends object>(now: Fields, before: Fields): Partia
   return Object.fromEntries(Object.entries(now).filter(isOther)) as Partial<Fields>;
 }
 
-function choiceOf({ activity, isInClass, classId = "" }: ActivityFormInputs): ClassChoice {
-  const choice = new ClassChoice(classId);
+function choiceOf({ activity, isInClass, classId = "" }: ActivityFormInputs): ClassAssignment {
+  const choice = new ClassAssignment(classId);
   const { assigned_to_entire_class, assignee_ids, assignees, tags, publish_date } = activity;
   const chosen = assignee_ids?.objects ?? assignees?.objects.map(({ person_id }) => person_id) ?? [];
   const start = publish_date && dayjs.unix(publish_date);

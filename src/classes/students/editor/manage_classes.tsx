@@ -7,8 +7,8 @@ import { Show } from "../../../console/elements/show";
 import { post } from "../../../core/api/request";
 import { Tab, Tabs } from "../../../design/core/tabs";
 import { findText, t } from "../../../strings";
-import { ClassChoice } from "../../class_choice/class_choice";
-import { CurrentClasses, OtherClasses } from "../../class_choice/class_lists";
+import { ClassMembership } from "../../class_membership/class_membership";
+import { CurrentClasses, OtherClasses } from "../../class_membership/class_lists";
 import styles from "./editor_pages.module.css";
 import type { StudentEditor } from "./student_editor";
 
@@ -38,8 +38,8 @@ export const ManageClasses = observer(function ManageClasses({ editor }: { edito
   );
 });
 
-function choiceFor({ student, schoolId }: StudentEditor): ClassChoice {
-  return new ClassChoice({
+function choiceFor({ student, schoolId }: StudentEditor): ClassMembership {
+  return new ClassMembership({
     orgId: schoolId!,
     ids: () => student.attends_ids ?? [],
     async change(class_id, isAdded) {

@@ -1,5 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { ClassChoice } from "../../../classes";
+import { ClassMembership } from "../../../classes";
 import { orTell } from "../../../console/alerts/or_tell";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { post } from "../../../core/api/request";
@@ -17,7 +17,7 @@ export class NewTeacher extends PagedModel<NewTeacherPage, OutsideTeacher> {
   readonly form = observable({ first_name: "", last_name: "", email: "" });
   @observableRef accessor teacher: OutsideTeacher | undefined = undefined;
   @observable accessor hasConfirmedTransfer = false;
-  @observableRef accessor classes: ClassChoice | undefined = undefined;
+  @observableRef accessor classes: ClassMembership | undefined = undefined;
   @observable accessor name = "";
 
   constructor(
@@ -59,7 +59,7 @@ export class NewTeacher extends PagedModel<NewTeacherPage, OutsideTeacher> {
   async #chooseClasses(name: string): Promise<void> {
     const taught = observable.set<string>();
     const { person_id: teacher_id } = this.teacher!;
-    const classes = new ClassChoice({
+    const classes = new ClassMembership({
       orgId: this.orgId,
       ids: () => [...taught],
       change: async (class_id, isAdded) => {

@@ -1,5 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { ClassChoice } from "../../../classes";
+import { ClassMembership } from "../../../classes";
 import { orTell } from "../../../console/alerts/or_tell";
 import { locationService } from "../../../console/data/location_service";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
@@ -23,7 +23,7 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
   });
   @observable accessor hasParentalConsent = false;
   @observableRef accessor student: SchoolStudent | undefined = undefined;
-  @observableRef accessor classes: ClassChoice | undefined = undefined;
+  @observableRef accessor classes: ClassMembership | undefined = undefined;
 
   constructor(
     dialog: OpenDialog<SchoolStudent>,
@@ -100,7 +100,7 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
   /** The account exists by now: whatever happens here, nothing makes it a second time. */
   async #chooseClasses(student: SchoolStudent): Promise<void> {
     const attended = observable.set<string>();
-    const classes = new ClassChoice({
+    const classes = new ClassMembership({
       orgId: this.orgId,
       ids: () => [...attended],
       async change(class_id, isAdded) {

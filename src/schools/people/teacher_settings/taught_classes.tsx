@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { ClassChoice, CurrentClasses, OtherClasses } from "../../../classes";
+import { ClassMembership, CurrentClasses, OtherClasses } from "../../../classes";
 import type { TeacherSettings } from "../../../console/account/teacher_settings";
 import { orTell } from "../../../console/alerts/or_tell";
 import { Show } from "../../../console/elements/show";
@@ -11,8 +11,8 @@ import { flash } from "../../../design/dialogs/ask";
 
 type Props = { settings: TeacherSettings };
 
-function choiceFor({ orgId, userInfo, accountSettingsData, merge }: TeacherSettings): ClassChoice {
-  return new ClassChoice({
+function choiceFor({ orgId, userInfo, accountSettingsData, merge }: TeacherSettings): ClassMembership {
+  return new ClassMembership({
     orgId: orgId!,
     ids: () => userInfo.teaches_ids ?? [],
     async change(class_id, isAdded) {

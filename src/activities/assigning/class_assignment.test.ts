@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import { dayjs } from "../../strings";
-import { chosenAmong, ClassChoice, roundToQuarter, toClassMaps } from "./class_choice";
+import { chosenAmong, ClassAssignment, roundToQuarter, toClassMaps } from "./class_assignment";
 
 const tomorrow = dayjs("2026-03-05T09:00");
 
 test("a due date stays only where students have a day for their work", () => {
-  const choice = new ClassChoice("class.1");
+  const choice = new ClassAssignment("class.1");
   choice.dueAt(tomorrow.hour(23), true);
   choice.startAt(tomorrow);
   expect([choice.due, choice.archivesWhenDue]).toEqual([undefined, false]);
@@ -22,7 +22,7 @@ test("only whoever ticks all of the class means all of it, not whoever ticks as 
 });
 
 test("a class without a choice gets the activity whole, at once", () => {
-  const [plain, chosen] = [new ClassChoice("class.1"), new ClassChoice("class.2")];
+  const [plain, chosen] = [new ClassAssignment("class.1"), new ClassAssignment("class.2")];
   Object.assign(chosen, { students: ["person.1"], skills: ["skill.1"] });
   chosen.startAt(tomorrow);
   expect(toClassMaps([plain, chosen])).toEqual({

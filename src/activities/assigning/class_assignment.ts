@@ -6,7 +6,7 @@ import { dayjs } from "../../strings";
 const NONE: readonly string[] = [];
 
 /** What one class gets of an activity, and when. As it begins: everybody, at once, for ever. */
-export class ClassChoice {
+export class ClassAssignment {
   /** True for the whole class, also for those who join later. */
   @observableRef accessor students: true | readonly string[] = true;
   @observableRef accessor folders: readonly string[] = NONE;
@@ -61,8 +61,8 @@ export const skillsOf = ({ skills }: Pick<Activity, "skills">): readonly string[
   skills?.objects.filter(({ is_of_colleague }) => !is_of_colleague).map(({ id }) => id) ?? NONE;
 
 /** The service takes one map for each kind of choice, by the ids of the classes. */
-export function toClassMaps(choices: readonly ClassChoice[]) {
-  const mapOf = <Value>(read: (choice: ClassChoice) => Value | undefined) =>
+export function toClassMaps(choices: readonly ClassAssignment[]) {
+  const mapOf = <Value>(read: (choice: ClassAssignment) => Value | undefined) =>
     Object.fromEntries(
       choices.flatMap((choice) => {
         const value = read(choice);

@@ -12,7 +12,7 @@ export interface SchoolClass {
   currentTeachers: readonly string[];
 }
 
-interface Membership {
+interface Member {
   orgId: string;
   /** The classes that somebody is in now. Follows what `change` does. */
   ids: () => readonly string[];
@@ -31,16 +31,14 @@ function namesOf(ids: string[], teachers: Partial<SchoolClasses["teachers_map"]>
 }
 
 /** Which of a school's classes a teacher or student is in, and which others there are. */
-export class ClassChoice {
+export class ClassMembership {
   readonly school: Loaded<SchoolClasses>;
   @observable accessor typed = "";
   /** The class whose request runs. */
   @observable accessor changingId: string | undefined = undefined;
 
-  constructor(private readonly membership: Membership) {
-    this.school = new Loaded(() =>
-      get("/api/org/all_classes_and_teacher_names", { org_id: membership.orgId }),
-    );
+  constructor(private readonly member: Member) {
+    this.school = new Loaded(() => get("/api/org/all_classes_and_teacher_names", { org_id: member.orgId }));
   }
 
   @computed get #all(): readonly SchoolClass[] {
@@ -54,7 +52,7 @@ export class ClassChoice {
   }
 
   @computed get #ids(): ReadonlySet<string> {
-    return new Set(this.membership.ids());
+    return new Set(this.member.ids());
   }
 
   @computed get current(): readonly SchoolClass[] {
@@ -83,7 +81,7 @@ export class ClassChoice {
   async change(classId: string, isAdded: boolean): Promise<boolean> {
     if (this.changingId) return false;
     runInAction(() => (this.changingId = classId));
-    const isDone = await this.membership.change(classId, isAdded);
+    const isDone = await this.member.change(classId, isAdded);
     runInAction(() => {
       this.changingId = undefined;
       if (isDone && isAdded) this.typed = "";

@@ -9,13 +9,13 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { t } from "../../strings";
-import type { ClassChoice, SchoolClass } from "./class_choice";
+import type { ClassMembership, SchoolClass } from "./class_membership";
 import styles from "./class_lists.module.css";
 
 const MOST_SHOWN = 50;
 
 interface ListProps {
-  choice: ClassChoice;
+  choice: ClassMembership;
   nameGrade?: (grade: string) => ReactNode;
 }
 
