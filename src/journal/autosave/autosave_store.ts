@@ -34,13 +34,13 @@ export const autosaveStore = {
   },
 
   /** The stored post that it changes was deleted: it goes on as a post of its own. */
-  async makeNew(record: AutosaveRecord): Promise<AutosaveRecord> {
+  async makeNew(record: AutosaveRecord, newItemId: string = crypto.randomUUID()): Promise<AutosaveRecord> {
     const made = {
       ...record,
       itemId: undefined,
       itemVersion: undefined,
       editId: undefined,
-      newItemId: crypto.randomUUID(),
+      newItemId,
       isPostDeleted: true,
       editMode: record.promptId ? AutosaveEditMode.NEW_PROMPT_RESPONSE : AutosaveEditMode.NEW_POST,
     };

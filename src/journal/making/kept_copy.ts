@@ -101,12 +101,12 @@ export class KeptCopy {
     if (this.#isWanted) await autosaveStore.remove(this.#context).catch(reportFailure);
   }
 
-  /** The post gets another name, and its copy with it. */
+  /** The post becomes a new one, and its copy with it. */
   async moveAfter(rename: () => void): Promise<void> {
-    const content = this.#latest;
-    await this.remove();
+    await this.saveNow();
+    const stored = this.#isWanted && (await autosaveStore.get(this.#context).catch(reportFailure));
     rename();
-    if (content) this.#change(content);
+    if (stored) await autosaveStore.makeNew(stored, this.maker.itemData.item_id).catch(reportFailure);
   }
 
   get #isWanted(): boolean {
