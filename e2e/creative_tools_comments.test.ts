@@ -1,49 +1,61 @@
 import { DEMO } from "../service/school/demo";
-import { finish, openEditor, press, show, storePost } from "./creative_tools_page";
-import { expect, test } from "./served_piece";
+import { choose, confirm, findPost, openAs, storedPost } from "./journal_page";
+import { expect, test } from "./kivora";
+import { waitForCanvas } from "./post_page";
 
-test("a post is discussed beside its pages, and nothing that was written is lost", async ({ pieces }) => {
-  const page = await openEditor(pieces, {}, {}, { person: DEMO.teacher, role: "teacher" });
-  const item = await storePost(pieces, await finish(page));
-  await show(page, { editedItem: { ...item, comments: [] } }, "teacher");
-  await press(page, ":toggle-comments-modal");
-  await page.getByText("There are no comments on this post.").waitFor();
-
-  // The connection fails once.
-  await page.route("**/api/item/add_comment*", (route) => route.abort());
-  const field = page.getByPlaceholder("Enter your comment");
-  const long = `${"So many roots! ".repeat(12)}!`;
-  await field.fill(long);
-  await field.press("Enter");
-  await page.getByTestId(":error-alert-ok-button").click();
-  await page.keyboard.press("Escape");
-  await press(page, ":toggle-comments-modal");
-  expect(await field.inputValue()).toBe(long);
-  // A closed tab keeps the words for who wrote them, and for nobody else.
-  await show(page, { editedItem: { ...item, comments: [] } }, "teacher");
-  await press(page, ":toggle-comments-modal");
-  expect(await field.inputValue()).toBe(long);
-  await page.unroute("**/api/item/add_comment*");
-  await press(page, ":post-comment-btn");
-  const cards = page.getByRole("article");
-  await cards.getByText(`${long.slice(0, 180)}…`).waitFor();
-  await press(page, ":show-expand-btn");
-  await cards.getByText(long).waitFor();
-
-  await press(page, ":add-voice-comment");
-  await page.getByText(/0:0[1-9]/).waitFor();
-  await page.keyboard.press("Escape");
-  await press(page, ":done-recording");
-  await cards.nth(1).locator("audio").waitFor();
-
-  const choose = async (card: number, action: string) => {
+test("a post is discussed beside its pages, and its journal knows of it", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, "First we put the bean");
+  kivora.service.db.run(
+    "UPDATE item_comment SET is_approved = 0 WHERE item_id = @item_id AND is_blog_comment = 0",
+    { item_id },
+  );
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const post = findPost(page, "First we put the bean");
+  const waiting = page.getByText(/\d+ unapproved posts/);
+  const count = parseInt(await waiting.innerText(), 10);
+  await choose(post, "Edit Post");
+  await waitForCanvas(page);
+  const panel = page.getByRole("dialog", { name: "Comments" });
+  const cards = panel.getByRole("article");
+  const change = async (card: number, action: string) => {
     await cards.nth(card).getByTestId(":openMoreOptionsMenu").click();
     await page.getByRole("menuitem", { name: action }).click();
   };
-  await choose(0, "Edit");
-  await page.getByRole("textbox").first().fill("Well drawn");
+  await cards.getByText("(Pending Approval)").waitFor();
+  await change(0, "Approve");
+  await cards.getByText("(Pending Approval)").waitFor({ state: "detached" });
+
+  // What doesn't arrive stands there again after the page was closed, for who wrote it.
+  const field = panel.getByPlaceholder("Enter your comment");
+  const long = `${"So many roots! ".repeat(12)}!`;
+  await page.route("**/api/item/add_comment*", (route) => route.abort());
+  await field.fill(long);
+  await field.press("Enter");
+  await confirm(page);
+  await page.reload();
+  await expect.poll(() => field.inputValue()).toBe(long);
+  await page.unroute("**/api/item/add_comment*");
+  await panel.getByTestId(":post-comment-btn").click();
+  await cards.getByText(`${long.slice(0, 180)}…`).waitFor();
+  await panel.getByTestId(":show-expand-btn").click();
+  await cards.getByText(long).waitFor();
+
+  await panel.getByTestId(":add-voice-comment").click();
+  await page.getByText(/0:0[1-9]/).waitFor();
+  await page.keyboard.press("Escape");
+  await panel.getByTestId(":done-recording").click();
+  await cards.nth(3).locator("audio").waitFor();
+
+  await change(2, "Edit");
+  await panel.getByRole("textbox").first().fill("Well drawn");
   await page.keyboard.press("Enter");
   await cards.getByText("Well drawn").waitFor();
-  await choose(1, "Delete");
-  await expect.poll(() => cards.count()).toBe(1);
+  await change(3, "Delete");
+  await page.getByTestId(":warning-confirmation-btn").click();
+  await expect.poll(() => cards.count()).toBe(3);
+
+  await page.keyboard.press("Escape");
+  await page.getByTestId(":exit-button").click();
+  await post.getByText("Well drawn").waitFor();
+  expect(parseInt(await waiting.innerText(), 10)).toBe(count - 1);
 });

@@ -166,14 +166,13 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
 
   // What was drawn before and after the way back is all there, and more can come.
   await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);
-  await waitForCanvas(page);
+  await draw(page, 500, 100);
   await page.goBack();
   const question = page.getByText("Delete unsaved changes?");
   await question.waitFor();
   // Once more closes the question, and nothing else.
   await page.goBack();
   await question.waitFor({ state: "detached" });
-  await draw(page, 500, 100);
   await pressDone(page);
   await waitForFeed(page);
   const { canvas } = kivora.service.db.get<{ canvas: string }>(

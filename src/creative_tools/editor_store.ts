@@ -73,7 +73,6 @@ export class EditorStore {
   @observable accessor isFinishing = false;
   @observableRef accessor captionStatusMessage: StatusMessage | undefined;
   @observableRef accessor pasteInstructionsMessage: StatusMessage | undefined;
-  @observableRef accessor comments: ItemComment[] | undefined;
   @observable accessor commentsShown: boolean;
 
   /** As they were when it opened. */
@@ -110,7 +109,6 @@ export class EditorStore {
     this.drawAndRecord = new DrawAndRecord(this);
     this.framesHint = new FramesHint(this.flowType);
     if (this.tool === "link") this.overlay = "link";
-    this.comments = host.editedItem?.comments;
     const isFirstOpening = !host.recoveredAutosaveData && !host.keptState;
     this.commentsShown =
       this.flags.isOn("enable-creative-tools-comments") && isFirstOpening && Boolean(this.comments?.length);
@@ -203,6 +201,10 @@ export class EditorStore {
   get isAnswerOnTemplate(): boolean {
     const { promptObj } = this.host;
     return Boolean(promptObj?.template_item_id ?? promptObj?.template_item);
+  }
+
+  get comments(): readonly ItemComment[] | undefined {
+    return this.host.discussion?.comments;
   }
 
   get canComment(): boolean {

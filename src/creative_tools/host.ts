@@ -1,4 +1,5 @@
 import type { AssetData } from "../core/assets/asset_data";
+import type { FinishedVoice } from "../media";
 import type { LocalizationKey } from "../strings";
 import type { CompositeImageMap, ItemComment, ItemPageRecord, ItemPermissions } from "../core/records/item";
 import type {
@@ -31,6 +32,8 @@ export interface CreativeToolsHost {
 
   /** The post to edit. */
   editedItem?: EditedItem | null;
+  /** It stands in a journal already, and stays there as it is when one leaves. */
+  isChange?: boolean;
   /** Media that the host has already: photos become pages, the others come onto the first one. */
   uploadedImages?: PagePhoto[] | null;
   uploadedVideo?: HandedOverVideo | null;
@@ -47,6 +50,9 @@ export interface CreativeToolsHost {
   /** That field can go. */
   hideCanvasLabel?(): void;
   updateWindowTitle?(title: LocalizationKey): void;
+
+  /** Without one the post can't be discussed here. */
+  discussion?: Discussion;
 
   classId?: string;
   isGoogleBlockedCountry?: boolean;
@@ -81,8 +87,31 @@ export interface EditedItem {
   pages?: { objects: EditedPage[] };
   questions?: Record<string, object>;
   question_responses?: Record<string, object>;
-  comments?: ItemComment[];
   permissions?: Partial<ItemPermissions>;
+}
+
+/**
+ * What people say about the post. It is the host's, so that what is written and decided here holds everywhere at once. Deeds
+ * resolve to false when nothing has changed, which the person knows then.
+ */
+export interface Discussion {
+  readonly comments: readonly ItemComment[];
+  /** What somebody has begun to write, here or elsewhere. */
+  readonly draft: string;
+  write(text: string): void;
+  /** Sends what they have written. */
+  add(): Promise<boolean>;
+  /** Rejects with an `ApiError`. The same voice can be sent again. */
+  addVoice(voice: FinishedVoice): Promise<void>;
+  approve(comment: ItemComment): Promise<boolean>;
+  edit(comment: ItemComment, text: string): Promise<boolean>;
+  delete(comment: ItemComment): Promise<boolean>;
+  /** New words for a comment that haven't been sent. */
+  begunChange: {
+    find(commentId: string): string | undefined;
+    /** Without a text, or with the old one, there are none. */
+    keep(commentId: string, text: string | undefined, oldText?: string): void;
+  };
 }
 
 /** Pages of older posts have no id. */

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import type { ItemComment } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
@@ -9,47 +10,59 @@ import { POPOVER_ORIGIN_TOP_LEFT, POPOVER_ORIGIN_TOP_RIGHT } from "../../design/
 import { trustedMediaUrl } from "../../media";
 import { dayjs, useText } from "../../strings";
 import { useEditor } from "../editor_context";
-import {
-  approveComment,
-  deleteComment,
-  editComment,
-  tellFailure,
-  type CommentActionResult,
-} from "./comment_actions";
+import type { Discussion } from "../host";
 import styles from "./comments.module.css";
 import { NewCommentForm } from "./new_comment_form";
 
 const FOLDED_LENGTH = 180;
 
-export function CommentCard({ comment }: { comment: ItemComment }) {
-  const t = useText();
-  const editor = useEditor();
-  const { author, permissions, is_blog_comment: isFromBlog, is_approved, audio_url, text = "" } = comment;
-  const [isBusy, setBusy] = useState(false);
-  const [editedText, setEditedText] = useState<string>();
+interface Props {
+  comment: ItemComment;
+  discussion: Discussion;
+}
 
-  const run = async (action: () => Promise<CommentActionResult>) => {
+export const CommentCard = observer(function CommentCard({ comment, discussion }: Props) {
+  const t = useText();
+  const { canComment } = useEditor();
+  const { comment_id, author, permissions, is_blog_comment: isFromBlog, is_approved, audio_url } = comment;
+  const { begunChange } = discussion;
+  const [isBusy, setBusy] = useState(false);
+  const [editedText, setEditedText] = useState(() => begunChange.find(comment_id));
+  const [sentText, setSentText] = useState<string>();
+  const text = sentText ?? comment.text ?? "";
+
+  const run = async (deed: Promise<boolean>) => {
     setBusy(true);
-    const result = await action();
-    if (result.open) {
-      setBusy(false);
-      if (result.error) void tellFailure(result.error);
-    }
-    return result;
+    const isDone = await deed;
+    setBusy(false);
+    return isDone;
+  };
+  const write = (newText: string | undefined) => {
+    setEditedText(newText);
+    begunChange.keep(comment_id, newText, text);
+  };
+  /** The new words stand there at once. Those that aren't taken can be sent again, or given up. */
+  const edit = async (newText: string) => {
+    setEditedText(undefined);
+    if (newText === text) return;
+    setSentText(newText);
+    const isDone = await run(discussion.edit(comment, newText));
+    setSentText(undefined);
+    if (!isDone) setEditedText(newText);
   };
   const actions: (MoreOptionsMenuAction | false)[] = [
     permissions.can_delete_comment && {
       title: t("comments:deleteComment"),
       isDangerAction: true,
-      onClick: () => void run(() => deleteComment(editor, comment)),
+      onClick: () => void run(discussion.delete(comment)),
     },
-    editor.canComment &&
+    canComment &&
       permissions.can_approve_comment &&
       !is_approved && {
         title: t("comments:approveComment"),
-        onClick: () => void run(() => approveComment(editor, comment)),
+        onClick: () => void run(discussion.approve(comment)),
       },
-    editor.canComment &&
+    canComment &&
       permissions.can_edit_comment &&
       !audio_url && { title: t("comments:editComment"), onClick: () => setEditedText(text) },
   ];
@@ -85,27 +98,26 @@ export function CommentCard({ comment }: { comment: ItemComment }) {
         }
       />
       {editedText === undefined ? (
-        <CommentContent comment={comment} />
+        <CommentContent comment={comment} text={text} />
       ) : (
         <NewCommentForm
           text={editedText}
-          onChangeText={setEditedText}
-          onCancel={() => setEditedText(undefined)}
-          addComment={async (newText) => {
-            setEditedText(undefined);
-            if (newText === text) return { open: true };
-            const result = await run(() => editComment(editor, comment, newText));
-            // To be sent again, or given up.
-            if (result.error) setEditedText(newText);
-            return result;
-          }}
+          onChangeText={write}
+          onCancel={() => write(undefined)}
+          addComment={() => edit(editedText)}
         />
       )}
     </article>
   );
-}
+});
 
-function CommentContent({ comment: { audio_url, text = "", is_approved } }: { comment: ItemComment }) {
+const CommentContent = observer(function CommentContent({
+  comment: { audio_url, is_approved },
+  text,
+}: {
+  comment: ItemComment;
+  text: string;
+}) {
   const t = useText();
   const isLong = text.length > FOLDED_LENGTH;
   const [isFolded, setFolded] = useState(isLong);
@@ -131,4 +143,4 @@ function CommentContent({ comment: { audio_url, text = "", is_approved } }: { co
       )}
     </>
   );
-}
+});

@@ -1,54 +1,48 @@
 import { observer } from "mobx-react-lite";
 import { useRef } from "react";
-import type { ItemComment } from "../../core/records/item";
 import { useText } from "../../strings";
 import { useEditor } from "../editor_context";
-import { addAudioComment, addComment, type CommentActionResult } from "./comment_actions";
+import type { Discussion } from "../host";
 import { CommentCard } from "./comment_card";
 import styles from "./comments.module.css";
 import { NewCommentForm } from "./new_comment_form";
 
 interface Props {
-  comments: readonly ItemComment[];
-  draft: string;
-  onChangeDraft: (text: string) => void;
+  discussion: Discussion;
   onRecording: (isRecording: boolean) => void;
 }
 
-export const CommentList = observer(function CommentList({
-  comments,
-  draft,
-  onChangeDraft,
-  onRecording,
-}: Props) {
+export const CommentList = observer(function CommentList({ discussion, onRecording }: Props) {
   const t = useText();
-  const editor = useEditor();
+  const { canComment, flags } = useEditor();
   const list = useRef<HTMLDivElement>(null);
-  const canRecord = editor.canComment && editor.flags.isOn("enable-creative-tools-new-audio-comments");
+  const canRecord = canComment && flags.isOn("enable-creative-tools-new-audio-comments");
+  const { comments } = discussion;
 
-  const showNewest = (result: CommentActionResult) => {
-    if (!result.error) list.current?.scrollTo({ top: list.current.scrollHeight, behavior: "smooth" });
-    return result;
-  };
+  const showNewest = () => list.current?.scrollTo({ top: list.current.scrollHeight, behavior: "smooth" });
   return (
     <>
       <div ref={list} className={styles.list}>
         {comments.map((comment) => (
-          <CommentCard key={comment.comment_id} comment={comment} />
+          <CommentCard key={comment.comment_id} comment={comment} discussion={discussion} />
         ))}
         {comments.length === 0 && <p className={styles.none}>{t("comments:noCommentsText")}</p>}
       </div>
-      {editor.canComment && (
+      {canComment && (
         <footer className={styles.footer}>
           <NewCommentForm
-            text={draft}
-            onChangeText={onChangeDraft}
+            text={discussion.draft}
+            onChangeText={discussion.write}
             onRecording={onRecording}
-            addComment={async (text) => showNewest(await addComment(editor, text))}
+            addComment={async () => {
+              if (await discussion.add()) showNewest();
+            }}
             addAudioComment={
               canRecord
-                ? async (recording, duration) =>
-                    showNewest(await addAudioComment(editor, recording, duration))
+                ? async (voice) => {
+                    await discussion.addVoice(voice);
+                    showNewest();
+                  }
                 : undefined
             }
           />

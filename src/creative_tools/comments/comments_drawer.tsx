@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { Modal } from "../../design/overlays/modal";
 import { useText } from "../../strings";
@@ -8,19 +7,12 @@ import { useEditor } from "../editor_context";
 import { CommentList } from "./comment_list";
 import styles from "./comments.module.css";
 
-/** What people say about the post, beside the page. What one has begun to write outlives the panel, and the tab. */
+/** What people say about the post, beside the page. */
 export const CommentsDrawer = observer(function CommentsDrawer() {
   const t = useText();
-  const { comments, commentsShown, toggleShowComments, account, host } = useEditor();
-  const personId = account.personId ?? "";
-  const place = `editorComment:${host.editedItem?.item_id}`;
-  const [draft, setDraft] = useState(() => findUnsentWords(personId, place) ?? "");
+  const { commentsShown, toggleShowComments, host } = useEditor();
   const [isRecording, setRecording] = useState(false);
-  if (!comments || !commentsShown) return null;
-  const write = (text: string) => {
-    setDraft(text);
-    keepUnsentWords(text, personId, place);
-  };
+  if (!host.discussion || !commentsShown) return null;
   return (
     <Modal
       hideBackdrop
@@ -29,7 +21,7 @@ export const CommentsDrawer = observer(function CommentsDrawer() {
     >
       <div className={styles.panel}>
         <ScreenreaderHeader text={t("comments:comments")} />
-        <CommentList comments={comments} draft={draft} onChangeDraft={write} onRecording={setRecording} />
+        <CommentList discussion={host.discussion} onRecording={setRecording} />
       </div>
     </Modal>
   );

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
-import type { ApiError } from "../../core/api/api_error";
+import { ApiError, ClientRequestError } from "../../core/api/api_error";
+import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
@@ -8,16 +9,23 @@ import { ask } from "../../design/dialogs/ask";
 import { Close } from "../../design/icons/close";
 import { CommentFill } from "../../design/icons/comment_fill";
 import { VoiceFill } from "../../design/icons/voice_fill";
-import { AudioCommentRecorder, RecordingControlsLayout, type VoiceRecording } from "../../media";
+import {
+  AudioCommentRecorder,
+  RecordingControlsLayout,
+  transcodeToMp3,
+  type FinishedVoice,
+  type VoiceRecording,
+} from "../../media";
 import { t as textOf, useText } from "../../strings";
-import { tellFailure, type CommentActionResult } from "./comment_actions";
 import styles from "./comments.module.css";
 
 interface Props {
   text: string;
   onChangeText: (text: string) => void;
-  addComment: (text: string) => Promise<CommentActionResult>;
-  addAudioComment?: (recording: VoiceRecording, durationMs: number) => Promise<CommentActionResult>;
+  /** Empties the text once it has arrived. */
+  addComment: () => Promise<void>;
+  /** Rejects with why it hasn't arrived. */
+  addAudioComment?: (voice: FinishedVoice) => Promise<void>;
   onRecording?: (isRecording: boolean) => void;
   /** For a comment that is there already. */
   onCancel?: () => void;
@@ -48,30 +56,29 @@ export function NewCommentForm({
     return () => clearTimeout(timer);
   }, [isEdit]);
 
-  const send = async (request: () => Promise<CommentActionResult>) => {
-    setSubmitting(true);
-    const result = await request();
-    if (!result.open) return;
-    setSubmitting(false);
-    if (result.error) void tellFailure(result.error);
-  };
   const sendVoice = async (recording: VoiceRecording, durationMs: number) => {
     setSubmitting(true);
-    let result = await addAudioComment!(recording, durationMs);
-    while (result.error && result.open && (await isWantedAgain(result.error))) {
-      result = await addAudioComment!(recording, durationMs);
+    let voice: FinishedVoice | undefined;
+    for (let isWanted = true; isWanted;) {
+      try {
+        voice ??= await finishVoice(recording, durationMs);
+        await addAudioComment!(voice);
+        isWanted = false;
+      } catch (error) {
+        isWanted = await isWantedAgain(error);
+      }
     }
-    if (result.open) setSubmitting(false);
+    setSubmitting(false);
   };
-  const submit = () => {
+  const submit = async () => {
     if (isSubmitting) return;
-    if (text.trim()) {
-      void send(async () => {
-        const result = await addComment(text);
-        if (!result.error) onChangeText("");
-        return result;
-      });
-    } else onChangeText("");
+    if (!text.trim()) {
+      onChangeText("");
+      return;
+    }
+    setSubmitting(true);
+    await addComment();
+    setSubmitting(false);
   };
 
   if (isRecording) {
@@ -93,7 +100,7 @@ export function NewCommentForm({
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
-        submit();
+        void submit();
       }}
     >
       <div ref={field} className={styles.field}>
@@ -111,7 +118,7 @@ export function NewCommentForm({
             // The key may only accept a word that is being put together.
             if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
             event.preventDefault();
-            submit();
+            void submit();
           }}
         />
       </div>
@@ -148,6 +155,17 @@ export function NewCommentForm({
   );
 }
 
-function isWantedAgain({ uiTitle, uiMessage }: ApiError): Promise<boolean> {
+/** The phone app records in a form that can be heard everywhere. */
+async function finishVoice(
+  { file, mimeType, sampleRate }: VoiceRecording,
+  audioTimer: number,
+): Promise<FinishedVoice> {
+  const audioFormat = getFileExtensionFromMimeType(mimeType) ?? "mp3";
+  const isFinished = audioFormat === "m4a" || !sampleRate;
+  return { audioFile: isFinished ? file! : await transcodeToMp3(file!, sampleRate), audioTimer, audioFormat };
+}
+
+function isWantedAgain(error: unknown): Promise<boolean> {
+  const { uiTitle, uiMessage } = error instanceof ApiError ? error : new ClientRequestError(error);
   return ask({ title: uiTitle, message: uiMessage, ok: textOf("common:retryButtonTitle"), isOverWork: true });
 }

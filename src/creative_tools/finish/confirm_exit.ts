@@ -35,7 +35,8 @@ async function leave(editor: EditorStore, event: unknown): Promise<void> {
     return;
   }
   canvas.scene?.selection.exitAudioPlayback();
-  if (isExistingItem && !host.promptObj) {
+  // Of an answer that stands in the journal only the changes go, and not the work.
+  if (host.isChange || (isExistingItem && !host.promptObj)) {
     host.onExit(event, false);
     return;
   }

@@ -67,7 +67,18 @@ export class PagesStore {
   get isEmpty(): boolean {
     const state = this.drawingState;
     return (
-      !state || (state.isEmpty && !state.pageIdList.some((id) => hasCaption(state.currentCaptionData(id))))
+      !state ||
+      this.#isAsStored(state.pageIdList) ||
+      (state.isEmpty && !state.pageIdList.some((id) => hasCaption(state.currentCaptionData(id))))
+    );
+  }
+
+  /** Somebody has only looked at the post. */
+  #isAsStored(pageIds: readonly string[]): boolean {
+    const stored = this.editor.host.editedItem?.pages?.objects ?? [];
+    return (
+      pageIds.length === stored.length &&
+      pageIds.every((id, index) => id === stored[index]!.item_page_id && !this.isSent(id))
     );
   }
 

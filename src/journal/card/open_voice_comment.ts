@@ -1,7 +1,7 @@
 import { canRecordOrTell } from "../../console/device/can_record";
-import type { CommentsReply, PrivateNote } from "../../core/records/item";
 import { dialog } from "../../design/dialogs/open_dialog";
 import type { Post } from "../records/posts";
+import type { VoiceReply } from "../records/voice_comments";
 
 const openRecorder = dialog(() => import("./voice_comment"), {
   name: "voiceComment",
@@ -10,9 +10,6 @@ const openRecorder = dialog(() => import("./voice_comment"), {
   // A recording isn't thrown away by a single key.
   closesOnEscape: false,
 });
-
-/** A comment on the post, or a note that only teachers hear. */
-export type VoiceReply = CommentsReply | { private_note: PrivateNote };
 
 export interface VoiceCommentTarget {
   /** Where it goes: to the comments, to those of a class blog, or to the private notes. */

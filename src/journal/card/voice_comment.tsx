@@ -5,14 +5,9 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { reset } from "../../console/feed_cache/feed_response_cache";
 import { askBeforeLeaving } from "../../console/navigation/leave_question";
-import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import { keyOf } from "../../core/api/deed_keys";
-import { post } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
-import { UnfinishedWork } from "../../core/storage/unfinished_work";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { ask } from "../../design/dialogs/ask";
@@ -20,11 +15,9 @@ import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { AudioClipRecorder, type AudioVars, type FinishedVoice } from "../../media";
 import { t } from "../../strings";
 import { getActingPersonId } from "../records/acting_person";
-import { posts } from "../records/posts";
-import type { VoiceCommentTarget, VoiceReply } from "./open_voice_comment";
+import { begunVoices, sendVoice, voicePlace, type VoiceReply } from "../records/voice_comments";
+import type { VoiceCommentTarget } from "./open_voice_comment";
 import styles from "./voice_comment.module.css";
-
-const voices = new UnfinishedWork<FinishedVoice>("voices");
 
 /** A recording that becomes a comment. It is kept for whoever speaks until it has arrived or is thrown away. */
 class VoiceCommentController {
@@ -42,15 +35,15 @@ class VoiceCommentController {
   start(): () => void {
     const { endpoint, item, userId } = this.target;
     const personId = userId ?? accountStore.personId;
-    const place = `${endpoint} ${item.item_id}`;
+    const place = voicePlace(endpoint, item);
     const keep = async (audioFile?: Blob | null) => {
       const { audioTimer = 0, audioFormat = "" } = this.audioVars;
       if (!personId) return;
-      if (audioFile) await voices.save({ audioFile, audioTimer, audioFormat }, personId, place);
-      else await voices.remove(personId, place);
+      if (audioFile) await begunVoices.save({ audioFile, audioTimer, audioFormat }, personId, place);
+      else await begunVoices.remove(personId, place);
     };
     const report = (error: unknown) => loggingService.warn("A voice could not be kept", { error });
-    void (personId ? voices.get(personId, place) : Promise.resolve(undefined))
+    void (personId ? begunVoices.get(personId, place) : Promise.resolve(undefined))
       .catch(report)
       .then((kept) => runInAction(() => (this.kept = kept ?? null)));
     return reaction(
@@ -89,7 +82,7 @@ class VoiceCommentController {
 
   addAudioComment = async (): Promise<void> => {
     const { item, endpoint, anonymousUserInfo } = this.target;
-    const { audioFile, audioTimer = 0, audioFormat } = this.audioVars;
+    const { audioFile, audioTimer = 0, audioFormat = "" } = this.audioVars;
     if (!audioFile) return;
     runInAction(() => (this.isUploading = true));
     const author = anonymousUserInfo ? await anonymousUserInfo() : await this.#findAuthor();
@@ -97,24 +90,11 @@ class VoiceCommentController {
       runInAction(() => (this.isUploading = false));
       return;
     }
-    const body = new FormData();
-    body.append("audio_file", audioFile);
-    const query = {
-      ...author,
-      type: "audio",
-      item_id: item.item_id,
-      audio_duration: Math.floor(audioTimer / 1000),
-      format: audioFormat || "mp3",
-      class_id: router.current?.params.classId,
-    };
-    const upload = { query, body, key: keyOf(audioFile) };
-    const reply = await orTell(post<VoiceReply>(endpoint, null, upload));
+    const reply = await orTell(sendVoice(endpoint, item, author, { audioFile, audioTimer, audioFormat }));
     runInAction(() => (this.isUploading = false));
     // The recording stays, to be sent again.
     if (!reply) return;
-    reset(["journal"]);
     this.#forget();
-    if (!("private_note" in reply)) posts.updateComments(item, reply);
     this.dialog.close(reply);
   };
 }

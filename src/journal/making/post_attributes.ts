@@ -1,7 +1,7 @@
 import type { Activity } from "../../core/records/activity";
 import type { ItemAttachmentTargetType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
-import type { NavBarButton } from "../../creative_tools";
+import type { Discussion, NavBarButton } from "../../creative_tools";
 import type { AutosaveRecord } from "../autosave/autosave_record";
 import type { ItemEditorData } from "../records/item_editor_data";
 import type { ItemUploadParams } from "../upload/upload_fields";
@@ -18,6 +18,8 @@ export interface PostAttributes {
   originalItem?: ItemEditorData;
   /** What was kept when the making of the post was interrupted: it goes on with that. */
   kept?: AutosaveRecord;
+  /** What people say about a stored post. */
+  discussion?: Discussion;
   classId?: string;
   /** The activity that the post answers. */
   promptObj?: Activity;

@@ -326,6 +326,7 @@ export class PostMaker {
       validateItem: () => validateItem(this),
       updateWindowTitle: (title) => nameWindow(title),
       autosaveDrawing: this.copy.saveDrawing,
+      isChange: this.itemUploadType === "edit",
       discussion: attributes.discussion,
       classId,
       isGoogleBlockedCountry: locationService.isCountryAGoogleBlockedCountries(),

@@ -1,7 +1,6 @@
 import { ItemType } from "../../core/records/enums";
 import type {
   CompositeImageMap,
-  ItemComment,
   ItemPageRecord,
   ItemPermissions,
   ItemRecord,
@@ -25,7 +24,6 @@ export interface ItemEditorData {
   question_responses?: ItemRecord["question_responses"];
   main_image_size?: Size;
   permissions?: Partial<ItemPermissions>;
-  comments: ItemComment[];
 
   text: string;
   labels: unknown[] | null;
@@ -80,7 +78,6 @@ export interface EditedAttachment {
 
 export function newItemEditorData(): ItemEditorData {
   return {
-    comments: [],
     text: "",
     labels: null,
     canvasImageData: null,
@@ -101,7 +98,6 @@ export function newItemFromTemplate(template: ItemRecord): ItemEditorData {
   return {
     ...data,
     item_id: crypto.randomUUID(),
-    comments: [],
     pages: pages && { objects: pages as ItemPageRecord[] },
   };
 }
@@ -121,7 +117,6 @@ export function formatItemResponse(item: ItemRecord): ItemEditorData {
     question_responses,
     version: item.version,
     edit_id: crypto.randomUUID(),
-    comments: item.comments?.objects ?? [],
     text: item.text ?? "",
     labels: item.labels ?? null,
     canvasImageData: pngUrl(item.drawing_image_data) ?? null,

@@ -12,6 +12,7 @@ import type { ItemRecord } from "../../../core/records/item";
 import type { EditedItem } from "../../../creative_tools";
 import { AutosaveEditMode, type AutosaveRecord } from "../../autosave/autosave_record";
 import { autosaveStore } from "../../autosave/autosave_store";
+import { discussionOf } from "../../records/discussion";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { loadItemForEditing } from "../../records/load_item";
 import { PostPage } from "./post_page";
@@ -73,6 +74,7 @@ class EditItemController extends PostPageController {
       this.make({
         itemUploadType: isCopy ? "duplicate" : "edit",
         originalItem: formatItemResponse(item),
+        discussion: discussionOf(item),
         classId: ownClass,
         promptObj: promptObj || undefined,
         currentUserId: this.studentId,

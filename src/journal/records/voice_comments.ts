@@ -1,0 +1,39 @@
+import { reset } from "../../console/feed_cache/feed_response_cache";
+import { router } from "../../console/router/console_router";
+import { keyOf } from "../../core/api/deed_keys";
+import { post } from "../../core/api/request";
+import type { CommentsReply, PrivateNote } from "../../core/records/item";
+import { UnfinishedWork } from "../../core/storage/unfinished_work";
+import type { FinishedVoice } from "../../media";
+import { posts, type Post } from "./posts";
+
+/** A comment on the post, or a note that only teachers hear. */
+export type VoiceReply = CommentsReply | { private_note: PrivateNote };
+
+/** What people have recorded, until it has arrived or they throw it away. */
+export const begunVoices = new UnfinishedWork<FinishedVoice>("voices");
+
+export const voicePlace = (endpoint: string, { item_id }: Post): string => `${endpoint} ${item_id}`;
+
+/** Rejects with an `ApiError`. The same voice arrives once, however often it is sent. */
+export async function sendVoice(
+  endpoint: string,
+  item: Post,
+  author: object,
+  { audioFile, audioTimer, audioFormat }: FinishedVoice,
+): Promise<VoiceReply> {
+  const body = new FormData();
+  body.append("audio_file", audioFile);
+  const query = {
+    ...author,
+    type: "audio",
+    item_id: item.item_id,
+    audio_duration: Math.floor(audioTimer / 1000),
+    format: audioFormat || "mp3",
+    class_id: router.current?.params.classId,
+  };
+  const reply = await post<VoiceReply>(endpoint, null, { query, body, key: keyOf(audioFile) });
+  reset(["journal"]);
+  if (!("private_note" in reply)) posts.updateComments(item, reply);
+  return reply;
+}
