@@ -8,7 +8,6 @@ import type { CaptionData } from "../../canvas";
 import { AudioCaption, useVoiceSession, type CaptionSound, type PressUpload } from "../../media";
 import styles from "./caption_editor.module.css";
 import { CaptionInput } from "./caption_input";
-import { useUnfinishedVoice } from "./unfinished_voice";
 
 interface CaptionEditorProps {
   captionData: CaptionData;
@@ -43,7 +42,6 @@ export const CaptionEditor = observer(function CaptionEditor({
     setDuration(recording.duration);
   };
   const session = useVoiceSession({ onRecorded: keepSound });
-  const unfinishedVoice = useUnfinishedVoice(session);
   const isReadingFile = duration === Infinity;
 
   const hasSound = Boolean(sound.audioUrl);
@@ -52,18 +50,8 @@ export const CaptionEditor = observer(function CaptionEditor({
     audio: hasSound ? { ...sound } : null,
     audioCaptionDuration: hasSound && !isReadingFile ? (duration ?? null) : null,
   };
-  const tellOfChange = useEffectEvent(() =>
-    onChange(
-      unfinishedVoice
-        ? {
-            ...caption,
-            audio: { ...unfinishedVoice, isUnfinished: true },
-            audioCaptionDuration: unfinishedVoice.duration!,
-          }
-        : caption,
-    ),
-  );
-  useEffect(() => tellOfChange(), [text, sound, duration, unfinishedVoice]);
+  const tellOfChange = useEffectEvent(() => onChange(caption));
+  useEffect(() => tellOfChange(), [text, sound, duration]);
 
   const save = () => {
     if (session.state.isOff() && !isReadingFile) saveCaptionData(caption);
