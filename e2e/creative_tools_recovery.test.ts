@@ -57,14 +57,15 @@ test("what was written and spoken in a caption panel that is still open comes ba
         const { audioUrl } = (first.captionData.audio ?? {}) as { audioUrl?: string };
         // The host can keep a voice once it is in the storage.
         const isStored = Boolean(audioUrl && editorHost.assetUploader.getSignedURLs()[audioUrl]);
-        Object.assign(window, { kept: { text: first.captionData.text, isStored } });
+        Object.assign(window, { kept: { text: first.captionData.text, isStored }, voice: audioUrl });
       },
     }),
   );
   await waitForPage(page);
   await press(page, ":add-caption");
   await press(page, ":add-voice-caption");
-  await page.getByText(/0:0[1-9]/).waitFor();
+  // The tab may be closed while somebody still speaks.
+  await page.waitForFunction(() => "voice" in window && window.voice);
   await press(page, ":done-recording");
   await page.getByTestId(":delete-audio-caption").waitFor();
   await page.getByTestId(":add-text-caption").fill("My plant");

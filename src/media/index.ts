@@ -11,7 +11,7 @@ export { ScreenRecorder, type ScreenRecording } from "./screen_recorder/screen_r
 export { recordingBlinkClass, recordingButtonStyles } from "./recording/recording_button_styles";
 
 // Voices.
-export { useVoiceSession } from "./recording/use_voice_session";
+export { useVoiceSession, type VoiceSession } from "./recording/use_voice_session";
 export type { VoiceRecording } from "./recording/voice_recorder";
 export { AudioCommentRecorder } from "./recording/audio_comment_recorder";
 export { RecordingControls, RecordingControlsLayout } from "./recording/recording_controls";

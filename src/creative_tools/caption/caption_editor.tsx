@@ -8,6 +8,7 @@ import type { CaptionData } from "../../canvas";
 import { AudioCaption, useVoiceSession, type CaptionSound, type PressUpload } from "../../media";
 import styles from "./caption_editor.module.css";
 import { CaptionInput } from "./caption_input";
+import { useUnfinishedVoice } from "./unfinished_voice";
 
 interface CaptionEditorProps {
   captionData: CaptionData;
@@ -42,6 +43,7 @@ export const CaptionEditor = observer(function CaptionEditor({
     setDuration(recording.duration);
   };
   const session = useVoiceSession({ onRecorded: keepSound });
+  const unfinishedVoice = useUnfinishedVoice(session);
   const isReadingFile = duration === Infinity;
 
   const hasSound = Boolean(sound.audioUrl);
@@ -50,8 +52,18 @@ export const CaptionEditor = observer(function CaptionEditor({
     audio: hasSound ? { ...sound } : null,
     audioCaptionDuration: hasSound && !isReadingFile ? (duration ?? null) : null,
   };
-  const tellOfChange = useEffectEvent(() => onChange(caption));
-  useEffect(() => tellOfChange(), [text, sound, duration]);
+  const tellOfChange = useEffectEvent(() =>
+    onChange(
+      unfinishedVoice
+        ? {
+            ...caption,
+            audio: { ...unfinishedVoice, isUnfinished: true },
+            audioCaptionDuration: unfinishedVoice.duration!,
+          }
+        : caption,
+    ),
+  );
+  useEffect(() => tellOfChange(), [text, sound, duration, unfinishedVoice]);
 
   const save = () => {
     if (session.state.isOff() && !isReadingFile) saveCaptionData(caption);

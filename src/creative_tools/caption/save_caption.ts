@@ -7,8 +7,8 @@ import { captionChange } from "./caption_data";
 const MESSAGE_MS = 2000;
 
 /**
- * Keeps what is written and spoken while the panel is open: it would go with the tab. A voice is sent up at once, as only
- * what is stored can come back.
+ * Keeps what is written and spoken while the panel is open: it would go with the tab. A finished voice is sent up at once,
+ * as long ones come back only from there.
  */
 export function keepCaptionDraft(editor: EditorStore, entered: CaptionData): void {
   const before = editor.pages.drawingState!.currentCaptionData();
@@ -16,7 +16,7 @@ export function keepCaptionDraft(editor: EditorStore, entered: CaptionData): voi
   const caption = changedCaption(before, entered);
   editor.captionDraft = captionChange(before, caption) ? caption : undefined;
   const { audio } = entered;
-  if (audio?.audioUrl && audio.audioUrl !== knownVoice) uploadAudio(editor, audio);
+  if (audio?.audioUrl && !audio.isUnfinished && audio.audioUrl !== knownVoice) uploadAudio(editor, audio);
   editor.autosaveTyping();
 }
 

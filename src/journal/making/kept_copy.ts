@@ -202,6 +202,8 @@ export class KeptCopy {
       prepared = prepareCanvasPageDataForAutosave(pages, { ...stored, ...Object.fromEntries(kept) });
       // A film is looked for before its poster.
     } while (await this.#addFiles(files, prepared.unSavedObjects));
+    // A voice that is still recorded has another address each time, and would fill the memory.
+    for (const url of this.#files.keys()) if (!files[url]) this.#files.delete(url);
     return { type: "canvas", data: { ...toJS(work), ...prepared, files }, attachment: keepPdf(attachment) };
   }
 
