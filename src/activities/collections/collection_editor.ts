@@ -30,19 +30,18 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
   #hasSaved = false;
   readonly isEditorial =
     flagStore.isOn("enable_prompt_collections_editorial_options") && !isMobileWebviewApp();
-  readonly collection: Loaded<ActivityCollection>;
+  readonly collection = new Loaded(async () => {
+    const collection = await getCollection(this.collectionId, this.isEditorial);
+    const { name, description = "", theme } = collection;
+    runInAction(() => Object.assign(this.fields, { name, description, theme }));
+    return collection;
+  });
 
   constructor(
     dialog: OpenDialog<ActivityCollection>,
     readonly collectionId: string,
   ) {
     super(dialog, "main");
-    this.collection = new Loaded(async () => {
-      const collection = await getCollection(collectionId, this.isEditorial);
-      const { name, description = "", theme } = collection;
-      runInAction(() => Object.assign(this.fields, { name, description, theme }));
-      return collection;
-    });
   }
 
   override get holdsWork(): boolean {

@@ -22,19 +22,18 @@ class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
   readonly fields = observable<PublicWords>({ name: "", description: "", theme: undefined });
   /** A data URL, until it is saved. */
   @observable accessor newPhoto: string | undefined;
-  readonly profile: Loaded<PublicProfile>;
+  readonly profile = new Loaded(async () => {
+    const profile = await getPublicProfile(this.profileId);
+    const { display_name: name, description = "", theme } = profile;
+    runInAction(() => Object.assign(this.fields, { name, description, theme }));
+    return profile;
+  });
 
   constructor(
     dialog: OpenDialog<PublicProfile>,
     private readonly profileId: string,
   ) {
     super(dialog, "main");
-    this.profile = new Loaded(async () => {
-      const profile = await getPublicProfile(profileId);
-      const { display_name: name, description = "", theme } = profile;
-      runInAction(() => Object.assign(this.fields, { name, description, theme }));
-      return profile;
-    });
   }
 
   override get holdsWork(): boolean {

@@ -32,14 +32,14 @@ function namesOf(ids: string[], teachers: Partial<SchoolClasses["teachers_map"]>
 
 /** Which of a school's classes a teacher or student is in, and which others there are. */
 export class ClassMembership {
-  readonly school: Loaded<SchoolClasses>;
+  readonly school = new Loaded<SchoolClasses>(() =>
+    get("/api/org/all_classes_and_teacher_names", { org_id: this.member.orgId }),
+  );
   @observable accessor typed = "";
   /** The class whose request runs. */
   @observable accessor changingId: string | undefined = undefined;
 
-  constructor(private readonly member: Member) {
-    this.school = new Loaded(() => get("/api/org/all_classes_and_teacher_names", { org_id: member.orgId }));
-  }
+  constructor(private readonly member: Member) {}
 
   @computed get #all(): readonly SchoolClass[] {
     const { classes = [], teachers_map = {} } = this.school.value ?? {};

@@ -34,16 +34,16 @@ const byName = (one: TeacherRow, other: TeacherRow) => one.fullName.localeCompar
 
 /** The teachers of a class among those of its school. */
 export class ClassTeachers {
-  readonly school: Loaded<SchoolTeachers>;
+  readonly school = new Loaded<SchoolTeachers>(() =>
+    get("/api/org/get_all_org_teachers", { org_id: this.orgId }),
+  );
   /** Whose request runs. */
   @observable accessor changingId: string | undefined = undefined;
 
   constructor(
     private readonly orgId: string,
     private readonly classId: string,
-  ) {
-    this.school = new Loaded(() => get("/api/org/get_all_org_teachers", { org_id: orgId }));
-  }
+  ) {}
 
   get #ofClass(): readonly ClassTeacher[] {
     return classDataManager.get(this.classId).teachers?.objects ?? [];

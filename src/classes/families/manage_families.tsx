@@ -24,7 +24,10 @@ type Page = "student_list" | "single_student";
 
 /** The families of a class, student by student. */
 class Families extends PagedModel<Page> {
-  readonly students: Loaded<readonly StudentWithFamily[]>;
+  readonly students = new Loaded(async () => {
+    const info = await get<ClassParentInfo>("/api/class/parent_info", { class_id: this.classId });
+    return observable(joinLists(info));
+  });
   @observable accessor chosen: StudentWithFamily | null = null;
 
   constructor(
@@ -32,10 +35,6 @@ class Families extends PagedModel<Page> {
     readonly classId: string,
   ) {
     super(dialog, "student_list");
-    this.students = new Loaded(async () => {
-      const info = await get<ClassParentInfo>("/api/class/parent_info", { class_id: classId });
-      return observable(joinLists(info));
-    });
   }
 
   choose(student: StudentWithFamily): void {

@@ -17,7 +17,10 @@ type Section = FolderSection<ClassFolder> & { name?: string };
 
 /** The folders of a class, to be made, changed and removed. */
 export class Folders extends PagedModel<FoldersPage> {
-  readonly sections: Loaded<Section[]>;
+  readonly sections = new Loaded(async () => {
+    const params = { class_id: this.classId, mode: "class_folder_list" };
+    return observable((await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params)).tag_lists);
+  });
   /** What the form on show describes. */
   @observable accessor input: FolderInput = { folderName: "", folderColor: "" };
   /** The one that is being changed. */
@@ -29,11 +32,6 @@ export class Folders extends PagedModel<FoldersPage> {
   ) {
     super(dialog, "folder_list");
     refreshScreenAfter(dialog);
-    const params = { class_id: classId, mode: "class_folder_list" };
-    this.sections = new Loaded(async () => {
-      const { tag_lists } = await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params);
-      return observable(tag_lists);
-    });
   }
 
   @action describeNew = (): void => {

@@ -26,7 +26,8 @@ export default observer(function Analytics({ dashboard }: { dashboard: SchoolDas
     () => new Loaded(() => get<SchoolTotals>("/api/org/all_time_stats", { org_id: orgId })),
   );
   const [chart] = useState(() => new SchoolChart(dashboard));
-  const { stats, range, first, last, isLoading } = chart;
+  const { range, first, last } = chart;
+  const { value: stats, isLoading } = chart.stats;
   const [start, end] = range.map((date) => date.format(DATE_FORMAT));
   return (
     <div className={styles.overview}>
