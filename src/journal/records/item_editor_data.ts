@@ -7,7 +7,6 @@ import type {
   Size,
 } from "../../core/records/item";
 import type { CanvasUploadData, CompositeImageEntry, ItemUploadData } from "../../creative_tools";
-import { getFormattedAlbumImageList, type AlbumImage } from "./album_images";
 
 /** A post while somebody makes or changes it: a copy, so that leaving changes nothing. */
 export interface ItemEditorData {
@@ -26,18 +25,10 @@ export interface ItemEditorData {
   permissions?: Partial<ItemPermissions>;
 
   text: string;
-  labels: unknown[] | null;
   pages?: ItemRecord["pages"];
 
-  /** The layers of an older drawing or photo, as data URLs. */
-  canvasImageData: string | null;
+  /** The picture of a note, or of an older drawing or photo, as a data URL. */
   backgroundImageData: string | null;
-  textImageData: string | null;
-  drawing_image_data?: string;
-  rear_image_data?: string;
-  original_rear_image_data?: string;
-
-  albumVars?: { images: AlbumImage[] };
   /** An address, or a data URL once it was recorded anew. */
   audio: string | null;
   /** In seconds. */
@@ -79,10 +70,7 @@ export interface EditedAttachment {
 export function newItemEditorData(): ItemEditorData {
   return {
     text: "",
-    labels: null,
-    canvasImageData: null,
     backgroundImageData: null,
-    textImageData: null,
     audio: null,
     audioTime: 0,
     link: null,
@@ -118,19 +106,10 @@ export function formatItemResponse(item: ItemRecord): ItemEditorData {
     version: item.version,
     edit_id: crypto.randomUUID(),
     text: item.text ?? "",
-    labels: item.labels ?? null,
-    canvasImageData: pngUrl(item.drawing_image_data) ?? null,
     // The picture as it was taken wins over the one that was drawn on.
     backgroundImageData: pngUrl(item.original_rear_image_data) ?? pngUrl(item.rear_image_data) ?? null,
-    textImageData: pngUrl(item.text_image_data) ?? null,
-    drawing_image_data: pngUrl(item.drawing_image_data),
-    rear_image_data: pngUrl(item.rear_image_data),
-    original_rear_image_data: pngUrl(item.original_rear_image_data),
   };
   if (item.pages?.objects.length) data.pages = item.pages;
-  if (item.album_image_count) {
-    data.albumVars = { images: getFormattedAlbumImageList(item.album_image_info_list) };
-  }
   if (item.audio_file_url) {
     data.audio = data.audio_file_url = item.audio_file_url;
     data.audioTime = item.audio_file_duration ?? 0;
