@@ -6,6 +6,7 @@ import { Readable, Transform } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import type { Database } from "../database/database";
 import { ServiceError } from "../http/errors";
+import { HEARD_OUT } from "../http/read_body";
 import type { Session } from "../rights";
 import type { Service } from "../service";
 
@@ -64,11 +65,14 @@ export async function withIncoming<Result>(
 ): Promise<Result> {
   const incoming = join(incomingFolder(service), randomBytes(16).toString("hex"));
   let size = 0;
+  const refusal = () => (size > largest ? new ServiceError(413, "This file is too large.") : null);
   const count = new Transform({
     transform(chunk: Buffer, _encoding, done) {
       size += chunk.length;
-      done(size > largest ? new ServiceError(413, "This file is too large.") : null, chunk);
+      if (size > largest) done(size > largest + HEARD_OUT ? refusal() : null);
+      else done(null, chunk);
     },
+    flush: (done) => done(refusal()),
   });
   try {
     await mkdir(dirname(incoming), { recursive: true });

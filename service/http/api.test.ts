@@ -1,3 +1,4 @@
+import { Readable } from "node:stream";
 import { setTimeout as pause } from "node:timers/promises";
 import { expect, test } from "vitest";
 import { removePerson } from "../accounts/removal";
@@ -33,12 +34,28 @@ test.each([
     removePerson(kivora.service, person_id);
     yield rest;
   };
-  const init = { method: "POST", duplex: "half", body: ReadableStream.from(body()) };
+  const init = { method: "POST", duplex: "half", body: Readable.toWeb(Readable.from(body())) };
   const reply = await kivora
     .as(person_id)
     .fetch(`/api/item/add_comment?${new URLSearchParams({ item_id, type: "audio" })}`, {
-      ...(init as RequestInit),
+      ...(init as object),
       headers: { "content-type": type },
     });
   expect(((await reply.json()) as { error_dict?: object }).error_dict).toMatchObject({ error_code: 610 });
+});
+
+test("a file that is too large is heard out, as browsers hear no answer before", async () => {
+  let sent = 0;
+  const film = async function* () {
+    for (; sent < 40; sent++) yield new Uint8Array(1_000_000);
+  };
+  const init = { method: "POST", duplex: "half", body: Readable.toWeb(Readable.from(film())) };
+  const reply = await kivora.as(DEMO.schoolAdmin).fetch(`/api/org/upload_org?org_id=${DEMO.school}`, {
+    ...(init as object),
+    headers: { "content-type": "multipart/form-data; boundary=x" },
+  });
+  expect([((await reply.json()) as { error_dict: object }).error_dict, sent]).toMatchObject([
+    { error_title: "This file is too large." },
+    40,
+  ]);
 });
