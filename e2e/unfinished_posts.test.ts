@@ -247,6 +247,16 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   await isOffered(other).waitFor();
 });
 
+test("a note comes back up to the last word before its page was loaded anew", async ({ kivora }) => {
+  const page = await openAs(kivora, "student", "/");
+  page.on("dialog", (dialog) => void dialog.accept());
+  await beginPost(page, DEMO.readingClub, "note");
+  await page.getByRole("textbox").fill("My fish can sing.");
+  await page.reload();
+  await isOffered(page).waitFor();
+  await page.getByText("My fish can sing.").waitFor();
+});
+
 test("a drawing for a message waits in its conversation alone", async ({ kivora }) => {
   const attach = async (page: Page, name: string) => {
     await page.goto("/c");

@@ -70,6 +70,8 @@ async function run<Result>(
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(store, mode);
     const request = ask(transaction.objectStore(store));
+    // The page may be about to end, and would otherwise be waited for.
+    transaction.commit();
     // Only now is the record on the disk, which may have been full.
     transaction.addEventListener("complete", () => resolve(request.result as Result));
     transaction.addEventListener("abort", () => reject(transaction.error as Error));

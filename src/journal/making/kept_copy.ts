@@ -36,6 +36,8 @@ export class KeptCopy {
   readonly #author: string | undefined;
   /** Names what the post holds: another one with each change. */
   #id: string;
+  /** Of what is kept: the device may be full, and have an earlier state. */
+  #keptId: string;
   /** What isn't kept yet. */
   #unsaved: Describe | undefined;
   #latest: Describe | undefined;
@@ -47,7 +49,7 @@ export class KeptCopy {
   constructor(private readonly maker: PostMaker) {
     const { kept, currentUserId } = maker.attributes;
     this.#author = kept ? kept.personId : authorOf(currentUserId);
-    this.#id = kept?.id ?? crypto.randomUUID();
+    this.#id = this.#keptId = kept?.id ?? crypto.randomUUID();
   }
 
   follow(): void {
@@ -86,7 +88,7 @@ export class KeptCopy {
   async saveNow(): Promise<string> {
     if (this.#unsaved) this.#save(this.#unsaved);
     await this.#lastSave;
-    return this.#id;
+    return this.#keptId;
   }
 
   /** Somebody may have signed out in another tab, and taken along what was kept: this page still held it. */
@@ -158,6 +160,7 @@ export class KeptCopy {
       await lastSave;
       if (hasContent(content)) await write({ ...about, ...content });
       else await autosaveStore.remove(context);
+      this.#keptId = about.id;
       if (this.#unsaved !== describe) return;
       if (this.maker.finishing.voice.isRecording)
         this.#timer = setTimeout(() => this.#save(describe), VOICE_MS);
