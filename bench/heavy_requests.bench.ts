@@ -7,6 +7,7 @@ import { promisify } from "node:util";
 import { Worker } from "node:worker_threads";
 import { zipSync } from "fflate";
 import sharp from "sharp";
+import type { Values } from "../service/database/database";
 import { DEMO } from "../service/school/demo";
 import { startServer } from "../service/server";
 import type { Service } from "../service/service";
@@ -21,6 +22,8 @@ const MOST_MEMORY = 300;
 const SCHOOLS = 100_000;
 const STUDENTS = 40_000;
 const MESSAGES_SENT = 100_000;
+const CLASSES = 200;
+const POSTS = 60_000;
 
 /** What somebody asks for who means ill, or has very much: others go on working meanwhile. */
 export default {
@@ -49,7 +52,7 @@ export default {
   },
 } satisfies Bench;
 
-type Caller = "visitor" | "teacher" | "tablet" | "administrator";
+type Caller = "visitor" | "teacher" | "tablet" | "administrator" | "staff";
 
 interface Sent {
   path: string;
@@ -130,6 +133,11 @@ const ATTACKS: Record<string, (attacker: Attacker) => Promise<unknown>> = {
     finish({ path: `/api/skills/progress_skills_export?${room12}&${ALWAYS}`, as: "teacher" }),
   "all students of a large school": ({ send }) =>
     send({ path: `/api/org/all_students?org_id=${DEMO.school}`, as: "administrator" }),
+  "figures and notifications for staff": async ({ send }) => {
+    await send({ path: "/api/admin/dashboard/stats2", as: "staff" });
+    await send({ path: "/api/admin/schools_dashboard", as: "staff" });
+    return send({ path: `/api/admin/org_notifications?org_id=${DEMO.school}`, as: "staff" });
+  },
 };
 
 const ALWAYS = "start_date=0&end_date=9999999999";
@@ -247,6 +255,20 @@ function fill(service: Service): Tokens {
       db.put("person", { person_id, display_name: `Student ${index}`, create_date: now() });
       db.put("class_member", { class_id: DEMO.room3, person_id, role: "student", join_date: now() });
     }
+    const room = db.get<Values>("SELECT * FROM class WHERE class_id = @id", { id: DEMO.room3 })!;
+    for (let index = 0; index < CLASSES; index++) {
+      const class_id = `class.bench-${index}`;
+      db.put("class", { ...room, class_id });
+      const person_id = `person.bench-large-${index}`;
+      db.put("class_member", { class_id, person_id, role: "teacher", join_date: now() });
+    }
+    const model = db.get<Values>("SELECT * FROM item WHERE item_id = 'item.bench-999'")!;
+    for (let index = 0; index < POSTS; index++) {
+      const item_id = `item.bench-large-${index}`;
+      const class_id = `class.bench-${index % CLASSES}`;
+      db.put("item", { ...model, item_id, class_id, create_date: now() - index * 60 });
+      db.put("item_person", { item_id, person_id: `person.bench-large-${index % STUDENTS}` });
+    }
     for (let index = 0; index < MESSAGES_SENT; index++) {
       const conversation_id = `conv.bench-${Math.floor(index / 100)}`;
       const date = { create_date: now(), last_updated: now() };
@@ -274,6 +296,7 @@ function fill(service: Service): Tokens {
   return {
     teacher: sessionOf(DEMO.teacher),
     administrator: sessionOf(DEMO.schoolAdmin),
+    staff: sessionOf(DEMO.staff),
     tablet: startSession(service, { classId: DEMO.room12, method: "class_code" }),
     other: sessionOf(DEMO.coteacher),
   };

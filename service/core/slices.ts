@@ -1,7 +1,10 @@
-import { setImmediate } from "node:timers/promises";
+import { setImmediate, setTimeout } from "node:timers/promises";
 
 /** A request waits for several slices: when it arrives, and again for each part of its answer. */
 const SLICE_MS = 5;
+
+/** After a long step others get the time for whole requests. In a single turn they would wait for several such steps. */
+export const letOthersIn = (): Promise<void> => setTimeout(10);
 
 /** Goes through many things, a few milliseconds at a time, so that others are answered in between. */
 export async function inSlices<Item>(
@@ -21,7 +24,8 @@ export async function inSlices<Item>(
     }
   };
   while (!isDone) {
+    const start = performance.now();
     run(slice);
-    await setImmediate();
+    await (performance.now() - start > 4 * SLICE_MS ? letOthersIn() : setImmediate());
   }
 }

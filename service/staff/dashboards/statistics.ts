@@ -1,4 +1,3 @@
-import { setImmediate } from "node:timers/promises";
 import type {
   ClassCounts,
   DailyStatistics,
@@ -6,6 +5,7 @@ import type {
   StatisticsSummary,
   WeeklyCount,
 } from "../../../src/core/records/staff";
+import { letOthersIn } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
 import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
@@ -28,14 +28,15 @@ const ACTIVE = {
   teachers: `SELECT DISTINCT author_id FROM item JOIN class_member
     ON class_member.class_id = item.class_id AND person_id = author_id AND role = 'teacher' WHERE ${IS_POST}`,
   parents: `SELECT DISTINCT parent_id FROM family_visit WHERE ${IS_VISIT}`,
-  // "CROSS" takes the posts first: they are fewer than all that students ever made.
-  students: `SELECT DISTINCT person_id FROM item CROSS JOIN item_person USING (item_id) WHERE ${IS_POST}`,
 };
 
 const IS_NEW = "person.create_date > @since AND person.create_date <= @until";
 
-/** What was added between two moments, or how content people were. */
+/** What happened between two moments, or how content people were. */
 const COUNTS = {
+  // "CROSS" takes the posts first: they are fewer than all that students ever made.
+  activeStudents: `SELECT count(DISTINCT person_id) FROM item CROSS JOIN item_person USING (item_id)
+    WHERE ${IS_POST}`,
   newTeachers: `SELECT count(*) FROM person WHERE ${IS_NEW} AND person_id IN (
     SELECT person_id FROM person_role WHERE role = 'teacher'
     UNION SELECT person_id FROM class_member WHERE role = 'teacher')`,
@@ -55,9 +56,8 @@ function scoreOf(role: string): string {
 /** 0.1 for ten per cent more. From nothing there is no growth to tell. */
 const changeFrom = (before: number, now: number) => (before ? now / before - 1 : 0);
 
-/** Each of the figures takes a moment, and others are answered before it. */
 async function activeBefore({ db }: Service, who: keyof typeof ACTIVE, until: number): Promise<Set<string>> {
-  await setImmediate();
+  await letOthersIn();
   return new Set(db.column(ACTIVE[who], { since: until - FOUR_WEEKS, until }));
 }
 
@@ -89,7 +89,7 @@ const activity = (service: Service, who: keyof typeof ACTIVE, until: number) =>
 
 const count = ({ db }: Service, what: keyof typeof COUNTS, until: number, length: number) =>
   weekly(async (end) => {
-    await setImmediate();
+    await letOthersIn();
     return db.count(COUNTS[what], { since: end - length, until: end });
   }, until);
 
@@ -128,7 +128,7 @@ export async function dailyStatistics(request: StaffRequest): Promise<DailyStati
       num_new_items_7d: await count(service, "newItems", until, WEEK),
       active_teachers_28d: await activity(service, "teachers", until),
       active_parents_28d: await activity(service, "parents", until),
-      num_active_students_28d: await activity(service, "students", until),
+      num_active_students_28d: await count(service, "activeStudents", until, FOUR_WEEKS),
       teacher_satisfaction_score_28d: await count(service, "teacherScore", until, FOUR_WEEKS),
       parent_satisfaction_score_28d: await count(service, "parentScore", until, FOUR_WEEKS),
       admin_satisfaction_score_28d: await count(service, "adminScore", until, FOUR_WEEKS),
