@@ -1,10 +1,12 @@
-import { expect, test } from "vitest";
+import { createClient } from "graphql-ws";
+import { expect, onTestFinished, test } from "vitest";
+import { WebSocket } from "ws";
 import { addMessage } from "../messaging/messages";
 import { ask } from "../messaging/test_messages";
 import { DEMO } from "../school/demo";
 import { startTestService } from "../test_service";
 
-const { service, as } = await startTestService();
+const { service, as, url } = await startTestService();
 const CONVERSATION = "conv.bean-plants";
 
 const repeat = (count: number, field: string) =>
@@ -32,4 +34,17 @@ test.each([
 test("people are asked for together", async () => {
   const query = repeat(200, "person(input: {}) { __typename ... on PersonPayload { person { id } } }");
   expect((await ask(as(DEMO.teacher), query)).person.id).toBe(DEMO.teacher);
+});
+
+test("a page that listens to the same again and again is refused", async () => {
+  const socket = createClient({
+    url: `${url.replace("http", "ws")}/ws`,
+    webSocketImpl: WebSocket,
+    connectionParams: { authToken: as(DEMO.family).token },
+  });
+  onTestFinished(() => void socket.dispose());
+  const query = "subscription { unreadMessagingCount { __typename } }";
+  const listen = () => socket.iterate({ query }).next();
+  await Promise.all(Array.from({ length: 30 }, listen));
+  await expect(listen()).rejects.toMatchObject([{ message: "This page listens to too much at once." }]);
 });

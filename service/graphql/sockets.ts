@@ -1,5 +1,6 @@
 import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
+import { GraphQLError } from "graphql";
 import { makeServer, type ServerOptions } from "graphql-ws";
 import { WebSocketServer, type WebSocket } from "ws";
 import { inBackground } from "../background";
@@ -12,6 +13,10 @@ const FORBIDDEN = 4403;
 const HEARTBEAT = 30_000;
 /** Bytes of one request. */
 export const LARGEST_MESSAGE = 1_000_000;
+
+/** Every message is made ready for each subscription of each tab. A page has eight of them. */
+const MOST_SUBSCRIPTIONS = 30;
+const MOST_TABS = 50;
 
 interface Connection {
   socket: WebSocket;
@@ -36,9 +41,15 @@ export function openSockets(
       const { authToken, classCodeStudentId } = connectionParams ?? {};
       const session = typeof authToken === "string" ? findSession(service, authToken) : null;
       if (!session) return false;
+      const tabs = [...connections].filter((other) => other.session?.sessionId === session.sessionId);
+      if (tabs.length >= MOST_TABS) return false;
       extra.session = actFor(service, session, String(classCodeStudentId)) ?? undefined;
       return true;
     },
+    onSubscribe: ({ subscriptions }) =>
+      Object.keys(subscriptions).length > MOST_SUBSCRIPTIONS
+        ? [new GraphQLError("This page listens to too much at once.")]
+        : undefined,
     context: ({ extra }) => ({ ...contextFor(extra.session!) }),
   });
 
