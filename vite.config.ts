@@ -40,30 +40,6 @@ const compileWhole: Plugin = {
   },
 };
 
-/** The editor, and the texts for running a school. */
-const isForLater = ({ name, moduleIds }: { name: string; moduleIds: string[] }) =>
-  ["canvas", "creative_tools", "editor"].includes(name) ||
-  moduleIds.some((id) => /strings.en.schools/.test(id));
-
-/**
- * What every page fetches ahead, but runs only when somebody needs it: it would take a quarter of the memory of a page
- * that shows posts. `fetchScriptsWhenIdle` finds the links.
- */
-const keepForLater: Plugin = {
-  name: "keep for later",
-  apply: "build",
-  transformIndexHtml: {
-    order: "post",
-    handler(_page, { bundle = {} }) {
-      const scripts = Object.values(bundle).filter((file) => file.type === "chunk");
-      return scripts
-        .filter(isForLater)
-        .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
-        .map((name) => ({ tag: "link", attrs: { rel: "later", href: `/${name}` } }));
-    },
-  },
-};
-
 const named: RegExp[] = [];
 
 /** All of these files. A file that is renamed would silently come with another script: then the build fails. */
@@ -82,6 +58,33 @@ const findRenamedFiles: Plugin = {
     const modules = [...this.getModuleIds()];
     const lost = named.filter((name) => !modules.some((id) => name.test(id)));
     if (lost.length) this.error(`No file matches ${lost.join(", ")} any more: mend it in vite.config.ts.`);
+  },
+};
+
+/** The editor, and the texts for running a school. */
+const LATER = ["canvas", "creative_tools", "editor"];
+const TEXTS_FOR_LATER = files(/strings.en.schools/);
+
+/**
+ * What every page fetches ahead, but runs only when somebody needs it: it would take a quarter of the memory of a page
+ * that shows posts. `fetchScriptsWhenIdle` finds the links.
+ */
+const keepForLater: Plugin = {
+  name: "keep for later",
+  apply: "build",
+  transformIndexHtml: {
+    order: "post",
+    handler(_page, { bundle = {} }) {
+      const scripts = Object.values(bundle).filter((file) => file.type === "chunk");
+      const lost = LATER.filter((name) => !scripts.some((script) => script.name === name));
+      if (lost.length) throw new Error(`LATER names scripts that there aren't: ${lost.join(", ")}`);
+      return scripts
+        .filter(
+          ({ name, moduleIds }) => LATER.includes(name) || moduleIds.some((id) => TEXTS_FOR_LATER.test(id)),
+        )
+        .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
+        .map((name) => ({ tag: "link", attrs: { rel: "later", href: `/${name}` } }));
+    },
   },
 };
 
