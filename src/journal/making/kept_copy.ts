@@ -14,7 +14,7 @@ import {
 import { autosaveStore } from "../autosave/autosave_store";
 import { prepareCanvasPageDataForAutosave } from "../autosave/prepare_pages";
 import type { EditedAttachment } from "../records/item_editor_data";
-import { readLocalFile } from "../upload/missing_media";
+import { keepVoicesAtHand, readLocalFile } from "../upload/missing_media";
 import type { PostMaker } from "./post_maker";
 
 /** After the last change of a burst. */
@@ -81,7 +81,9 @@ export class KeptCopy {
 
   /** The editor tells its whole work after every change. */
   readonly saveDrawing = (work: CanvasWork): void => {
-    if (this.maker.editor.host) this.#change(() => this.#describeDrawing(work));
+    if (!this.maker.editor.host) return;
+    if (!this.#latest) keepVoicesAtHand(work.pages);
+    this.#change(() => this.#describeDrawing(work));
   };
 
   /** Resolves to the name of what is kept then. */

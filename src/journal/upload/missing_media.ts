@@ -54,6 +54,17 @@ async function upload(url: string): Promise<void> {
   await assetUploader.upload({ ...convertFileToAssetData(file, fileName), assetUrl: url });
 }
 
+/**
+ * Players ask for a voice in parts, and the browser keeps none of them. Once it was read whole, it can still go up again when
+ * somebody deletes its post.
+ */
+export function keepVoicesAtHand(pages: readonly Pick<PageUploadData, "fabricData" | "captionData">[]): void {
+  for (const { fabricData, captionData } of pages) {
+    const voices = [captionData.audio?.audioUrl, ...allObjects(fabricData).map(({ audioSrc }) => audioSrc)];
+    for (const url of voices) if (url && !isLocalUrl(url)) void readLocalFile(url);
+  }
+}
+
 /** Nothing for what only the phone app can read. */
 export async function readLocalFile(url: string): Promise<Blob | undefined> {
   try {
