@@ -5,7 +5,7 @@ import { isEducator, viewerOfActivity, type ActivityRow } from "../access/activi
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
-import { isRecord, recordsIn, textOf, webAddressOf } from "../http/json_values";
+import { idsIn, isRecord, recordsIn, textOf, webAddressOf } from "../http/json_values";
 import { newId } from "../ids";
 import { allow, type PersonSession, type Session } from "../rights";
 import { photoUrl } from "../school/icons";
@@ -13,7 +13,6 @@ import { list } from "../school/presenters";
 import { themeOf, THEMES } from "../school/themes";
 import type { Service } from "../service";
 import { permittedActivity } from "./activities";
-import { idsIn } from "./copies";
 import { keepPicture, LARGEST_PICTURES } from "./pictures";
 import { presentActivities } from "./presenters";
 
@@ -280,7 +279,7 @@ export function reorderCollection(request: ApiRequest<PersonSession>): Collectio
   const row = ownCollection(request);
   const { prompt_collection_id: id } = row;
   const { prompt_ids, editorial_sections_json } = presentCollection(service, row);
-  const order = idsIn(parameters.list("ordered_prompt_ids").flatMap((ids) => idsIn(ids)));
+  const order = idsIn(parameters.list("ordered_prompt_ids"));
   const sections =
     parameters.record("editorial_sections_json")?.sections ?? editorial_sections_json?.sections;
   const ordered = idsIn([...order, ...prompt_ids!.objects]);

@@ -4,6 +4,7 @@ import type { Activity } from "../../src/core/records/activity";
 import { activityRow, isEducator, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { idsIn } from "../http/json_values";
 import { copyItem } from "../journal/copy_item";
 import { itemRow } from "../journal/items";
 import { usableSkills, type SkillRow } from "../journal/skills";
@@ -236,12 +237,6 @@ function readAssignments({ service, db, parameters, session }: ApiRequest<Person
       archivesWhenDue: dueDate !== undefined && [true, "true"].includes(archives![classId] as string),
     };
   });
-}
-
-/** Ids in a list, or joined by commas. */
-export function idsIn(value: unknown): string[] {
-  const ids = Array.isArray(value) ? value : typeof value === "string" ? value.split(",") : [];
-  return [...new Set(ids.filter((id): id is string => typeof id === "string" && id !== ""))];
 }
 
 function dateIn(value: unknown): number | undefined {

@@ -8,6 +8,7 @@ import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
+import { idsIn } from "../http/json_values";
 import { itemRow } from "../journal/items";
 import { receiveVoice } from "../journal/upload/voice";
 import { allow, type PersonSession } from "../rights";
@@ -21,7 +22,6 @@ import {
   copyActivity,
   copyToLibrary,
   foldersOfClass,
-  idsIn,
   setSkills,
   skillsOfActivity,
   usableThere,
@@ -369,7 +369,7 @@ export function updateFolders(request: ApiRequest<PersonSession>): { prompt: Act
   const { service, db, parameters } = request;
   const { activity } = permittedActivity(request, "can_edit");
   const { prompt_id, class_id } = activity;
-  const idsOf = (name: string) => parameters.list(name).flatMap((ids) => idsIn(ids));
+  const idsOf = (name: string) => idsIn(parameters.list(name));
   db.transaction(() => {
     for (const tag_id of idsOf("removed_tag_id_list")) {
       db.run("DELETE FROM activity_tag WHERE prompt_id = @prompt_id AND tag_id = @tag_id", {

@@ -3,12 +3,13 @@ import { PromptLibraryAudience, PromptLibrarySubmissionStatus } from "../../src/
 import { activityRow, libraryScopes, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { idsIn } from "../http/json_values";
 import { allow, type PersonSession } from "../rights";
 import { list } from "../school/presenters";
 import { isStaff } from "../school/rights";
 import type { Service } from "../service";
 import { audiencesOf, changeActivity, permittedActivity, schoolsOf, visibleActivity } from "./activities";
-import { containedActivities, copyActivity, idsIn } from "./copies";
+import { containedActivities, copyActivity } from "./copies";
 import { readKeywords } from "./editing";
 import { presentActivities, presentActivity } from "./presenters";
 import { SUBJECTS } from "./subjects";

@@ -46,8 +46,13 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
+/** Nobody chooses more things at once, and each has to be looked up. */
+const MOST_CHOSEN = 5000;
+
 export function recordsIn(value: unknown): Record<string, unknown>[] {
-  return Array.isArray(value) ? value.filter(isRecord) : [];
+  const records = Array.isArray(value) ? value.filter(isRecord) : [];
+  if (records.length > MOST_CHOSEN) throw tooMuch();
+  return records;
 }
 
 export function textOf(value: unknown, longest = 5000): string | null {
@@ -58,8 +63,12 @@ export function numberOf(value: unknown): number | null {
   return typeof value === "number" && Number.isFinite(value) ? value : null;
 }
 
-export function textsIn(value: unknown): string[] {
-  return Array.isArray(value) ? value.filter((item): item is string => typeof item === "string") : [];
+/** Ids in a list, or joined by commas. */
+export function idsIn(value: unknown): string[] {
+  const texts = [value].flat().filter((item) => typeof item === "string");
+  const ids = texts.flatMap((text) => text.split(",")).filter(Boolean);
+  if (ids.length > MOST_CHOSEN) throw tooMuch();
+  return [...new Set(ids)];
 }
 
 /** Only addresses that a browser may open from a post. */

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { ServiceError } from "./errors";
+import { idsIn } from "./json_values";
 import { Parameters } from "./parameters";
 
 test("form text becomes lists and records", () => {
@@ -20,6 +21,11 @@ test("a name that is repeated without end is read at once", () => {
 test("an amount is whole, and within its limits", () => {
   const read = (value: string) => new Parameters([["count", value]]).amount("count", 25, 100);
   expect(["", "7.5", "-1", "1e308", "many"].map(read)).toEqual([25, 7, 0, 100, 25]);
+});
+
+test("ids come in lists or joined by commas, and not without end", () => {
+  expect(["a,b,,a", ["a", "b,c", 1], undefined].map(idsIn)).toEqual([["a", "b"], ["a", "b", "c"], []]);
+  expect(() => idsIn("a,".repeat(5001))).toThrow(ServiceError);
 });
 
 test("what is too deep to be written again is refused", () => {

@@ -3,6 +3,7 @@ import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { idsIn } from "../http/json_values";
 import { allow, type Session } from "../rights";
 import { isStudentOf } from "../school/rights";
 import { changeItem, itemRow, permittedItem } from "./items";
@@ -60,7 +61,7 @@ interface ChangedItem {
 export function updateFolders(request: ApiRequest<Session>): ChangedItem {
   const { service, db } = request;
   const { item, viewer } = permittedItem(request, "can_edit_folder");
-  const [added, removed] = [idsIn(request, "added_tag_id_list"), idsIn(request, "removed_tag_id_list")];
+  const [added, removed] = [chosen(request, "added_tag_id_list"), chosen(request, "removed_tag_id_list")];
   allow(viewer.relation === "manager" || ![...added, ...removed].includes(TEACHER_PRIVATE_TAG_ID));
   db.transaction(() => tagWithFolders(db, item.item_id, added, removed));
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
@@ -69,11 +70,11 @@ export function updateFolders(request: ApiRequest<Session>): ChangedItem {
 export function updatePeople(request: ApiRequest<Session>): ChangedItem {
   const { service, db } = request;
   const { item, viewer } = permittedItem(request, "can_edit_people");
-  const added = idsIn(request, "tagged_person_id_list").filter((id) =>
+  const added = chosen(request, "tagged_person_id_list").filter((id) =>
     isStudentOf(db, id, item.class_id ?? ""),
   );
   db.transaction(() =>
-    tagWithPeople(db, item.item_id, added, idsIn(request, "remove_tagged_person_id_list")),
+    tagWithPeople(db, item.item_id, added, chosen(request, "remove_tagged_person_id_list")),
   );
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }
@@ -90,10 +91,6 @@ export function updateCreateDate(request: ApiRequest<Session>): ChangedItem {
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }
 
-/** Ids travel joined by commas. */
-function idsIn({ parameters }: ApiRequest<Session>, name: string): string[] {
-  return parameters
-    .list(name)
-    .flatMap((ids) => ids.split(","))
-    .filter(Boolean);
+function chosen({ parameters }: ApiRequest<Session>, name: string): string[] {
+  return idsIn(parameters.list(name));
 }

@@ -8,7 +8,7 @@ import {
   type FamilyInvitesOfClass,
 } from "../../../src/core/records/family";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { ServiceError, tooMuch } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { familySignupUrl } from "../../school/class_codes";
 import {
@@ -18,6 +18,7 @@ import {
   sendInvitation,
   type InvitationRow,
 } from "../../school/families/invitations";
+import { MOST_STUDENTS } from "../../school/membership";
 import { personRow } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { managesStudent } from "../../school/rights";
@@ -58,6 +59,7 @@ export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteR
   const classId = managedClass(request).class_id;
   const wanted = parameters.record("invites_json");
   if (!wanted) throw new ServiceError(400, "Nobody was invited.");
+  if (Object.values(wanted).flat().length > MOST_STUDENTS * MOST_FAMILY_MEMBERS) throw tooMuch();
   return db.transaction(() => {
     const families = familiesOfClass(db, classId);
     return Object.fromEntries(

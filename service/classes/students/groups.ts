@@ -5,6 +5,7 @@ import { withChanges } from "../../../src/core/utils/with_changes";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
+import { idsIn } from "../../http/json_values";
 import { newId } from "../../ids";
 import { allow, type PersonSession, type Session } from "../../rights";
 import { ICONS, photoUrl } from "../../school/icons";
@@ -80,13 +81,16 @@ export function editGroup(request: ApiRequest<PersonSession>): { group: StudentG
     name: isKept("name", name) ? present!.name : name,
     icon: icon === null || isKept("icon", icon) ? (present?.icon ?? null) : icon,
   };
-  const idsIn = (key: string) => parameters.typed(key)?.split(",").filter(Boolean);
-  const sent = idsIn("student_ids");
+  const chosen = (key: string) => {
+    const ids = parameters.typed(key);
+    return ids === undefined ? undefined : idsIn(ids);
+  };
+  const sent = chosen("student_ids");
   db.transaction(() => {
     db.put("student_group", { ...row, class_id });
     if (!sent) return;
     const stored = memberIds(db, person_group_id);
-    const members = withChanges(stored, { before: idsIn("former_student_ids") ?? stored, after: sent });
+    const members = withChanges(stored, { before: chosen("former_student_ids") ?? stored, after: sent });
     db.run(
       `DELETE FROM student_group_member
        WHERE person_group_id = @person_group_id AND person_id IN (SELECT value FROM json_each(@stored))`,

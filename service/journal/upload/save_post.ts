@@ -4,7 +4,7 @@ import { TEACHER_PRIVATE_TAG_ID } from "../../../src/core/records/item";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { ItemRow, Viewer } from "../../access/posts";
 import { ServiceError } from "../../http/errors";
-import { numberOf, textOf, textsIn } from "../../http/json_values";
+import { idsIn, numberOf, recordsIn, textOf } from "../../http/json_values";
 import { isStudentOf, sharesDevice } from "../../school/rights";
 import type { Service } from "../../service";
 import { takeFiles } from "../item_files";
@@ -109,9 +109,7 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
   const { relation, personId, isKnown, settings, classRow } = poster;
   if (!classRow) return;
   const isManager = relation === "manager";
-  const chosen = textsIn(manifest.tagged_person_id_list).filter((id) =>
-    isStudentOf(db, id, classRow.class_id),
-  );
+  const chosen = idsIn(manifest.tagged_person_id_list).filter((id) => isStudentOf(db, id, classRow.class_id));
   const maySpeakForOthers = isManager || !isKnown || settings.student_editing_people_enabled;
   const people =
     maySpeakForOthers && (chosen.length || isManager) ? chosen : [personId ?? ""].filter(Boolean);
@@ -125,14 +123,13 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
 
   const mayChooseFolders =
     isManager || settings.folder_selection_mode === FolderSelectionMode.TEACHER_STUDENT;
-  const folders = mayChooseFolders ? textsIn(manifest.tag_id_list) : [];
+  const folders = mayChooseFolders ? idsIn(manifest.tag_id_list) : [];
   tagWithFolders(db, itemId, isManager ? folders : folders.filter((id) => id !== TEACHER_PRIVATE_TAG_ID), []);
 
-  const skills =
-    isManager && Array.isArray(manifest.tagged_skills?.updates) ? manifest.tagged_skills.updates : [];
+  const skills = isManager ? recordsIn(manifest.tagged_skills?.updates) : [];
   const usable = usableSkills(db, session.personId, classRow);
   for (const { skill_id, score } of skills) {
-    if (usable.has(skill_id))
+    if (typeof skill_id === "string" && usable.has(skill_id))
       rateItem(service, settings, { item_id: itemId, skill_id, score: numberOf(score) ?? 0 });
   }
 }

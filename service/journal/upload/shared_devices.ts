@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { Database } from "../../database/database";
-import { textsIn } from "../../http/json_values";
+import { idsIn } from "../../http/json_values";
 import type { Session } from "../../rights";
 import { taggedPeople } from "../items";
 
@@ -16,7 +16,7 @@ export function idOnSharedDevice(
   manifest: ItemUploadManifest,
 ): string {
   if (session.kind !== "class" || session.personId) return itemId;
-  const people = textsIn(manifest.tagged_person_id_list);
+  const people = idsIn(manifest.tagged_person_id_list);
   const former = taggedPeople(db, itemId);
   if (!former.length || !people.length || people.some((id) => former.includes(id))) return itemId;
   const hash = createHash("sha256").update([itemId, ...people.sort()].join(" "));

@@ -2,10 +2,10 @@ import { PromptLibrarySubmissionStatus } from "../../../src/core/records/enums";
 import type { BulkApproval } from "../../../src/core/records/library_approval";
 import { activityRow, type ActivityRow } from "../../access/activities";
 import { changeActivity } from "../../activities/activities";
-import { idsIn } from "../../activities/copies";
 import { approveForCommunity, rejectForCommunity } from "../../activities/submissions";
 import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
+import { idsIn } from "../../http/json_values";
 import { personRow } from "../../school/presenters";
 import type { StaffRequest } from "../rights";
 
