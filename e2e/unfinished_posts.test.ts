@@ -281,10 +281,17 @@ test("a post that its teacher deletes while a child changes it becomes one of th
   kivora,
 }) => {
   const { db } = kivora.service;
+  const begin = now();
   const countPosts = () => db.count("SELECT count(*) FROM item WHERE author_id = @student", DEMO);
   const student = await openAs(kivora, "student", "/");
   await beginPost(student, DEMO.readingClub, "canvas");
   await draw(student);
+  await student.getByTestId(":add-caption").click();
+  await student.getByTestId(":add-voice-caption").click();
+  await student.getByText(/0:0[1-9]/).waitFor();
+  await student.getByTestId(":done-recording").click();
+  await student.getByTestId(":delete-audio-caption").waitFor();
+  await student.mouse.click(400, 150);
   await pressDone(student);
   await waitForFeed(student);
   const { item_id } = db.get<{ item_id: string }>(
@@ -299,6 +306,7 @@ test("a post that its teacher deletes while a child changes it becomes one of th
   const before = countPosts();
   await student.goto(`/#/item/${item_id}/edit/class/${DEMO.readingClub}/user/${DEMO.student}`);
   await draw(student, 150, 450);
+  await waitForAutosave(student);
   db.run("DELETE FROM item WHERE item_id = @item_id", { item_id });
   await pressDone(student);
   await student.getByText("This Post Was Deleted").waitFor();
@@ -306,4 +314,9 @@ test("a post that its teacher deletes while a child changes it becomes one of th
   await pressDone(student);
   await waitForFeed(student);
   expect(countPosts()).toBe(before);
+  const voices = db.column(
+    "SELECT audio_caption FROM item JOIN item_page USING (item_id) WHERE author_id = @student AND create_date >= @begin",
+    { ...DEMO, begin },
+  );
+  expect(voices).toEqual([expect.any(String)]);
 });
