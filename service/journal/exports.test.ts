@@ -3,9 +3,13 @@ import jsQR from "jsqr";
 import { PDFDocument } from "pdf-lib";
 import sharp from "sharp";
 import { expect, test } from "vitest";
+import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
 import type { TaskInfo } from "../../src/core/records/tasks";
+import { Parameters } from "../http/parameters";
 import { DEMO } from "../school/demo";
 import { startTestService, type Caller } from "../test_service";
+import { presentInTurn } from "./exports/present_in_turn";
+import { familyScope } from "./scopes";
 import { post } from "./test_posts";
 
 const kivora = await startTestService();
@@ -135,6 +139,20 @@ test("a family takes its child's journal home, and no other", async () => {
   expect((await family.get("/api/export/download_zip", others)).outcome).toBe(403);
   const obi = { class_id: DEMO.room3, student_id: "person.obi" };
   expect((await kivora.as(DEMO.family2).get("/api/export/download_zip", obi)).response).toEqual({});
+});
+
+test("what a teacher takes back while a family's download is made isn't in it", async () => {
+  const session = { kind: "person", personId: DEMO.family, sessionId: "", isLti: false, method: "" } as const;
+  const scope = familyScope({ db: service.db, parameters: new Parameters([]), session }, "person.felix");
+  const kept = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const hidden = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const posts = presentInTurn(service, [hidden.item_id, kept.item_id], scope);
+  const toPrivate = { item_id: hidden.item_id, added_tag_id_list: TEACHER_PRIVATE_TAG_ID };
+  expect((await teacher.post("/api/item/update_item_tags", toPrivate)).outcome).toBe("OK");
+  const found: string[] = [];
+  for await (const { item_id: id } of posts) found.push(id);
+  expect(found).toEqual([kept.item_id]);
+  for (const { item_id: id } of [kept, hidden]) await teacher.post("/api/item/delete", { item_id: id });
 });
 
 test("a post's code leads to it, and the scanner opens it for those who may see it", async () => {

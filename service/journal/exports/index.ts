@@ -42,14 +42,12 @@ export async function printItem(request: ApiRequest<Session>): Promise<{ url: st
 /** A filtered journal on paper, as a task that the page asks about. */
 export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
   const { service, db, session, parameters } = request;
-  const { condition, values, viewerOf } = parameters.optionalText("skill_id")
-    ? skillScope(request)
-    : classScope(request);
+  const scope = parameters.optionalText("skill_id") ? skillScope(request) : classScope(request);
   allow(managesClass(db, session.personId, parameters.text("class_id")));
   const isRecentOnly = parameters.flag("most_recent_only");
   const ids = db.column(
-    `SELECT item_id FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date DESC LIMIT @limit`,
-    { ...values, limit: isRecentOnly ? MOST_RECENT : MOST_PRINTED + 1 },
+    `SELECT item_id FROM item WHERE ${scope.condition} AND ${IS_APPROVED} ORDER BY item.create_date DESC LIMIT @limit`,
+    { ...scope.values, limit: isRecentOnly ? MOST_RECENT : MOST_PRINTED + 1 },
   );
   if (!ids.length) throw new ServiceError(404, "There is nothing to print.");
   if (ids.length > MOST_PRINTED) {
@@ -64,7 +62,7 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
     pollingInterval: POLLING_INTERVAL,
     param: { class_id: parameters.text("class_id") },
     async work() {
-      const pdf = await printPosts(service, presentInTurn(service, ids, viewerOf), {
+      const pdf = await printPosts(service, presentInTurn(service, ids, scope), {
         title: "Kivora Journal",
         clockOffset: clockOffset(request),
       });
@@ -102,15 +100,15 @@ export function journalArchive(request: ApiRequest<PersonSession>): () => Promis
 export async function archiveOf(
   service: Service,
   session: PersonSession,
-  { condition, values, viewerOf }: Scope,
+  scope: Scope,
   title: string,
 ): Promise<DownloadResult> {
   const ids = service.db.column(
-    `SELECT item_id FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date`,
-    values,
+    `SELECT item_id FROM item WHERE ${scope.condition} AND ${IS_APPROVED} ORDER BY item.create_date`,
+    scope.values,
   );
   if (!ids.length) return { download_url: null };
-  const zip = archivePosts(service, presentInTurn(service, ids, viewerOf));
+  const zip = archivePosts(service, presentInTurn(service, ids, scope));
   const address = await offerFile({ service, session }, "zip", Readable.from(zip));
   return { download_url: `${address}?${new URLSearchParams({ save_as: title })}` };
 }
