@@ -5,6 +5,7 @@ import { startTestService, type Caller } from "../test_service";
 import { DEMO_CONVERSATIONS } from "./demo";
 import { addMessage } from "./messages";
 import { ask } from "./test_messages";
+import { Viewer } from "./viewer";
 
 const kivora = await startTestService();
 const { service } = kivora;
@@ -293,6 +294,21 @@ test("a class's device opens the messages of that class, and nothing that a pass
   const device = kivora.asClass(DEMO.room12, felix);
   expect(await readable(kivora.as(felix))).toEqual(Object.keys(conversations));
   expect(await readable(device)).toEqual(["to the class", "to him"]);
+  const listening = new Viewer(service, felix, DEMO.room12);
+  const leave = (leave_date: number | null) =>
+    service.db.run(
+      "UPDATE class_member SET leave_date = @leave_date WHERE person_id = @felix AND class_id = @room12",
+      {
+        leave_date,
+        felix,
+        room12: DEMO.room12,
+      },
+    );
+  const hears = () => listening.reaches(conversations["to him"]);
+  expect(hears()).toBe(true);
+  leave(1);
+  expect(hears()).toBe(false);
+  leave(null);
   const other = await device.get("/api/class/info_v2", { class_id: DEMO.harbour });
   const { response } = await device.get("/api/auth/auth_or_class_user_info");
   expect([other.outcome, response.auth_user.attends_ids]).toEqual([403, [DEMO.room12]]);

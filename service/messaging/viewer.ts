@@ -1,6 +1,7 @@
 import { isGuarded, isWithinReach } from "../access/conversations";
 import type { Database } from "../database/database";
 import type { GraphqlContext } from "../graphql/schema";
+import { isStudentOf } from "../school/rights";
 import type { MessagingSettings } from "../school/school_settings";
 import type { Service } from "../service";
 import { placesOf, isStaffPlace, type Place } from "./places";
@@ -59,9 +60,13 @@ export class Viewer {
     return places;
   }
 
-  /** Beyond that somebody must be part of it. */
+  /** Beyond that somebody must be part of it. A page that listens may do so since before the student left the class. */
   reaches(conversationId: string): boolean {
-    return this.deviceClassId === undefined || isWithinReach(this.db, conversationId, this);
+    const { db, personId, deviceClassId } = this;
+    return (
+      deviceClassId === undefined ||
+      (isStudentOf(db, personId, deviceClassId) && isWithinReach(db, conversationId, this))
+    );
   }
 
   settingsOf(orgId: string | null): Partial<MessagingSettings> {
