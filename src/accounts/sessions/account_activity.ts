@@ -19,11 +19,14 @@ const DAY_SECONDS = 24 * 3600;
 /** Where the account is signed in, and how to end that. */
 export class AccountActivity {
   /** The latest activity first. */
-  readonly found = new Loaded(async () => {
-    const reply = await getAsUser<SessionsReply>("/api/sessions", { filter_if_can_delete: true });
-    const sessions = reply.sessions.objects.toSorted((first, second) => second.version - first.version);
-    return { sessions, ipToCountry: reply.ip_to_country };
-  });
+  readonly found = new Loaded(
+    async () => {
+      const reply = await getAsUser<SessionsReply>("/api/sessions", { filter_if_can_delete: true });
+      const sessions = reply.sessions.objects.toSorted((first, second) => second.version - first.version);
+      return { sessions, ipToCountry: reply.ip_to_country };
+    },
+    { whenNeeded: true },
+  );
   @observable accessor isEndingOthers = false;
 
   @computed get activeCount(): number {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -17,6 +17,7 @@ export const AccountActivityDetails = observer(function AccountActivityDetails({
   const t = useText("accountSettingsMenu");
   const [activity] = useState(() => new AccountActivity());
   const [hasDetails, setHasDetails] = useState(false);
+  useEffect(() => void activity.found.ensure(), [activity]);
 
   const { value, error, load } = activity.found;
   if (!value && !error) return <CircularProgress className={styles.waiting} aria-label="Loading" />;

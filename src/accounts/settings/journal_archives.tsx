@@ -1,6 +1,6 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { andTell, tellError } from "../../console/alerts/or_tell";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
 import { accountStore } from "../../core/account/account_store";
@@ -24,11 +24,14 @@ interface ClassExportItem {
 const CONTENTS = "including images, videos, audio recordings, and text captions.";
 
 class DownloadStudentDataController {
-  readonly items = new Loaded(async () => {
-    const role = accountStore.currentRole === "teacher" ? "teacher" : "parent";
-    const path = `/api/person/${role}/get_student_class_ids`;
-    return (await andTell(get<{ class_export_items: ClassExportItem[] }>(path))).class_export_items;
-  });
+  readonly items = new Loaded(
+    async () => {
+      const role = accountStore.currentRole === "teacher" ? "teacher" : "parent";
+      const path = `/api/person/${role}/get_student_class_ids`;
+      return (await andTell(get<{ class_export_items: ClassExportItem[] }>(path))).class_export_items;
+    },
+    { whenNeeded: true },
+  );
   /** Its zip is being made. */
   @observableRef accessor itemInWork: ClassExportItem | null = null;
 
@@ -99,6 +102,7 @@ function openFile(address: string): void {
 
 export default observer(function JournalArchives() {
   const [controller] = useState(() => new DownloadStudentDataController());
+  useEffect(() => void controller.items.ensure(), [controller]);
   const { itemInWork, words } = controller;
   const { value: items, error, load } = controller.items;
   return (

@@ -6,7 +6,7 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { ClassInfo, StudentRecord } from "../../core/records/school";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -31,13 +31,10 @@ export default observer(function StudentPicker({
   studentIdList,
   onSelectHandler,
 }: StudentPickerProps) {
-  const [loaded] = useState(
-    () =>
-      new Loaded(async () => {
-        const { students } = await andTell(get<ClassInfo>("/api/class/info_v2", { class_id: classId }));
-        return students?.objects ?? [];
-      }),
-  );
+  const loaded = useLoaded(async () => {
+    const { students } = await andTell(get<ClassInfo>("/api/class/info_v2", { class_id: classId }));
+    return students?.objects ?? [];
+  });
   const { value: students, error, load } = loaded;
   const [isSelected, setIsSelected] = useState(false);
 

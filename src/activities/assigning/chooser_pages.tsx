@@ -7,7 +7,7 @@ import { Show } from "../../console/elements/show";
 import { TryAgain } from "../../console/elements/try_again";
 import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { SkillChoice, TaggedFoldersList, TaggedSkillsList, type FolderChoice } from "../../journal";
@@ -60,21 +60,18 @@ function SaveBar({ label, children, ...button }: SaveProps) {
 /** Groups stand beside the students; a tick there stands for all of a group's members. */
 export const StudentsPage = observer(function StudentsPage({ model }: Props) {
   const { classId, students: saved } = model.edited;
-  const [roster] = useState(
-    () =>
-      new Loaded(async () => {
-        const [{ students }, groups] = await Promise.all([
-          classDataManager.load(classId),
-          classDataManager.getStudentGroups(classId),
-        ]);
-        runInAction(() => {
-          for (const { person_id } of students.objects) {
-            if (saved === true || saved.includes(person_id)) ticked.add(person_id);
-          }
-        });
-        return { students: students.objects, groups };
-      }),
-  );
+  const roster = useLoaded(async () => {
+    const [{ students }, groups] = await Promise.all([
+      classDataManager.load(classId),
+      classDataManager.getStudentGroups(classId),
+    ]);
+    runInAction(() => {
+      for (const { person_id } of students.objects) {
+        if (saved === true || saved.includes(person_id)) ticked.add(person_id);
+      }
+    });
+    return { students: students.objects, groups };
+  });
   const [ticked] = useState(() => observable.set<string>());
   const toggle = (ids: readonly string[]) =>
     runInAction(() => {

@@ -30,12 +30,15 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
   #hasSaved = false;
   readonly isEditorial =
     flagStore.isOn("enable_prompt_collections_editorial_options") && !isMobileWebviewApp();
-  readonly collection = new Loaded(async () => {
-    const collection = await getCollection(this.collectionId, this.isEditorial);
-    const { name, description = "", theme } = collection;
-    runInAction(() => Object.assign(this.fields, { name, description, theme }));
-    return collection;
-  });
+  readonly collection = new Loaded(
+    async () => {
+      const collection = await getCollection(this.collectionId, this.isEditorial);
+      const { name, description = "", theme } = collection;
+      runInAction(() => Object.assign(this.fields, { name, description, theme }));
+      return collection;
+    },
+    { whenNeeded: true },
+  );
 
   constructor(
     dialog: OpenDialog<ActivityCollection>,

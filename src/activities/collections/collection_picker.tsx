@@ -37,11 +37,14 @@ class CollectionPicker {
   @observableRef accessor collections: readonly ActivityCollection[] = [];
   @observable accessor isBusy = false;
   @observable accessor isCreating = false;
-  readonly loaded = new Loaded(async () => {
-    const collections = await getUserCollections();
-    runInAction(() => Object.assign(this, { collections, isCreating: !collections.length }));
-    return collections;
-  });
+  readonly loaded = new Loaded(
+    async () => {
+      const collections = await getUserCollections();
+      runInAction(() => Object.assign(this, { collections, isCreating: !collections.length }));
+      return collections;
+    },
+    { whenNeeded: true },
+  );
 
   constructor(
     private readonly promptId: string,

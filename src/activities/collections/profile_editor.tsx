@@ -22,12 +22,15 @@ class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
   readonly fields = observable<PublicWords>({ name: "", description: "", theme: undefined });
   /** A data URL, until it is saved. */
   @observable accessor newPhoto: string | undefined;
-  readonly profile = new Loaded(async () => {
-    const profile = await getPublicProfile(this.profileId);
-    const { display_name: name, description = "", theme } = profile;
-    runInAction(() => Object.assign(this.fields, { name, description, theme }));
-    return profile;
-  });
+  readonly profile = new Loaded(
+    async () => {
+      const profile = await getPublicProfile(this.profileId);
+      const { display_name: name, description = "", theme } = profile;
+      runInAction(() => Object.assign(this.fields, { name, description, theme }));
+      return profile;
+    },
+    { whenNeeded: true },
+  );
 
   constructor(
     dialog: OpenDialog<PublicProfile>,

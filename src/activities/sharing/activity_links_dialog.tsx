@@ -3,7 +3,7 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import type { Activity } from "../../core/records/activity";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
@@ -22,7 +22,7 @@ interface ActivityLinksDialogProps {
 }
 
 export default function ActivityLinksDialog({ dialog, activity, reader }: ActivityLinksDialogProps) {
-  const [links] = useState(() => new Loaded(() => getSharedLinks(activity.prompt_id)));
+  const links = useLoaded(() => getSharedLinks(activity.prompt_id));
   const [isForStudents, setForStudents] = useState(reader === "students");
   return (
     <>

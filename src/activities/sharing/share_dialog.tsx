@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { accountSession } from "../../console/account/account_session";
 import { hasDistrictActivityLibrary } from "../../console/account/districts";
 import { accountStore } from "../../core/account/account_store";
@@ -8,7 +7,7 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
@@ -108,7 +107,7 @@ const Libraries = observer(function Libraries({ activity }: { activity: Activity
 
 function Links({ activity }: { activity: Activity }) {
   const isPublic = activity.author_id !== accountStore.personId;
-  const [links] = useState(() => new Loaded(() => getSharedLinks(activity.prompt_id, isPublic)));
+  const links = useLoaded(() => getSharedLinks(activity.prompt_id, isPublic));
   return (
     <>
       {flagStore.isOn("explicit-send-activity") && (

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState, type ReactNode } from "react";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { BlogStudentsReply } from "../../core/records/blog";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
@@ -23,8 +23,8 @@ import { FolderPicker } from "./folder_picker";
 export const ClassList = observer(function ClassList() {
   const { dashboard } = useBlog();
   const blog_id = dashboard!.blog.id;
-  const [students] = useState(
-    () => new Loaded<BlogStudentsReply>(() => get("/api/class/blog/public/students_filter", { blog_id })),
+  const students = useLoaded<BlogStudentsReply>(() =>
+    get("/api/class/blog/public/students_filter", { blog_id }),
   );
   return <Show loaded={students}>{(reply) => <Rows {...reply} />}</Show>;
 });

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useEffectEvent } from "react";
 import { tellError } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
 import type { BlogFoldersReply } from "../../core/records/blog";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Popover } from "../../design/core/popover";
@@ -27,11 +27,8 @@ export const FolderPicker = observer(function FolderPicker({
 }: FolderPickerProps) {
   const t = useText();
   const { route, router, subdomain } = useBlog();
-  const [folders] = useState(
-    () =>
-      new Loaded<BlogFoldersReply>(() =>
-        get("/api/class/blog/public/tags_filter", { blog_subdomain: subdomain, person_id: studentId }),
-      ),
+  const folders = useLoaded<BlogFoldersReply>(() =>
+    get("/api/class/blog/public/tags_filter", { blog_subdomain: subdomain, person_id: studentId }),
   );
   const { value, error } = folders;
   const giveUp = useEffectEvent(() => {

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { andTell } from "../../console/alerts/or_tell";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { BlogPost } from "./blog_post";
 import { loadPost } from "./blog_posts";
@@ -16,7 +15,7 @@ interface LoadedPostProps {
 
 /** A post by itself, once it has come. */
 export const LoadedPost = observer(function LoadedPost({ itemId, ...pages }: LoadedPostProps) {
-  const [loaded] = useState(() => new Loaded(() => andTell(loadPost(itemId))));
+  const loaded = useLoaded(() => andTell(loadPost(itemId)));
   const { value: item, error } = loaded;
   if (error) {
     return (

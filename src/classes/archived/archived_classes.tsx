@@ -20,10 +20,13 @@ type ArchivedClass = ArchivedClassSection["classes"][number];
 
 class ArchivedClassList {
   @observable accessor isBusy = false;
-  readonly sections = new Loaded(async () => {
-    const reply = await get<{ archived_classes: ArchivedClassSection[] }>("/api/class/archive_list");
-    return reply.archived_classes;
-  });
+  readonly sections = new Loaded(
+    async () => {
+      const reply = await get<{ archived_classes: ArchivedClassSection[] }>("/api/class/archive_list");
+      return reply.archived_classes;
+    },
+    { whenNeeded: true },
+  );
 
   restore = ({ class_id }: ArchivedClass): Promise<void> => {
     const finish = async () => {

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { ExitButton } from "../../console/elements/exit_button";
@@ -10,15 +9,15 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
 import type { ConnectedBlogs } from "../../core/records/classes";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { DialogContent } from "../../design/core/dialog";
 import { List, ListItem, ListItemText } from "../../design/core/list";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 /** Leads from one blog of the class to the next. */
 export default observer(function BlogSelector({ dialog, classId }: { dialog: OpenDialog; classId: string }) {
-  const [blogs] = useState(
-    () => new Loaded(() => get<ConnectedBlogs>("/api/class/connected_blogs/list", { class_id: classId })),
+  const blogs = useLoaded(() =>
+    get<ConnectedBlogs>("/api/class/connected_blogs/list", { class_id: classId }),
   );
   const { blog_id } = classDataManager.get(classId);
   const open = (blogId: string) => {

@@ -34,8 +34,9 @@ const byName = (one: TeacherRow, other: TeacherRow) => one.fullName.localeCompar
 
 /** The teachers of a class among those of its school. */
 export class ClassTeachers {
-  readonly school = new Loaded<SchoolTeachers>(() =>
-    get("/api/org/get_all_org_teachers", { org_id: this.orgId }),
+  readonly school = new Loaded<SchoolTeachers>(
+    () => get("/api/org/get_all_org_teachers", { org_id: this.orgId }),
+    { whenNeeded: true },
   );
   /** Whose request runs. */
   @observable accessor changingId: string | undefined = undefined;

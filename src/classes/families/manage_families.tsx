@@ -24,10 +24,13 @@ type Page = "student_list" | "single_student";
 
 /** The families of a class, student by student. */
 class Families extends PagedModel<Page> {
-  readonly students = new Loaded(async () => {
-    const info = await get<ClassParentInfo>("/api/class/parent_info", { class_id: this.classId });
-    return observable(joinLists(info));
-  });
+  readonly students = new Loaded(
+    async () => {
+      const info = await get<ClassParentInfo>("/api/class/parent_info", { class_id: this.classId });
+      return observable(joinLists(info));
+    },
+    { whenNeeded: true },
+  );
   @observable accessor chosen: StudentWithFamily | null = null;
 
   constructor(

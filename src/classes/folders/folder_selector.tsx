@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useRef } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -10,7 +10,7 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import {
   foldersForActivities,
   formatFolder,
@@ -71,7 +71,7 @@ interface FolderSelectorProps extends FolderSelectorOptions {
 }
 
 export default observer(function FolderSelector({ dialog, ...options }: FolderSelectorProps) {
-  const [sections] = useState(() => new Loaded(() => loadSections(options)));
+  const sections = useLoaded(() => loadSections(options));
   const { folderId, studentOrGroupId } = router.current?.params ?? {};
   const { classId, blogId, childId, studentId, isForActivities } = options;
   const isOwner = accountStore.isInstructor() && !blogId && !childId;

@@ -17,10 +17,13 @@ type Section = FolderSection<ClassFolder> & { name?: string };
 
 /** The folders of a class, to be made, changed and removed. */
 export class Folders extends PagedModel<FoldersPage> {
-  readonly sections = new Loaded(async () => {
-    const params = { class_id: this.classId, mode: "class_folder_list" };
-    return observable((await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params)).tag_lists);
-  });
+  readonly sections = new Loaded(
+    async () => {
+      const params = { class_id: this.classId, mode: "class_folder_list" };
+      return observable((await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params)).tag_lists);
+    },
+    { whenNeeded: true },
+  );
   /** What the form on show describes. */
   @observable accessor input: FolderInput = { folderName: "", folderColor: "" };
   /** The one that is being changed. */

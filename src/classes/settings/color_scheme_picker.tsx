@@ -1,9 +1,8 @@
-import { useState } from "react";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { SkillsColorScheme } from "../../core/records/classes";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Radio, RadioGroup } from "../../design/core/radio";
 import { ColorSwatches } from "./color_swatches";
 
@@ -15,11 +14,8 @@ interface ColorSchemePickerProps {
 
 /** The colours of ratings. */
 export function ColorSchemePicker({ classId, current, onChoose }: ColorSchemePickerProps) {
-  const [schemes] = useState(
-    () =>
-      new Loaded(() =>
-        get<RecordList<SkillsColorScheme>>("/api/class/skills_color_schemes", { class_id: classId }),
-      ),
+  const schemes = useLoaded(() =>
+    get<RecordList<SkillsColorScheme>>("/api/class/skills_color_schemes", { class_id: classId }),
   );
   return (
     <Show loaded={schemes}>

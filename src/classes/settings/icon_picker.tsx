@@ -7,7 +7,7 @@ import { get, post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { PersonIcon } from "../../core/records/class_students";
 import type { ClassInfo } from "../../core/records/school";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FileUpload } from "../../media";
@@ -32,9 +32,7 @@ export const IconPicker = observer(function IconPicker({
   themeColor,
   onSaved,
 }: IconPickerProps) {
-  const [icons] = useState(
-    () => new Loaded(() => get<RecordList<PersonIcon>>("/api/class/icons", { class_id: classId })),
-  );
+  const icons = useLoaded(() => get<RecordList<PersonIcon>>("/api/class/icons", { class_id: classId }));
   const [photos, setPhotos] = useState<readonly IconOption[]>([]);
   const [photo] = useState(() => new Photo());
   const [isUploading, setUploading] = useState(false);

@@ -54,7 +54,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     this.skill = skill;
     this.input = inputOf(skill, this.#classGrade);
     if (startPage) return;
-    this.list = new Loaded(loadOwn);
+    this.list = new Loaded(loadOwn, { whenNeeded: true });
     refreshScreenAfter(dialog);
   }
 

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { useEffect, useEffectEvent, type ReactNode } from "react";
 import { closeAccount } from "../../core/account/open_account";
 import type { ApiError } from "../../core/api/api_error";
 import type { Loaded } from "../../core/store/loaded";
@@ -26,6 +26,10 @@ export const Show = observer(function Show<Value>({
   children,
 }: ShowProps<Value>) {
   const { value, error, load } = loaded;
+  const begin = useEffectEvent(() => {
+    if (!error) void loaded.ensure();
+  });
+  useEffect(() => begin(), [loaded]);
   return (
     <>
       {error && <LoadFailure error={error} onTryAgain={load} />}

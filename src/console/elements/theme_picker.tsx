@@ -1,8 +1,8 @@
-import { useId, useState } from "react";
+import { useId } from "react";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { ThemeRecord } from "../../core/records/school";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Show } from "./show";
 import styles from "./theme_picker.module.css";
 
@@ -15,7 +15,7 @@ interface ThemePickerProps {
 /** The colours from which a class, a family or an author takes theirs. */
 export function ThemePicker({ selected, onSelect }: ThemePickerProps) {
   const group = useId();
-  const [themes] = useState(() => new Loaded(() => get<RecordList<ThemeRecord>>("/api/app/themes")));
+  const themes = useLoaded(() => get<RecordList<ThemeRecord>>("/api/app/themes"));
   return (
     <Show loaded={themes}>
       {({ objects }) => (

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useId, useState } from "react";
+import { useEffect, useId } from "react";
 import { get } from "../../core/api/request";
 import type { ArchivedModel } from "../../core/records/school_tables";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Switch } from "../../design/core/switch";
 import type { SchoolDashboard } from "./school_dashboard";
 import styles from "./table_view.module.css";
@@ -17,11 +17,8 @@ export const ArchiveSwitch = observer(function ArchiveSwitch({
 }) {
   const id = useId();
   const { orgId, changes, table, showArchived } = dashboard;
-  const [archived] = useState(
-    () =>
-      new Loaded(() =>
-        get<{ archived_count: number }>("/api/org/get_archived_count", { org_id: orgId, model_name: model }),
-      ),
+  const archived = useLoaded(() =>
+    get<{ archived_count: number }>("/api/org/get_archived_count", { org_id: orgId, model_name: model }),
   );
   useEffect(() => {
     if (changes) void archived.load();

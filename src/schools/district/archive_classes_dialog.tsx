@@ -4,7 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { get, post } from "../../core/api/request";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { clearWithUser } from "../../core/store/user_data";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
@@ -33,13 +33,10 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
   const isSchool = "orgId" in scope;
   const texts = isSchool ? "org" : "district";
   // A district's classes are too many to be counted first.
-  const [dates] = useState(
-    () =>
-      new Loaded<ClassDates>(async () =>
-        isSchool
-          ? (await get<{ classes: ClassDates }>("/api/org/get_class_dates", { org_id: scope.orgId })).classes
-          : [],
-      ),
+  const dates = useLoaded<ClassDates>(async () =>
+    isSchool
+      ? (await get<{ classes: ClassDates }>("/api/org/get_class_dates", { org_id: scope.orgId })).classes
+      : [],
   );
   const place = isSchool ? scope.orgId : scope.districtId;
   const [end, setEnd] = useState(() =>

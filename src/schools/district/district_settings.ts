@@ -7,12 +7,15 @@ const GROUP = { setting_group_key: "messaging" };
 export class DistrictSettings {
   readonly choices = new MessageChoices();
   /** Asked for at each visit: a colleague may have changed them since the last one. */
-  readonly saved = new Loaded(async () => {
-    const params = { district_id: this.districtId, ...GROUP };
-    const values = await get<MessageChoiceValues>("/api/district/settings", params);
-    this.choices.take(values);
-    return values;
-  });
+  readonly saved = new Loaded(
+    async () => {
+      const params = { district_id: this.districtId, ...GROUP };
+      const values = await get<MessageChoiceValues>("/api/district/settings", params);
+      this.choices.take(values);
+      return values;
+    },
+    { whenNeeded: true },
+  );
 
   constructor(private readonly districtId: string) {}
 

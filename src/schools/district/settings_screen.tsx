@@ -41,8 +41,11 @@ export default function DistrictSettingsScreen() {
 const Settings = observer(function Settings({ districtId }: { districtId: string }) {
   const [settings] = useState(() => new DistrictSettings(districtId));
   const review = useRef<OpenDialog<void>>(null);
-  // Back leaves what is under review, too: elsewhere nobody would expect it.
-  useEffect(() => () => review.current?.takeAway(), []);
+  useEffect(() => {
+    void settings.saved.ensure();
+    // Back leaves what is under review, too: elsewhere nobody would expect it.
+    return () => review.current?.takeAway();
+  }, [settings]);
   const { choices, saved } = settings;
   const { changeCount } = choices;
   const isChanged = changeCount > 0;
@@ -62,7 +65,7 @@ const Settings = observer(function Settings({ districtId }: { districtId: string
     <div className={styles.screen}>
       <Navigation onLeave={() => void leave()} />
       <main className={styles.main}>
-        {saved.isLoading && <CircularProgress className={styles.waiting} aria-label="Loading" />}
+        {!saved.value && !saved.error && <CircularProgress className={styles.waiting} aria-label="Loading" />}
         {saved.error && <h2 className={styles.waiting}>{t("districtWideSettings:fetchError")}</h2>}
         {saved.value && (
           <>

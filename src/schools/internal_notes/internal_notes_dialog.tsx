@@ -10,7 +10,7 @@ import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import type { OrgInfo } from "../../core/records/school";
 import type { StaffSchoolNote } from "../../core/records/staff";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
@@ -29,9 +29,7 @@ export default observer(function InternalNotesDialog({
   orgInfo: { org_id },
 }: InternalNotesDialogProps) {
   // A colleague may have written something since the page behind was loaded, and must not lose it.
-  const [note] = useState(
-    () => new Loaded(async () => (await get<OrgInfo>("/api/org/info", { org_id })).internal_note ?? ""),
-  );
+  const note = useLoaded(async () => (await get<OrgInfo>("/api/org/info", { org_id })).internal_note ?? "");
   const [typed, setTyped] = useState<string>();
   const [isSaving, setSaving] = useState(false);
   const isChanged = typed !== undefined && typed !== note.value;

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
-import { Loaded } from "../../core/store/loaded";
+import { useEffect, useState } from "react";
+import { useLoaded } from "../../core/store/use_loaded";
 import { inWords } from "../../core/utils/in_words";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
@@ -22,12 +22,11 @@ import { DATE_FORMAT, SchoolChart } from "./school_chart";
 /** How much a school has done, altogether and day by day. */
 export default observer(function Analytics({ dashboard }: { dashboard: SchoolDashboard }) {
   const { orgId, org } = dashboard;
-  const [totals] = useState(
-    () => new Loaded(() => get<SchoolTotals>("/api/org/all_time_stats", { org_id: orgId })),
-  );
+  const totals = useLoaded(() => get<SchoolTotals>("/api/org/all_time_stats", { org_id: orgId }));
   const [chart] = useState(() => new SchoolChart(dashboard));
+  useEffect(() => void chart.stats.ensure(), [chart]);
   const { range, first, last } = chart;
-  const { value: stats, isLoading } = chart.stats;
+  const { value: stats, error, isLoading } = chart.stats;
   const [start, end] = range.map((date) => date.format(DATE_FORMAT));
   return (
     <div className={styles.overview}>
@@ -69,7 +68,7 @@ export default observer(function Analytics({ dashboard }: { dashboard: SchoolDas
         )}
       </div>
       {isLoading && <CircularProgress aria-label="Loading Data..." />}
-      {!stats && !isLoading && (
+      {!stats && error && (
         <EmptyState picture={IMAGE_PATHS.EMPTY_STATES.progress}>
           <p>
             Data about Kivora Use and Family Engagement will appear here. Use the analytics tab to view Kivora

@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { get } from "../../core/api/request";
 import type { SchoolNotice } from "../../core/records/school_overview";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { ErrorFilled } from "../../design/icons/error_filled";
 import { UserRoleTeacher } from "../../design/icons/user_role_teacher";
@@ -17,11 +16,8 @@ const ICONS = { TEACHER_TEACHING: UserRoleTeacher, WARNING: Warning, RED_ALERT: 
 /** What administrators should know, each with what they can do about it. */
 export const Notices = observer(function Notices({ dashboard }: { dashboard: SchoolDashboard }) {
   const { orgId } = dashboard;
-  const [loaded] = useState(
-    () =>
-      new Loaded(() =>
-        get<{ admin_notifications: SchoolNotice[] }>("/api/org/admin_notifications", { org_id: orgId }),
-      ),
+  const loaded = useLoaded(() =>
+    get<{ admin_notifications: SchoolNotice[] }>("/api/org/admin_notifications", { org_id: orgId }),
   );
   // Nobody misses them: a failure only leaves them out.
   const notices = loaded.value?.admin_notifications ?? [];

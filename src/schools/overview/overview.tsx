@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { HomeLearningBanner, openHomeLearningStudentCodesModal } from "../../classes";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolWeek } from "../../core/records/school_overview";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { dayjs, t } from "../../strings";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { AdminTools } from "./admin_tools";
@@ -17,7 +16,7 @@ import { SetupChecklist } from "./setup_checklist";
 /** The last week of a school, what its administrators should know, and their tools. */
 export default observer(function Overview({ dashboard }: { dashboard: SchoolDashboard }) {
   const { orgId, org } = dashboard;
-  const [week] = useState(() => new Loaded(() => get<SchoolWeek>("/api/org/overview", { org_id: orgId })));
+  const week = useLoaded(() => get<SchoolWeek>("/api/org/overview", { org_id: orgId }));
   const isRostered = Boolean(org.clever_ids?.length || org.classlink_ids?.length);
   const days = [dayjs().subtract(6, "day"), dayjs()].map((date) =>
     t("dates:monthAndDay", { date: date.toDate() }),

@@ -14,15 +14,18 @@ const FIRST_COUNTED = "2016-01-01";
 
 /** What a school did between two days. */
 export class SchoolChart {
-  readonly stats = new Loaded(() => {
-    const [start, end] = this.range;
-    const params = {
-      org_id: this.dashboard.orgId,
-      start_date: start.format(DATE_FORMAT),
-      end_date: end.format(DATE_FORMAT),
-    };
-    return andTell(get<SchoolStats>("/api/org/stats", params));
-  });
+  readonly stats = new Loaded(
+    () => {
+      const [start, end] = this.range;
+      const params = {
+        org_id: this.dashboard.orgId,
+        start_date: start.format(DATE_FORMAT),
+        end_date: end.format(DATE_FORMAT),
+      };
+      return andTell(get<SchoolStats>("/api/org/stats", params));
+    },
+    { whenNeeded: true },
+  );
   readonly last = dayjs().subtract(1, "day").startOf("day");
   readonly first: Dayjs;
   @observableRef accessor range: readonly [start: Dayjs, end: Dayjs];

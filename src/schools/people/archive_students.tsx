@@ -6,7 +6,7 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { post } from "../../core/api/request";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
 import { ask, tell } from "../../design/dialogs/ask";
@@ -24,7 +24,7 @@ interface ArchiveStudentsProps {
 
 /** Puts away the accounts of those who are in no class any more. */
 export default observer(function ArchiveStudents({ dialog, orgId }: ArchiveStudentsProps) {
-  const [old] = useState(() => new Loaded(() => request(orgId, true)));
+  const old = useLoaded(() => request(orgId, true));
   const [isBusy, setBusy] = useState(false);
   const archive = async (count: number) => {
     const isSure = await ask({

@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { errorWords } from "../../console/alerts/or_tell";
 import { TryAgain } from "../../console/elements/try_again";
 import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { RosterSyncError, SyncErrorsReply } from "../../core/records/roster_sync";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
@@ -33,8 +32,8 @@ export const SyncErrorsPage = observer(function SyncErrorsPage({
   identifier,
   isOfDistrict,
 }: SyncErrorsPageProps) {
-  const [{ value, error, load }] = useState(
-    () => new Loaded(() => get<SyncErrorsReply>("/api/district/get_roster_sync_errors", { identifier })),
+  const { value, error, load } = useLoaded(() =>
+    get<SyncErrorsReply>("/api/district/get_roster_sync_errors", { identifier }),
   );
   const name = value?.entity.name ?? "";
   if (!value && !error) return <CircularProgress size={50} className={styles.waiting} aria-label="Loading" />;

@@ -1,10 +1,9 @@
-import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { BlogFollowers, StaffBlog } from "../../core/records/staff_blogs";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -17,8 +16,8 @@ interface BlogInfoDialogProps {
 }
 
 export default function BlogInfoDialog({ dialog, blog }: BlogInfoDialogProps) {
-  const [followers] = useState(
-    () => new Loaded(() => get<BlogFollowers>("/api/admin/tool/lookup_blog_followers", { blog_id: blog.id })),
+  const followers = useLoaded(() =>
+    get<BlogFollowers>("/api/admin/tool/lookup_blog_followers", { blog_id: blog.id }),
   );
   return (
     <>

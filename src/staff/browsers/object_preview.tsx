@@ -1,8 +1,8 @@
-import { useState, type ReactElement } from "react";
+import { type ReactElement } from "react";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { FoundObject, RecordPreview } from "../../core/records/browsers";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Tooltip } from "../../design/core/tooltip";
 import styles from "./browsers.module.css";
 
@@ -43,8 +43,8 @@ export function WithPreview({ id, children }: { id: string; children: ReactEleme
 }
 
 function Preview({ id, kind }: { id: string; kind: string }) {
-  const [loaded] = useState(
-    () => new Loaded(() => get<FoundObject>("/api/admin/tool/look_up_dynamo_object", { object_id: id })),
+  const loaded = useLoaded(() =>
+    get<FoundObject>("/api/admin/tool/look_up_dynamo_object", { object_id: id }),
   );
   return (
     <>

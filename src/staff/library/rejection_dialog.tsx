@@ -5,7 +5,7 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { get, post } from "../../core/api/request";
 import type { Submission } from "../../core/records/library_approval";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -24,9 +24,7 @@ interface RejectionDialogProps {
 }
 
 export default function RejectionDialog({ dialog, submission }: RejectionDialogProps) {
-  const [reasons] = useState(
-    () => new Loaded(() => get<Record<string, string>>(`${ROOT}/rejection_reasons`)),
-  );
+  const reasons = useLoaded(() => get<Record<string, string>>(`${ROOT}/rejection_reasons`));
   return (
     <>
       <ModalHeader title={<span dir="auto">Reject: "{submission.name}"</span>}>

@@ -6,7 +6,7 @@ import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { get, post } from "../../core/api/request";
 import type { ComparedSchool, SchoolMerge } from "../../core/records/school_records";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
@@ -54,14 +54,11 @@ interface MergeDialogProps {
 }
 
 export default function MergeDialog({ dialog, schoolId, mergeSchoolId }: MergeDialogProps) {
-  const [loaded] = useState(
-    () =>
-      new Loaded(() =>
-        get<SchoolMerge>("/api/admin/get_school_merge", {
-          school_id_a: schoolId,
-          school_id_b: mergeSchoolId,
-        }),
-      ),
+  const loaded = useLoaded(() =>
+    get<SchoolMerge>("/api/admin/get_school_merge", {
+      school_id_a: schoolId,
+      school_id_b: mergeSchoolId,
+    }),
   );
   const [chosen, setChosen] = useState<Chosen>({});
   const [isBusy, setBusy] = useState(false);

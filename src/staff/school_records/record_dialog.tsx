@@ -12,7 +12,7 @@ import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import type { StaffSchoolRecord } from "../../core/records/school_records";
-import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { DialogContent } from "../../design/core/dialog";
@@ -46,7 +46,7 @@ interface RecordDialogProps {
 }
 
 export default observer(function RecordDialog({ dialog, schoolId }: RecordDialogProps) {
-  const [loaded] = useState(() => new Loaded(async () => (schoolId ? findRecord(schoolId) : NEW_SCHOOL)));
+  const loaded = useLoaded(async () => (schoolId ? findRecord(schoolId) : NEW_SCHOOL));
   if (loaded.value) return <RecordForm dialog={dialog} stored={loaded.value} />;
   return (
     <>

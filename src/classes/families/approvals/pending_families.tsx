@@ -1,6 +1,5 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { ExitButton } from "../../../console/elements/exit_button";
@@ -14,7 +13,8 @@ import type {
   PendingParentApproval,
   PendingParentApprovals,
 } from "../../../core/records/family";
-import { Loaded } from "../../../core/store/loaded";
+import type { Loaded } from "../../../core/store/loaded";
+import { useLoaded } from "../../../core/store/use_loaded";
 import { Button } from "../../../design/core/button";
 import { DialogContent } from "../../../design/core/dialog";
 import { ask, tell } from "../../../design/dialogs/ask";
@@ -110,10 +110,7 @@ interface Props {
 
 /** Everybody who waits to be let into a class. */
 export default observer(function PendingFamiliesDialog({ dialog, classId }: Props) {
-  const [requests] = useState(() => {
-    const loaded: Loaded<Requests> = new Loaded(() => loadRequests(classId, () => loaded.load()));
-    return loaded;
-  });
+  const requests: Loaded<Requests> = useLoaded(() => loadRequests(classId, () => requests.load()));
   const className = requests.value?.className ?? classDataManager.peek(classId)?.name;
   return (
     <>

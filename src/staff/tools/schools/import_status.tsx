@@ -3,7 +3,7 @@ import { useState } from "react";
 import { Show } from "../../../console/elements/show";
 import { get, post } from "../../../core/api/request";
 import type { StuckSchool } from "../../../core/records/support_tools";
-import { Loaded } from "../../../core/store/loaded";
+import { useLoaded } from "../../../core/store/use_loaded";
 import { flash } from "../../../design/dialogs/ask";
 import { StatusEntry } from "../../frame/status_entry";
 import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
@@ -11,9 +11,7 @@ import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 const FLASH_MS = 500;
 
 export function ImportStatus() {
-  const [schools] = useState(
-    () => new Loaded(() => get<StuckSchool[]>("/api/admin/tool/get_orgs_stuck_in_import")),
-  );
+  const schools = useLoaded(() => get<StuckSchool[]>("/api/admin/tool/get_orgs_stuck_in_import"));
   const [schoolId, setSchoolId] = useState("");
 
   const reset = async (wait: Wait) => {

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { Show } from "../../../console/elements/show";
 import { get, post } from "../../../core/api/request";
 import type { SyncingDistrict, SyncingSchool, SyncLists } from "../../../core/records/support_tools";
-import { Loaded } from "../../../core/store/loaded";
+import { useLoaded } from "../../../core/store/use_loaded";
 import { flash } from "../../../design/dialogs/ask";
 import { useText } from "../../../strings";
 import { StatusEntry } from "../../frame/status_entry";
@@ -13,9 +13,7 @@ const FLASH_MS = 500;
 
 export function SyncStatus() {
   const t = useText();
-  const [districts] = useState(
-    () => new Loaded(() => get<SyncingDistrict[]>("/api/admin/tool/get_districts_in_sync")),
-  );
+  const districts = useLoaded(() => get<SyncingDistrict[]>("/api/admin/tool/get_districts_in_sync"));
   const [schools, setSchools] = useState<SyncingSchool[]>();
   const [id, setId] = useState("");
   const since = (timestamp: number) =>
