@@ -129,6 +129,7 @@ test("who left before a task failed hears of it by mail, also when the service i
   const failed = start(() => Promise.reject(new Error("No")));
   await Promise.all(service.running);
   await leave(failed);
+  await leave(failed);
   expect(countMails()).toBe(1);
 
   await leave(start(() => new Promise(() => {})));

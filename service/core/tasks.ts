@@ -202,12 +202,14 @@ function* replyWithArtifact({ db }: Service, task: TaskRow, pieces: number[]): G
 /** The person doesn't want to wait: the result goes out by mail, unless it has just come. */
 export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info: TaskInfo } {
   const { service, db, parameters } = request;
-  const { task_info_id: taskId } = ownTask(request);
+  const { task_info_id: taskId, task_mode: former } = ownTask(request);
   unfetched.delete(taskId);
   db.change("task", { task_info_id: taskId, task_mode: parameters.text("task_mode") });
   const row = taskRow(service, taskId);
   // Whoever leaves now has not heard of the failure, and gets no other result than a download with this reply.
-  if (row.status === "ERROR" || (row.kind && row.status === "SUCCEED")) mailResult(service, row);
+  const isUnheard = row.status === "ERROR" || (row.kind && row.status === "SUCCEED");
+  // The page asks again when it has lost the reply.
+  if (isUnheard && row.task_mode !== former) mailResult(service, row);
   return { task_info: { ...presentTask(row), result: row.result ?? undefined } };
 }
 
