@@ -40,9 +40,11 @@ export class EditorBridge {
     });
   }
 
-  /** The editor on show goes on with another record of the post. */
-  follow(editedItem: CreativeToolsHost["editedItem"]): void {
-    runInAction(() => (this.host &&= { ...this.host, editedItem }));
+  /** The editor on show goes on with a new post, as the stored one has gone with all that was said about it. */
+  becomeNew(editedItem: CreativeToolsHost["editedItem"]): void {
+    runInAction(() => {
+      this.host &&= { ...this.host, editedItem, isChange: false, discussion: undefined };
+    });
   }
 
   close(): void {

@@ -259,7 +259,7 @@ export class PostMaker {
       });
     });
     if (voice) this.change({ audio: await readFileAsDataUrl(voice) });
-    this.editor.follow({ ...this.itemData } as EditedItem);
+    this.editor.becomeNew({ ...this.itemData } as EditedItem);
   }
 
   /** What was drawn or written is to be forgotten. */
@@ -327,7 +327,7 @@ export class PostMaker {
       updateWindowTitle: (title) => nameWindow(title),
       autosaveDrawing: this.copy.saveDrawing,
       isChange: this.itemUploadType === "edit",
-      discussion: attributes.discussion,
+      discussion: this.isNew ? undefined : attributes.discussion,
       classId,
       isGoogleBlockedCountry: locationService.isCountryAGoogleBlockedCountries(),
       promptObj: attributes.promptObj,
