@@ -29,7 +29,7 @@ test("an activity that was withdrawn can go back to the one school that there is
   requests.addPromptToOrg.mockResolvedValue(published);
 
   const publishing = new Publishing({} as never, { activity: published, place: "schools" });
-  await expect.poll(() => publishing.info.value).toBeDefined();
+  await publishing.info.ensure();
   answers.push("ok");
   await publishing.deed.run();
   await publishing.deed.run();

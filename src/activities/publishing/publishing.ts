@@ -49,12 +49,15 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   @observableRef accessor choice: Choice = { grades: [], subjects: [], schools: [], districts: [] };
   readonly isForSchools: boolean;
   readonly hasDistrict = hasDistrictActivityLibrary();
-  readonly info = new Loaded(async () => {
-    const info = await getPromptLibraryV2Info();
-    const { orgs, districts } = info.orgs_and_districts;
-    runInAction(() => this.#take(this.activity, orgs.objects, this.#offered(districts)));
-    return info;
-  });
+  readonly info = new Loaded(
+    async () => {
+      const info = await getPromptLibraryV2Info();
+      const { orgs, districts } = info.orgs_and_districts;
+      runInAction(() => this.#take(this.activity, orgs.objects, this.#offered(districts)));
+      return info;
+    },
+    { whenNeeded: true },
+  );
   /** On the list that is open. */
   readonly ticked = observable.set<string>();
   #original = "";

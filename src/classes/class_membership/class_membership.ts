@@ -32,8 +32,9 @@ function namesOf(ids: string[], teachers: Partial<SchoolClasses["teachers_map"]>
 
 /** Which of a school's classes a teacher or student is in, and which others there are. */
 export class ClassMembership {
-  readonly school = new Loaded<SchoolClasses>(() =>
-    get("/api/org/all_classes_and_teacher_names", { org_id: this.member.orgId }),
+  readonly school = new Loaded<SchoolClasses>(
+    () => get("/api/org/all_classes_and_teacher_names", { org_id: this.member.orgId }),
+    { whenNeeded: true },
   );
   @observable accessor typed = "";
   /** The class whose request runs. */
@@ -69,6 +70,7 @@ export class ClassMembership {
 
   /** Once the classes are there: whether the school has none at all. */
   async isEmpty(): Promise<boolean> {
+    void this.school.ensure();
     await when(() => this.school.value !== undefined);
     return !this.school.value!.classes.length;
   }

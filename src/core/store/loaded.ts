@@ -10,7 +10,8 @@ import type { RequestState } from "./request_state";
  *
  *     <Show loaded={students} empty={<NoStudents />}>{({ objects }) => <Rows of={objects} />}</Show>
  *
- * It is asked for at once, or `whenNeeded`, by the first who calls `ensure`. A store forgets it by making a new one: a
+ * It asks at once, or `whenNeeded`: when `Show` draws it, or somebody calls `ensure`. So must what a component makes, as
+ * React may begin a component several times; `useLoaded` sees to that. A store forgets a value by making a new one: a
  * late reply reaches nobody then.
  */
 export class Loaded<Value> implements RequestState {
