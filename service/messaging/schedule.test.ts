@@ -1,13 +1,14 @@
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, expect, test } from "vitest";
+import { afterAll, expect, test, vi } from "vitest";
 import * as documents from "../../src/messaging/graphql/documents";
 import { DEMO } from "../school/demo";
 import { startServer, type RunningService } from "../server";
 import { startSession } from "../sessions";
 import { Caller } from "../test_service";
 import { DEMO_CONVERSATIONS } from "./demo";
+import { sendDueMessages } from "./schedule";
 import { ask } from "./test_messages";
 
 const dataFolder = await mkdtemp(join(tmpdir(), "kivora-schedule-"));
@@ -142,4 +143,22 @@ test("what isn't sent after all waits for its author, who reads why", async () =
     await ask(as(DEMO.teacher), documents.cancelScheduledMessage, { scheduledMessageId: id });
   }
   expect(await unsent(DEMO.teacher)).toEqual([]);
+});
+
+test("what many have written for the same hour goes out in turns, in which others are answered", () => {
+  const { service } = running;
+  let time = 0;
+  const clock = vi.spyOn(performance, "now").mockImplementation(() => (time += 20));
+  const message = { conversation_id: DEMO_CONVERSATIONS.direct, author_id: DEMO.teacher, scheduled_time: 1 };
+  for (const content of ["1", "2", "3"]) {
+    service.db.put("scheduled_message", { scheduled_message_id: `smsg.${content}`, content, ...message });
+  }
+  const left = [1, 2, 3].map(() => {
+    sendDueMessages(service);
+    return service.db.count(
+      "SELECT count(*) FROM scheduled_message WHERE scheduled_time = 1 AND refusal IS NULL",
+    );
+  });
+  clock.mockRestore();
+  expect(left).toEqual([2, 1, 0]);
 });

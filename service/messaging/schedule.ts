@@ -13,6 +13,8 @@ import { conversationRow } from "./rows";
 import { createConversation, startedAs, tellOfConversation, type Recipients } from "./start_conversation";
 import { Viewer } from "./viewer";
 
+/** Milliseconds that one round may take: whole districts write for eight o'clock. */
+const PATIENCE = 30;
 /** Seconds that must lie ahead of a new message, and ahead of one that is still to be taken back. */
 const NOTICE = 5 * 60;
 const LAST_CALL = 60;
@@ -119,11 +121,14 @@ export function cancelScheduledMessage(viewer: Viewer, id: string) {
 /** Sends what is due, also what became due while the service was down. Each is sent once, even if it stops in between. */
 export function sendDueMessages(service: Service): void {
   const { db, now } = service;
+  const start = performance.now();
   const due = db.all<ScheduledRow>(
-    "SELECT * FROM scheduled_message WHERE scheduled_time <= @now AND refusal IS NULL ORDER BY scheduled_time, rowid",
+    `SELECT * FROM scheduled_message WHERE scheduled_time <= @now AND refusal IS NULL
+     ORDER BY scheduled_time, rowid LIMIT 200`,
     { now: now() },
   );
   for (const { scheduled_message_id, conversation_id, author_id, content, item_id } of due) {
+    if (performance.now() - start > PATIENCE) return;
     const message = db.transaction(() => {
       // The author may have lost the right meanwhile. They find their words again.
       const conversation = conversationRow(db, conversation_id)!;
