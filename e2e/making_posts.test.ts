@@ -167,6 +167,11 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
   // What was drawn before and after the way back is all there, and more can come.
   await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);
   await draw(page, 500, 100);
+  // An open menu goes first.
+  await page.getByTestId(":more-options-menu").click();
+  await page.getByTestId(":show-link-adder").waitFor();
+  await page.goBack();
+  await page.getByTestId(":show-link-adder").waitFor({ state: "detached" });
   await page.goBack();
   const question = page.getByText("Delete unsaved changes?");
   await question.waitFor();

@@ -1,5 +1,6 @@
 import { useContext, useEffect, useRef, useState, type KeyboardEvent, type ReactNode } from "react";
 import { Hotkeys } from "../../design/gestures/hotkeys";
+import { useLayer } from "../../design/overlays/layers";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import type { PressEvent } from "../../design/kit/pressable";
 import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
@@ -58,6 +59,9 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
   const submenuWidth = getSubmenuWidth(size);
   const isSubmenuOpen = Object.values(SUBMENU_MODES).includes(mode);
 
+  const foldOne = () => scene.selection.changeObjectContextMenuMode(isSubmenuOpen ? OPEN : COLLAPSED);
+  useLayer(foldOne);
+
   const placeSubmenu = ({ currentTarget }: PressEvent) => {
     const canvas = layer.current!.getBoundingClientRect();
     const row = currentTarget.getBoundingClientRect();
@@ -85,10 +89,7 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
       }}
       onKeyDown={keepArrowKeys}
     >
-      <Hotkeys
-        keyName="esc"
-        onKeyDown={() => scene.selection.changeObjectContextMenuMode(isSubmenuOpen ? OPEN : COLLAPSED)}
-      />
+      <Hotkeys keyName="esc" onKeyDown={foldOne} />
       {!(isSmall && isSubmenuOpen) && (
         <ContextMenuOptions
           accessibilityLabel="Options"

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { joinClasses } from "../../design/core/join_classes";
 import { ButtonSelect, ButtonSelectOption } from "../../design/inputs/button_select";
+import { useLayer } from "../../design/overlays/layers";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { MeasuredView } from "../../design/layout/measured_view";
@@ -80,6 +81,8 @@ export function PenPicker({
   const tools = PEN_IDS.filter(
     (id) => (id !== "hand" || shouldShowHandTool) && (id !== "pointer" || shouldShowPointerTool),
   );
+
+  useLayer(() => setChoosingSize(false), { isOpen: isChoosingSize });
 
   const leavePointer = useEffectEvent(() => {
     if (pen === "pointer") onPenChange("pen");

@@ -3,6 +3,7 @@ import { use } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { scriptOnDemand } from "../../core/utils/load_on_demand";
 import { withScript } from "../../design/dialogs/with_script";
+import { useLayer } from "../../design/overlays/layers";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -75,6 +76,7 @@ interface Props {
 export function PageContextMenu({ button, drawer, margin }: Props) {
   const editor = useEditor();
   const { navigator } = editor;
+  useLayer(() => navigator.setMenuOpen(false));
   const isSmall = ["xsmall", "small"].includes(use(SizeClassContext).size);
   const options = PAGE_CONTEXT_MENU_OPTIONS.filter(({ isShown }) => isShown(editor));
   const height = options.length * (isSmall ? 33 : 54);

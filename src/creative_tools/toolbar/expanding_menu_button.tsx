@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { use, useEffect, useRef, useState } from "react";
 import { Image } from "../../design/layout/image";
+import { useLayer } from "../../design/overlays/layers";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { Pressable, type PressEvent } from "../../design/kit/pressable";
 import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
@@ -32,6 +33,7 @@ export const ExpandingMenuButton = observer(function ExpandingMenuButton({ menu 
     isTouched.current = event.type === "touchend";
     show(true);
   };
+  useLayer(() => show(false), { isOpen });
   useEffect(() => {
     // Fingers need no focus, and would see its ring.
     if (isOpen && !isTouched.current) row.current!.querySelector<HTMLElement>("[tabindex='0']")?.focus();
