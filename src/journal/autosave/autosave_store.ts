@@ -16,6 +16,12 @@ export const autosaveStore = {
     // What shared devices kept before it had a name for its class.
     const older = personId === classId ? await posts.getAll("", classId) : [];
     const records = [...older, ...(await posts.getAll(personId, classId))];
+    for (const record of records) {
+      if (!record.itemId || (await this.get(record))) continue;
+      // From when a stored post was kept once, whatever tab had it.
+      await this.save(record);
+      await posts.remove(record.personId, `${classId} ${record.itemId}`);
+    }
     return records.sort((one, other) => other.timestamp - one.timestamp);
   },
 

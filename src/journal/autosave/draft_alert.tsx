@@ -4,6 +4,7 @@ import { AudioPlayer } from "../../console/elements/audio_player";
 import { useUnmount } from "../../core/utils/use_unmount";
 import { ErrorBoundary } from "../../design/core/error_boundary";
 import { IconButton } from "../../design/core/icon_button";
+import { ask } from "../../design/dialogs/ask";
 import { AlertBox } from "../../design/dialogs/alert_box";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Delete } from "../../design/icons/delete";
@@ -30,8 +31,18 @@ const TITLES: Record<AutosaveRecord["type"], string> = {
   canvas: "You have an unsaved drawing!",
 };
 
+const IS_YOURS = {
+  title: "Is this yours?",
+  message: "Somebody else in your class may want to finish it.",
+};
+
 /** Shows the work that somebody left unfinished, and asks whether to go on with it. */
 export default function DraftAlert({ dialog, record }: DraftAlertProps) {
+  const remove = async () => {
+    // One press must not cost another child their work.
+    const isSure = !isNameless(record) || (await ask({ ...IS_YOURS, ok: "Delete", tone: "DANGER" }));
+    if (isSure) dialog.close("delete");
+  };
   return (
     <AlertBox
       title={TITLES[record.type]}
@@ -41,7 +52,7 @@ export default function DraftAlert({ dialog, record }: DraftAlertProps) {
           testId: ":discard-autosave-button",
           startIcon: <Delete size={20} />,
           text: "Delete",
-          onClick: () => dialog.close("delete"),
+          onClick: () => void remove(),
         },
         // Another child of the class may have left it on their device.
         ...(isNameless(record)
