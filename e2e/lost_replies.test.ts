@@ -57,3 +57,13 @@ test("a comment that one has begun outlives its page, until it is sent", async (
   await post.getByRole("listitem").filter({ hasText: "And" }).waitFor();
   expect(await field.count()).toBe(0);
 });
+
+test("archived activities leave the list, also when the first reply is lost", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`);
+  const activity = page.getByRole("article", { name: "A Bean Grows" });
+  await activity.waitFor();
+  await loseReplies(page, "**/api/prompt/bulk_archive", 1);
+  await page.getByRole("button", { name: "Bulk Archive Activities" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Archive Activities" }).click();
+  await activity.waitFor({ state: "detached" });
+});

@@ -131,7 +131,9 @@ export class ActivityFeedController extends ScreenController {
 
   readonly archiveMany = async (): Promise<void> => {
     const endDate = await openBulkArchive().result;
-    if (endDate) await bulkArchivePrompts(this.classId, endDate);
+    if (!endDate || !(await bulkArchivePrompts(this.classId, endDate))) return;
+    // When the first reply was lost, the next one no longer names what is archived by then.
+    this.refresh();
   };
 }
 
