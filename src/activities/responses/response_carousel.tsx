@@ -56,8 +56,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
   const show = (place: number) => setShownId(students[place]?.id ?? students[0]?.id ?? "");
   /** A child whose work comes back would never hear why. */
   const afterComment = (go: () => void) => async () => {
-    if (post) await offerToSendComment(post);
-    go();
+    if (!post || (await offerToSendComment(post))) go();
   };
   const close = afterComment(() => dialog.dismiss());
   const next = index === students.length - 1 ? close : afterComment(() => show(index + 1));

@@ -48,18 +48,23 @@ async function addComment(
   return reply !== undefined;
 }
 
-/** Before somebody goes on to other posts: what they don't send then stands here again when they come back. */
-export async function offerToSendComment(post: Post): Promise<void> {
+/**
+ * Before somebody goes on to other posts: what they don't send then stands here again when they come back. False when they
+ * stay.
+ */
+export async function offerToSendComment(post: Post): Promise<boolean> {
   const { newCommentText: text, newCommentBy } = post;
-  if (!text?.trim()) return;
+  if (!text?.trim()) return true;
   const answer = await choose(
-    { title: "Your comment hasn't been posted yet.", message: text },
+    { title: "Your comment hasn't been posted yet.", message: text, onEscape: "stay" },
     {
+      stay: undefined,
       later: { text: "Not Now", tone: "CANCEL" },
       post: { text: t("comments:postComment"), tone: "NEUTRAL", autoFocus: true },
     },
   );
-  if (answer === "post") await addCommentWithUserId(COMMENT_ENDPOINTS.journal, post, newCommentBy, text);
+  if (answer !== "post") return answer === "later";
+  return addCommentWithUserId(COMMENT_ENDPOINTS.journal, post, newCommentBy, text);
 }
 
 /** Lists bring only the latest ones. */
