@@ -70,12 +70,14 @@ test("two teachers of a class share a device, and change places in its menu", as
   expect(page.url()).toBe(`${kivora.url}/#/class/${DEMO.room12}`);
 });
 
-test("Back leaves a dialog with the screen it belongs to", async ({ kivora }) => {
+test("Back closes a dialog, and then leads back", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
   await page.getByRole("button", { name: /^Chloe Baker/ }).click();
   await choose(page.getByRole("article").first(), "Edit Date");
   await page.getByRole("dialog").getByText("Edit Date").waitFor();
   await page.goBack();
   await page.getByRole("dialog").waitFor({ state: "detached" });
-  expect(page.url()).toBe(`${kivora.url}/#/class/${DEMO.room12}`);
+  expect(page.url()).toContain("person.chloe");
+  await page.goBack();
+  await page.waitForURL(`${kivora.url}/#/class/${DEMO.room12}`);
 });
