@@ -13,7 +13,7 @@ const ALL_FEATURES = FEATURES.flat();
 const SERVICE = [
   ["http", "database"],
   ["files"],
-  ["school"],
+  ["people"],
   ["core", "graphql"],
   ["access"],
   ["journal"],

@@ -1,4 +1,4 @@
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { median, type Bench } from "./bench";
 import { ACTIVITIES, fillActivities } from "./busy_activities";
 import { timeFrames } from "./processor_time";

@@ -1,5 +1,5 @@
 import { demoActivityId } from "../service/activities/demo";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startSession } from "../service/sessions";
 import { median, type Bench } from "./bench";
 import { ACTIVITIES, fillActivities } from "./busy_activities";

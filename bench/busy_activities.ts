@@ -1,6 +1,6 @@
 import { insertActivity } from "../service/activities/activities";
 import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import type { Service } from "../service/service";
 import { fillClass } from "./full_class";
 

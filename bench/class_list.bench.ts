@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import type { Service } from "../service/service";
 import { median, type Bench } from "./bench";
 import { timeFrames } from "./processor_time";

@@ -6,7 +6,7 @@ import { bundle } from "../e2e/bundle";
 // Only its types: the module runs in the page.
 import type {} from "../e2e/workbench/creative_tools/editor";
 import type { CanvasSceneData, SavedObject } from "../src/canvas";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startServer } from "../service/server";
 import { startSession } from "../service/sessions";
 import { median, type Bench, type BenchedKivora } from "./bench";

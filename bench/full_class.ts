@@ -1,5 +1,5 @@
 import { startSession } from "../service/sessions";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import type { Service } from "../service/service";
 
 const POSTS = 5000;

@@ -8,7 +8,7 @@ import { Worker } from "node:worker_threads";
 import { zipSync } from "fflate";
 import sharp from "sharp";
 import type { Values } from "../service/database/database";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startServer } from "../service/server";
 import type { Service } from "../service/service";
 import { startSession } from "../service/sessions";

@@ -1,5 +1,5 @@
 import type { CDPSession } from "playwright-core";
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { median, type Bench } from "./bench";
 import { fillClass } from "./full_class";
 import { watchScroll } from "./watch_scroll";

@@ -4,7 +4,7 @@ import sharp from "sharp";
 import { fileUrl, pathOf } from "../service/files/stored_files";
 import type { Service } from "../service/service";
 import { startSession } from "../service/sessions";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import type { JournalFeedPage } from "../src/core/records/item";
 import { median, type Bench } from "./bench";
 import { fillClass, WAITING } from "./full_class";

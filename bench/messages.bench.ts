@@ -1,5 +1,5 @@
 import { addMessage } from "../service/messaging/messages";
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import type { Service } from "../service/service";
 import { median, type Bench } from "./bench";
 

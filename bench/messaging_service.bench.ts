@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createClient, type Client } from "graphql-ws";
 import { WebSocket } from "ws";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startServer } from "../service/server";
 import type { Service } from "../service/service";
 import { startSession } from "../service/sessions";

@@ -1,4 +1,4 @@
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startSession } from "../service/sessions";
 import { COOKIES } from "../src/core/storage/cookies";
 import { median, type Bench } from "./bench";

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { median, type Bench } from "./bench";
 
 const RUNS = 5;

@@ -1,6 +1,6 @@
 import sharp from "sharp";
 import { insertActivity } from "../service/activities/activities";
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import type { Service } from "../service/service";
 import { startSession } from "../service/sessions";
 import { median, type Bench } from "./bench";

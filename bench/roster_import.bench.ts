@@ -1,4 +1,4 @@
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import type { Bench } from "./bench";
 import { importFigures, schoolImports } from "./school_imports";
 

@@ -1,6 +1,6 @@
 import { once } from "node:events";
 import { Worker } from "node:worker_threads";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startSession } from "../service/sessions";
 import type { BenchedKivora, Row } from "./bench";
 

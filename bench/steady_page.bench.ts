@@ -2,7 +2,7 @@ import type { Browser, BrowserContextOptions } from "playwright-core";
 import { launchBrowser } from "../e2e/chromium";
 import { deviceOf } from "../e2e/sign_in";
 import { DEMO_BLOGS } from "../service/blog/demo";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import type { Bench, Row } from "./bench";
 
 const DEVICES = [{ viewport: { width: 1280, height: 800 } }, { viewport: { width: 375, height: 667 } }];

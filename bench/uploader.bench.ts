@@ -4,7 +4,7 @@ import type { Browser } from "playwright-core";
 import { bundle } from "../e2e/bundle";
 // Only its types: the module runs in the page.
 import type {} from "../e2e/uploader_page";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startSession } from "../service/sessions";
 import type { Bench } from "./bench";
 

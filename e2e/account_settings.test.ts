@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { appCode, currentStep } from "../service/accounts/totp";
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
-import { personRow } from "../service/school/presenters";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
+import { personRow } from "../service/people/rows";
 import { expectAccessible } from "./accessibility";
 import { expect, test, type Kivora } from "./kivora";
 import { openAs, waitForSignInPage } from "./sign_in";

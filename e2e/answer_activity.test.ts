@@ -1,6 +1,6 @@
 import type { ItemRow } from "../service/access/posts";
 import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
-import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { copyItem } from "../service/journal/copy_item";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";

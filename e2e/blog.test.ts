@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { DEMO_BLOGS } from "../service/blog/demo";
 import { demoItemId } from "../service/journal/demo";
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { confirm, findPost, openAs } from "./journal_page";
 import { expect, PHONE, test } from "./kivora";

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { confirm, findPost, openAs } from "./journal_page";
 import { expect, test, type Kivora } from "./kivora";

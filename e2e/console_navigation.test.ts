@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import QRCode from "qrcode";
-import { classCode } from "../service/school/class_codes";
-import { DEMO } from "../service/school/demo";
+import { classCode } from "../service/people/class_codes";
+import { DEMO } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { storedPost } from "./journal_page";

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import type { SavedObject } from "../src/canvas";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { hasSaid, look, openEditor, press, waitForPage } from "./creative_tools_page";
 import { expect, test } from "./served_piece";
 

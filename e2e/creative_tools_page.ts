@@ -5,7 +5,7 @@ import type { SavedObject } from "../src/canvas";
 import type { CanvasUploadData, PageUploadData } from "../src/creative_tools/host";
 import type { ItemRecord } from "../src/core/records/item";
 import type { CanvasUploadManifest } from "../src/core/records/item_upload";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startSession } from "../service/sessions";
 import { Caller } from "../service/test_service";
 import { pass } from "./post_page";

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { setFeatureFlag } from "../service/core/feature_flags";
-import { DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO_PASSWORD } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./served_piece";
 

@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import sharp from "sharp";
-import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
 import type { ItemRecord } from "../src/core/records/item";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import sharp from "sharp";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { openAs, storedPost } from "./journal_page";
 import { expect, test, type Kivora } from "./kivora";
 import { beginPost, draw, pressDone, waitForAutosave, waitForCanvas, waitForFeed } from "./post_page";

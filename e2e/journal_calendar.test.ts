@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 

@@ -2,7 +2,7 @@ import { buffer } from "node:stream/consumers";
 import { unzipSync } from "fflate";
 import { PDFDocument } from "pdf-lib";
 import type { Page } from "playwright-core";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { choose, findPost, openAs } from "./journal_page";
 import { expect, test } from "./kivora";
 

@@ -1,5 +1,5 @@
 import type { Locator, Page } from "playwright-core";
-import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { expectAccessible } from "./accessibility";
 import { choose, findPost, openAs, storedPost } from "./journal_page";

@@ -1,4 +1,4 @@
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { choose, confirm, findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { pressNext, waitForCanvas, waitForFeed } from "./post_page";

@@ -1,4 +1,4 @@
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { findPost, openAs, storedPost } from "./journal_page";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 

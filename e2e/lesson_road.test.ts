@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { demoActivityId } from "../service/activities/demo";
-import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { expect, test, type Kivora } from "./kivora";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";

@@ -1,7 +1,7 @@
 import type { BrowserContextOptions, FrameLocator, Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
 import { demoClassActivityId } from "../service/activities/demo";
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { launchStrictBrowser } from "./chromium";
 import { Kivora } from "./kivora";
 import { draw, pressDone, waitForAutosave, waitForCanvas } from "./post_page";

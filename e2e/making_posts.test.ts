@@ -1,7 +1,7 @@
 import { PDFDocument, PDFName } from "pdf-lib";
 import type { Page } from "playwright-core";
 import sharp from "sharp";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { expect, test, type Kivora } from "./kivora";
 import { beginPost, chooseFiles, draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";

@@ -164,7 +164,12 @@ test("a photo library that is refused says why, and lets one go on", async ({ pi
   const page = await pieces.open("media/files.tsx", "sheet", { userAgent: "Mozilla/5.0 KivoraIOSWebview" });
   await page.clock.install();
   await page.evaluate(() => {
-    const refusal = { kind: "error", errorCode: "permissionDenied", namespace: "file", action: "openChooser" };
+    const refusal = {
+      kind: "error",
+      errorCode: "permissionDenied",
+      namespace: "file",
+      action: "openChooser",
+    };
     const postMessage = ({ messageId }: { messageId: string }) =>
       nativeBridgeMessageHandler.respond(messageId, refusal);
     Object.assign(window, { webappBridge: { messageHandlers: { file: { postMessage } } } });

@@ -1,7 +1,7 @@
-import { changePersonSettings } from "../service/school/person_settings";
-import { seenHints } from "../service/school/hints";
+import { changePersonSettings } from "../service/people/person_settings";
+import { seenHints } from "../service/people/hints";
 import { DEMO_CONVERSATIONS } from "../service/messaging/demo";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { expect, PHONE, test } from "./kivora";
 import { openAs } from "./sign_in";
 

@@ -1,5 +1,5 @@
 import { addMessage } from "../service/messaging/messages";
-import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";

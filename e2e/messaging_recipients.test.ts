@@ -1,5 +1,5 @@
 import type { BrowserContextOptions } from "playwright-core";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startSession } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO_PASSWORD } from "../service/people/demo";
 import { expect, PHONE, test } from "./kivora";
 import { beginPost, pressNext, waitForFeed } from "./post_page";
 import { goBackMeanwhile, openAs } from "./sign_in";

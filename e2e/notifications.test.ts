@@ -1,5 +1,5 @@
 import { demoItemId } from "../service/journal/demo";
-import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { openAs } from "./sign_in";

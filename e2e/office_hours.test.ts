@@ -1,7 +1,7 @@
-import { personSettings } from "../service/school/person_settings";
-import { seenHints } from "../service/school/hints";
-import { DEMO } from "../service/school/demo";
-import { personRow } from "../service/school/presenters";
+import { personSettings } from "../service/people/person_settings";
+import { seenHints } from "../service/people/hints";
+import { DEMO } from "../service/people/demo";
+import { personRow } from "../service/people/rows";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";

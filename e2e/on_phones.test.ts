@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
-import { familySignupUrl } from "../service/school/class_codes";
-import { DEMO } from "../service/school/demo";
+import { familySignupUrl } from "../service/people/class_codes";
+import { DEMO } from "../service/people/demo";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { beginPost, draw, waitForAutosave } from "./post_page";
 import { openAs } from "./sign_in";

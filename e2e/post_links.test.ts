@@ -1,6 +1,6 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { choose, findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { pressDone, waitForCanvas } from "./post_page";

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { insertActivity } from "../service/activities/activities";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { expectAccessible } from "./accessibility";
 import { expect, test, type Kivora } from "./kivora";

@@ -1,4 +1,4 @@
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { expect, test } from "./kivora";
 import { findAccount, signIn } from "./sign_in";
 

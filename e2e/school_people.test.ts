@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
-import { DEMO } from "../service/school/demo";
-import { personRow } from "../service/school/presenters";
+import { DEMO } from "../service/people/demo";
+import { personRow } from "../service/people/rows";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";

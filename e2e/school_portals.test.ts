@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { setFeatureFlag } from "../service/core/feature_flags";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { LOCAL_OUTSIDE_SERVICES } from "../src/core/records/outside_services";
 import { expect, test } from "./kivora";
 import { pressToClose } from "./press_to_close";

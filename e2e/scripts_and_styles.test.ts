@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { gzipSync } from "node:zlib";
 import { inject } from "vitest";
 import { DEMO_BLOGS } from "../service/blog/demo";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
 

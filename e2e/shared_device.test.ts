@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { findPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { draw, pressDone, pressNext, waitForFeed } from "./post_page";

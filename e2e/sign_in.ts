@@ -1,6 +1,6 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
-import { DEMO_PASSWORD } from "../service/school/demo";
-import { rolesOf } from "../service/school/presenters";
+import { DEMO_PASSWORD } from "../service/people/demo";
+import { rolesOf } from "../service/people/roles";
 import { startSession } from "../service/sessions";
 import { COOKIES } from "../src/core/storage/cookies";
 import type { Kivora } from "./kivora";

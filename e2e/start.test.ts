@@ -1,4 +1,4 @@
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { endSessionsOf } from "../service/sessions";
 import { expect, test } from "./kivora";
 import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { DEMO_ACCOUNTS } from "../service/accounts/demo";
-import { classCode } from "../service/school/class_codes";
-import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../service/school/demo";
+import { classCode } from "../service/people/class_codes";
+import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { withCamera } from "./camera";
 import { expect, PHONE, test, type Kivora } from "./kivora";

@@ -1,5 +1,5 @@
-import { DEMO } from "../service/school/demo";
-import { personRow } from "../service/school/presenters";
+import { DEMO } from "../service/people/demo";
+import { personRow } from "../service/people/rows";
 import { choose, findPost, openAs } from "./journal_page";
 import { expect, test } from "./kivora";
 import { findAccount, signIn, whoIsSignedIn } from "./sign_in";

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { APPROVAL_STATUS, ClassSignInMode } from "../src/core/records/enums";
 import { expect, test, type Kivora } from "./kivora";
 import {

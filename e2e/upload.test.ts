@@ -1,4 +1,4 @@
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { startSession } from "../service/sessions";
 import { bundle } from "./bundle";
 import { expect, test, type Kivora } from "./kivora";

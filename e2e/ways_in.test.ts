@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { DEMO_ACCOUNTS } from "../service/accounts/demo";
 import { appCode, currentStep, newAppSecret } from "../service/accounts/totp";
 import { setFeatureFlag } from "../service/core/feature_flags";
-import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { noteFailure } from "../service/slow_down";
 import { expectAccessible } from "./accessibility";
 import { withCamera } from "./camera";

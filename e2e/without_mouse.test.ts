@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { expectScreenAccessible } from "./accessibility";
 import { expect, PHONE, test } from "./kivora";
 import { openAs } from "./sign_in";

@@ -1,4 +1,4 @@
-import { DEMO } from "../service/school/demo";
+import { DEMO } from "../service/people/demo";
 import { expect, test, type Kivora } from "./kivora";
 import { draw, pressDone, unfinishedWork, waitForAutosave, waitForCanvas } from "./post_page";
 import { openAs } from "./sign_in";

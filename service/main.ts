@@ -1,7 +1,7 @@
 import type { Server } from "node:http";
 import { join } from "node:path";
 import { buildPage } from "../scripts/build_page";
-import { demoAccounts } from "./school/demo";
+import { demoAccounts } from "./people/demo";
 import { startServer, type ServerOptions } from "./server";
 import { readSettings, SetupError } from "./settings";
 

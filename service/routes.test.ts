@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
-import { DEMO } from "./school/demo";
+import { DEMO } from "./people/demo";
 import { startTestService } from "./test_service";
 
 const kivora = await startTestService();

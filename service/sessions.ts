@@ -1,6 +1,6 @@
 import { randomBytes } from "node:crypto";
 import type { Session } from "./rights";
-import { isStudentOf } from "./school/rights";
+import { isStudentOf } from "./people/rights";
 import { hashToken } from "./secrets";
 import type { Service } from "./service";
 

@@ -13,7 +13,7 @@ import { messaging } from "./messaging";
 import { notifications } from "./notifications";
 import { outside } from "./outside";
 import { progress } from "./progress";
-import { school } from "./school";
+import { school } from "./people";
 import { schools } from "./schools";
 import type { Subsystem } from "./subsystem";
 import { staff } from "./staff";

@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { onTestFinished } from "vitest";
-import { DEMO_PASSWORD } from "./school/demo";
+import { DEMO_PASSWORD } from "./people/demo";
 
 /** A service of its own, as people start it, that can be killed without a warning. It never outlives its test. */
 export async function startProcess(dataFolder: string) {

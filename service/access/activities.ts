@@ -3,10 +3,11 @@ import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
 import { ServiceError } from "../http/errors";
 import { allow, type Session } from "../rights";
-import { classSettings } from "../school/class_settings";
-import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
-import { classRow, taughtSchools } from "../school/presenters";
-import { administersDistrict, administersSchool, isStaff, isStudentOf, managesClass } from "../school/rights";
+import { classSettings } from "../people/class_settings";
+import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
+import { taughtSchools } from "../people/roles";
+import { classRow } from "../people/rows";
+import { administersDistrict, administersSchool, isStaff, isStudentOf, managesClass } from "../people/rights";
 import type { Service } from "../service";
 
 /**

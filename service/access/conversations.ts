@@ -1,5 +1,5 @@
 import type { Database } from "../database/database";
-import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
+import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
 
 /** Who is part of a conversation: named people, and everybody who has a wanted role in one of its classes. */
 

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { ItemRecord } from "../../src/core/records/item";
 import { packPost, post, sendPost } from "../journal/test_posts";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 
 const kivora = await startTestService();

@@ -1,5 +1,5 @@
 import type { AccountSession } from "../../src/core/records/sign_in";
-import { list } from "../school/presenters";
+import { list } from "../http/record_list";
 import type { ApiRequest } from "../http/api";
 import type { PersonSession } from "../rights";
 import { endSession, endSessionsOf } from "../sessions";

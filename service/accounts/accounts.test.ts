@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { setFeatureFlag } from "../core/feature_flags";
-import { classCode, familySignupUrl } from "../school/class_codes";
+import { classCode, familySignupUrl } from "../people/class_codes";
 import { hashPassword } from "../passwords";
-import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../school/demo";
-import { changePersonSettings } from "../school/person_settings";
-import { personRow } from "../school/presenters";
+import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../people/demo";
+import { changePersonSettings } from "../people/person_settings";
+import { personRow } from "../people/rows";
 import { forgetFailures } from "../slow_down";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_ACCOUNTS } from "./demo";

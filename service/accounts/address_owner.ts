@@ -1,6 +1,6 @@
 import { deleteCookie, getCookie, setCookie } from "hono/cookie";
 import type { ApiRequest } from "../http/api";
-import { personRow } from "../school/presenters";
+import { personRow } from "../people/rows";
 import type { Service } from "../service";
 import { endSessionsOf } from "../sessions";
 import { endPlatformLinks } from "./launches";

@@ -2,7 +2,8 @@ import { LONGEST_REASON } from "../../src/core/records/creation_limits";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
-import { personRow, schoolRecord } from "../school/presenters";
+import { personRow } from "../people/rows";
+import { schoolRecord } from "../people/school_records";
 import { newVerificationLink } from "./verification_mails";
 import { presentAccount } from "./settings";
 

@@ -1,7 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { journalArchive } from "../journal/exports";
 import type { PersonSession } from "../rights";
-import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
+import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
 
 interface ExportItem {
   class_id: string;

@@ -2,9 +2,9 @@ import { html } from "hono/html";
 import { printSheets } from "../http/print_sheets";
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
-import { classCode, codeImageUrl } from "../school/class_codes";
-import { classRow } from "../school/presenters";
-import { managesClass } from "../school/rights";
+import { classCode, codeImageUrl } from "../people/class_codes";
+import { classRow } from "../people/rows";
+import { managesClass } from "../people/rights";
 
 /** A sheet for the classroom's wall: the browser opens and prints it. */
 export function classPoster({ service, db, parameters, session, context }: ApiRequest<PersonSession>) {

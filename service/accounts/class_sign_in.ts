@@ -6,15 +6,15 @@ import {
   type SignedInPerson,
   type SignInDemand,
 } from "../../src/core/records/sign_in";
-import { findHomeCode } from "../school/home_codes";
+import { findHomeCode } from "../people/home_codes";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { classCode, findClassCode, type ClassCode } from "../school/class_codes";
-import { addStudent } from "../school/membership";
-import { presentClass } from "../school/present_class";
-import { classRow } from "../school/presenters";
-import { managesClass } from "../school/rights";
+import { classCode, findClassCode, type ClassCode } from "../people/class_codes";
+import { addStudent } from "../people/membership";
+import { presentClass } from "../people/present_class";
+import { classRow } from "../people/rows";
+import { managesClass } from "../people/rights";
 import type { Service } from "../service";
 import { countFailures, guess, noteFailure } from "../slow_down";
 import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";

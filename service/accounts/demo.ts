@@ -1,5 +1,5 @@
-import { DEMO } from "../school/demo";
-import { keepHomeCode } from "../school/home_codes";
+import { DEMO } from "../people/demo";
+import { keepHomeCode } from "../people/home_codes";
 import type { Service } from "../service";
 import { OUTSIDE_ACCOUNTS } from "./outside_accounts";
 

@@ -1,7 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
-import { presentAuthUser } from "../school/present_account";
-import { personRow } from "../school/presenters";
+import { presentAuthUser } from "../people/present_account";
+import { personRow } from "../people/rows";
 import type { Service } from "../service";
 import { endMailedTokens } from "./mailed_tokens";
 import { confirmPassword } from "./passwords";

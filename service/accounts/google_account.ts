@@ -1,6 +1,7 @@
 import type { Database } from "../database/database";
-import { outsideIds, personRow } from "../school/presenters";
-import { changePersonSettings, personSettings } from "../school/person_settings";
+import { outsideIds } from "../people/roster_ids";
+import { personRow } from "../people/rows";
+import { changePersonSettings, personSettings } from "../people/person_settings";
 
 /** Whoever signs in with Google has no password here. */
 export function usesGoogle(db: Database, personId: string): boolean {

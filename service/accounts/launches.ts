@@ -4,7 +4,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
-import { rolesOf } from "../school/presenters";
+import { rolesOf } from "../people/roles";
 import type { Service } from "../service";
 
 export interface LaunchRow {

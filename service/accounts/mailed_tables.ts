@@ -1,7 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
-import { administeredSchool } from "../school/administered_school";
-import { personRow } from "../school/presenters";
+import { administeredSchool } from "../people/administered_school";
+import { personRow } from "../people/rows";
 import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
 
 /**

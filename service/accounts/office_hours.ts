@@ -2,8 +2,8 @@ import type { OfficeHoursRecord } from "../../src/core/records/account_settings"
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { rolesOf } from "../school/presenters";
-import { changePersonSettings } from "../school/person_settings";
+import { rolesOf } from "../people/roles";
+import { changePersonSettings } from "../people/person_settings";
 
 const TIME = /^([01]\d|2[0-3]):[0-5]\d$/;
 

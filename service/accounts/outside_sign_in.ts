@@ -2,10 +2,10 @@ import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services"
 import type { SignedInPerson, SignInDemand } from "../../src/core/records/sign_in";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { connectOnTheWayIn } from "../school/families/connect";
-import { joinAwaitingClasses } from "../school/google_roster";
-import { createSampleClass } from "../school/membership";
-import { rolesOf } from "../school/presenters";
+import { connectOnTheWayIn } from "../people/families/connect";
+import { joinAwaitingClasses } from "../people/google_roster";
+import { createSampleClass } from "../people/membership";
+import { rolesOf } from "../people/roles";
 import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
 import { readIdToken, type GoogleClaims } from "./google_tokens";

@@ -1,8 +1,8 @@
 import { SIGN_IN_ERRORS, type SignedInPerson, type SignInDemand } from "../../src/core/records/sign_in";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { connectOnTheWayIn } from "../school/families/connect";
-import type { PersonRow } from "../school/presenters";
+import { connectOnTheWayIn } from "../people/families/connect";
+import type { PersonRow } from "../people/rows";
 import { countFailures, refuseHastyGuess } from "../slow_down";
 import { confirmReadMail } from "./address_owner";
 import { guessesAt, guessPassword } from "./passwords";

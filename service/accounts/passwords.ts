@@ -3,7 +3,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { hashInBackground, isPassword } from "../passwords";
 import type { PersonSession } from "../rights";
-import { personRow, type PersonRow } from "../school/presenters";
+import { personRow, type PersonRow } from "../people/rows";
 import type { Service } from "../service";
 import { endSessionsOf } from "../sessions";
 import { forgetFailures, noteFailure, refuseHastyGuess, type Guarded } from "../slow_down";

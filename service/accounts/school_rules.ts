@@ -1,5 +1,5 @@
 import type { Database } from "../database/database";
-import { schoolSettings } from "../school/school_settings";
+import { schoolSettings } from "../people/school_settings";
 
 /**
  * Schools decide for some roles how they sign in: with a code from a mail besides the password, or not with a password

@@ -4,11 +4,14 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { allow, type Actor, type PersonSession } from "../rights";
-import { isOnlyStudent } from "../school/only_student";
-import { presentAuthUser } from "../school/present_account";
-import { list, outsideIds, personRow, rolesOf } from "../school/presenters";
-import { administersSchoolOf, administersSchoolOfPerson } from "../school/rights";
-import { THEMES } from "../school/themes";
+import { isOnlyStudent } from "../people/only_student";
+import { presentAuthUser } from "../people/present_account";
+import { list } from "../http/record_list";
+import { rolesOf } from "../people/roles";
+import { outsideIds } from "../people/roster_ids";
+import { personRow } from "../people/rows";
+import { administersSchoolOf, administersSchoolOfPerson } from "../people/rights";
+import { THEMES } from "../people/themes";
 import type { Service } from "../service";
 import { keepConsents, parseConsents } from "./consents";
 import {
@@ -16,7 +19,7 @@ import {
   FREQUENCIES,
   personSettings,
   type PersonSettings,
-} from "../school/person_settings";
+} from "../people/person_settings";
 import { accountSettingsPermissions } from "./settings_permissions";
 
 const COMMUNITY_STATUSES: Record<CommunityStatus, string> = {

@@ -1,6 +1,7 @@
 import type { AccountSettingsPermissions } from "../../src/core/records/dashboard";
 import type { Database } from "../database/database";
-import { personRow, rolesOf } from "../school/presenters";
+import { rolesOf } from "../people/roles";
+import { personRow } from "../people/rows";
 import { requiresEmailCode } from "./two_factor";
 
 /** What of their account a person may change. Rostered people keep the names and the address of the roster. */

@@ -1,9 +1,9 @@
 import type { SignedInClass, SignedInPerson } from "../../src/core/records/sign_in";
 import { featureFlags } from "../core/feature_flags";
 import { deviceOf, type ApiRequest } from "../http/api";
-import { presentAuthUser } from "../school/present_account";
-import { presentClass } from "../school/present_class";
-import { classRow } from "../school/presenters";
+import { presentAuthUser } from "../people/present_account";
+import { presentClass } from "../people/present_class";
+import { classRow } from "../people/rows";
 import { findSession, startSession } from "../sessions";
 import { isInLaunch, joinLaunch } from "./launches";
 import { accountSettingsPermissions } from "./settings_permissions";

@@ -1,7 +1,7 @@
 import { sharedActivity } from "../activities/library";
 import type { ApiRequest } from "../http/api";
-import { photoUrl } from "../school/icons";
-import { personRow } from "../school/presenters";
+import { photoUrl } from "../people/icons";
+import { personRow } from "../people/rows";
 
 interface InviteRow {
   invite_id: string;

@@ -1,6 +1,6 @@
 import type { ApiRequest } from "../http/api";
 import type { Service } from "../service";
-import { changePersonSettings } from "../school/person_settings";
+import { changePersonSettings } from "../people/person_settings";
 
 /** Stands in every mail with tips. It may be pressed again and again, and works for ever. */
 export function unsubscribeToken({ secrets }: Service, personId: string): string {

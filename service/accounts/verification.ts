@@ -1,10 +1,12 @@
 import type { SchoolRecord } from "../../src/core/records/school";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { personRow, presentSchoolRecord, rolesOf } from "../school/presenters";
+import { rolesOf } from "../people/roles";
+import { personRow } from "../people/rows";
+import { presentSchoolRecord } from "../people/school_records";
 import { newId } from "../ids";
 import { noteReadMail } from "./address_owner";
-import { changePersonSettings } from "../school/person_settings";
+import { changePersonSettings } from "../people/person_settings";
 import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
 import { isVerificationDone, noteVerification } from "./verification_mails";
 

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Activity } from "../../src/core/records/activity";
 import { packPost, post, sendPost } from "../journal/test_posts";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
 import { demoActivityId, demoClassActivityId } from "./demo";
 

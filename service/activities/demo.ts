@@ -1,6 +1,6 @@
 import { activityRow } from "../access/activities";
 import { addDemoTemplate, demoItemId } from "../journal/demo";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import type { Service } from "../service";
 import { insertActivity } from "./activities";
 import { copyActivity } from "./copies";

@@ -12,9 +12,9 @@ import { idsIn } from "../http/json_values";
 import { itemRow } from "../journal/items";
 import { receiveVoice } from "../journal/upload/voice";
 import { allow, type PersonSession } from "../rights";
-import { OLDEST_PINS, warnOfOldestPin } from "../school/pins";
-import { list } from "../school/presenters";
-import { managedClass } from "../school/requested_class";
+import { OLDEST_PINS, warnOfOldestPin } from "../people/pins";
+import { list } from "../http/record_list";
+import { managedClass } from "../people/requested_class";
 import type { Service } from "../service";
 import { changeActivity, insertActivity, permittedActivity, type SeenActivity } from "./activities";
 import {

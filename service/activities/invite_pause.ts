@@ -1,8 +1,8 @@
-import { changePersonSettings, personSettings } from "../school/person_settings";
+import { changePersonSettings, personSettings } from "../people/person_settings";
 import { setFeatureFlag } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import type { PersonSession } from "../rights";
-import { personRow } from "../school/presenters";
+import { personRow } from "../people/rows";
 import type { Service } from "../service";
 
 /** After each assignment teachers may tell their colleagues of the activity. */

@@ -7,7 +7,7 @@ import type {
 } from "../../src/core/records/activity";
 import { removeUnusedFiles } from "../files/unused_files";
 import { JPEG } from "../journal/test_posts";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller, type Reply } from "../test_service";
 import { demoActivityId, demoClassActivityId } from "./demo";
 

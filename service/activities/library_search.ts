@@ -2,7 +2,7 @@ import { folded } from "../../src/core/utils/search_text";
 import { libraryScopes, type ActivityRow } from "../access/activities";
 import type { Values } from "../database/database";
 import { pageByKey } from "../database/page_by_key";
-import { taughtSchools } from "../school/presenters";
+import { taughtSchools } from "../people/roles";
 import type { Service } from "../service";
 import { IS_TEST } from "./submissions";
 

@@ -6,9 +6,9 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
 import { allow, type PersonSession, type Session } from "../rights";
-import { photoUrl } from "../school/icons";
-import { personRow } from "../school/presenters";
-import { themeOf, THEMES } from "../school/themes";
+import { photoUrl } from "../people/icons";
+import { personRow } from "../people/rows";
+import { themeOf, THEMES } from "../people/themes";
 import type { Service } from "../service";
 import { keepPicture, LARGEST_PICTURES } from "./pictures";
 

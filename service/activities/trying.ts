@@ -2,7 +2,7 @@ import type { ItemRecord } from "../../src/core/records/item";
 import type { ApiRequest } from "../http/api";
 import { addItem } from "../journal/upload/posting";
 import type { PersonSession } from "../rights";
-import { managedClass } from "../school/requested_class";
+import { managedClass } from "../people/requested_class";
 import { copiableActivity } from "./activities";
 import { copyActivity } from "./copies";
 

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { newRecaptchaToken } from "../accounts/recaptcha";
 import { demoItemId } from "../journal/demo";
 import { POSTS } from "../journal/demo/posts";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_BLOGS } from "./demo";
 

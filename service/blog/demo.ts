@@ -2,8 +2,8 @@ import { changeSettings } from "../classes/settings/change_settings";
 import type { Values } from "../database/database";
 import { demoItemId, keepDemoFile } from "../journal/demo";
 import { POSTS } from "../journal/demo/posts";
-import { DEMO } from "../school/demo";
-import { classRow } from "../school/presenters";
+import { DEMO } from "../people/demo";
+import { classRow } from "../people/rows";
 import type { Service } from "../service";
 
 export const DEMO_BLOGS = {

@@ -15,8 +15,9 @@ import { readPage } from "../journal/feeds";
 import { itemRow } from "../journal/items";
 import { presentItem } from "../journal/presenters";
 import { blogScope, type Scope } from "../journal/scopes";
-import { photoUrl } from "../school/icons";
-import { FIRST_NAME, list } from "../school/presenters";
+import { photoUrl } from "../people/icons";
+import { list } from "../http/record_list";
+import { FIRST_NAME } from "../people/rows";
 import type { Service } from "../service";
 import { blogOfClass, readBlog, type Reading } from "./readers";
 

@@ -6,9 +6,9 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { invalidSession, ServiceError } from "../http/errors";
 import type { Session } from "../rights";
-import { classSettings } from "../school/class_settings";
-import { classRow } from "../school/presenters";
-import { managesClass, seesClass } from "../school/rights";
+import { classSettings } from "../people/class_settings";
+import { classRow } from "../people/rows";
+import { managesClass, seesClass } from "../people/rights";
 import { isBlogToken } from "./password";
 
 /** Blogs have two kinds of readers: classes read them in the app, everybody else on the blog's own page. */

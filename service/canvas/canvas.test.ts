@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
 
 const kivora = await startTestService();

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
-import { hasBlockedWord } from "../school/blocked_words";
+import { hasBlockedWord } from "../people/blocked_words";
 import type { ApiRequest } from "../http/api";
-import { ICONS_FOLDER } from "../school/icons";
+import { ICONS_FOLDER } from "../people/icons";
 import type { Session } from "../rights";
 
 interface LinkDetails {

@@ -1,6 +1,6 @@
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
-import { rolesOf } from "../school/presenters";
+import { rolesOf } from "../people/roles";
 
 interface SuggestedQuestion {
   questionText: string;

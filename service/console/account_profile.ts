@@ -2,9 +2,10 @@ import type { AccountProfile } from "../../src/core/records/account";
 import type { ApiRequest } from "../http/api";
 import { countNews } from "../notifications/notification_counts";
 import type { Session } from "../rights";
-import { classSettings } from "../school/class_settings";
-import { photoUrl } from "../school/icons";
-import { classRow, personRow, rolesOf } from "../school/presenters";
+import { classSettings } from "../people/class_settings";
+import { photoUrl } from "../people/icons";
+import { rolesOf } from "../people/roles";
+import { classRow, personRow } from "../people/rows";
 
 /** One line of the account switcher. */
 export function profile({ service, db, session }: ApiRequest<Session>): AccountProfile {

@@ -2,8 +2,8 @@ import sharp from "sharp";
 import { expect, test, vi } from "vitest";
 import type { ClassInfo } from "../../src/core/records/school";
 import { setFeatureFlag } from "../core/feature_flags";
-import { classCode, familySignupUrl } from "../school/class_codes";
-import { DEMO } from "../school/demo";
+import { classCode, familySignupUrl } from "../people/class_codes";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 
 const kivora = await startTestService();

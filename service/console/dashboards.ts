@@ -12,21 +12,17 @@ import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession, type Session } from "../rights";
-import { classSettings } from "../school/class_settings";
-import { presentAuthUser } from "../school/present_account";
-import { presentClass } from "../school/present_class";
-import {
-  classRow,
-  list,
-  personRow,
-  presentOrgSummary,
-  rolesOf,
-  schoolRecord,
-  taughtSchools,
-} from "../school/presenters";
-import { schoolSettings } from "../school/school_settings";
+import { classSettings } from "../people/class_settings";
+import { presentAuthUser } from "../people/present_account";
+import { presentClass } from "../people/present_class";
+import { list } from "../http/record_list";
+import { rolesOf, taughtSchools } from "../people/roles";
+import { classRow, personRow } from "../people/rows";
+import { schoolRecord } from "../people/school_records";
+import { presentOrgSummary } from "../people/school_settings";
+import { schoolSettings } from "../people/school_settings";
 import type { Service } from "../service";
-import { seenHints } from "../school/hints";
+import { seenHints } from "../people/hints";
 import { parentCounts, studentCounts, teacherCounts } from "../notifications/notification_counts";
 
 /** Each role has a dashboard: what the console needs to know before it shows that role's screens. */

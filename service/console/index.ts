@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { actor, anyone, person, signedIn } from "../rights";
-import { list } from "../school/presenters";
-import { THEMES } from "../school/themes";
+import { list } from "../http/record_list";
+import { THEMES } from "../people/themes";
 import type { Subsystem } from "../subsystem";
 import { profile } from "./account_profile";
 import { classInfo } from "./classes";
@@ -13,7 +13,7 @@ import {
   teacherDashboard,
 } from "./dashboards";
 import { childClasses, parentInfo } from "./children";
-import { addSeenHint } from "../school/hints";
+import { addSeenHint } from "../people/hints";
 import { locationData } from "./location";
 import { setProfilePhoto, uploadPhoto } from "./profile_photos";
 import { scanClassCode, scanQrCode } from "./qr_codes";

@@ -3,10 +3,10 @@ import { fileUrl, holdFile, mayUseFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Actor } from "../rights";
-import { ICONS, photoIn, photoUrl } from "../school/icons";
-import { isOnlyStudent } from "../school/only_student";
-import { presentAuthUser } from "../school/present_account";
-import { administersSchoolOfPerson, managesStudent } from "../school/rights";
+import { ICONS, photoIn, photoUrl } from "../people/icons";
+import { isOnlyStudent } from "../people/only_student";
+import { presentAuthUser } from "../people/present_account";
+import { administersSchoolOfPerson, managesStudent } from "../people/rights";
 
 /** Base64 of a picture that the page has scaled down already. */
 export async function uploadPhoto(request: ApiRequest<Actor>): Promise<{ url: string }> {

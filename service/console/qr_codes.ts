@@ -1,7 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { familySignupUrl, findClassCode } from "../school/class_codes";
-import { classRow, personRow } from "../school/presenters";
+import { familySignupUrl, findClassCode } from "../people/class_codes";
+import { classRow, personRow } from "../people/rows";
 
 /** Says what a scanned code stands for. Codes are credentials: they are written into no log. */
 export function scanQrCode(request: ApiRequest): object {

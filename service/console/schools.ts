@@ -7,23 +7,16 @@ import { ServiceError } from "../http/errors";
 import { platformsOf } from "../lms/districts";
 import { lockedMessagingSettings, MESSAGING_SETTINGS, messagingSettings } from "../messaging/start_rights";
 import { allow, type PersonSession } from "../rights";
-import { administeredDistrict } from "../school/administered_district";
-import { districtSettings } from "../school/district_settings";
-import { personSettings } from "../school/person_settings";
-import { presentAdult } from "../school/present_class";
-import {
-  districtRow,
-  list,
-  orgRow,
-  presentOrgSummary,
-  presentRosterIds,
-  presentSchoolRecord,
-  schoolRecord,
-  type OrgRow,
-  type PersonRow,
-} from "../school/presenters";
-import { administersSchool, isStaff, worksAtSchool } from "../school/rights";
-import { schoolSettings } from "../school/school_settings";
+import { administeredDistrict } from "../people/administered_district";
+import { districtSettings } from "../people/district_settings";
+import { personSettings } from "../people/person_settings";
+import { presentAdult } from "../people/present_class";
+import { list } from "../http/record_list";
+import { presentRosterIds } from "../people/roster_ids";
+import { districtRow, orgRow, type OrgRow, type PersonRow } from "../people/rows";
+import { presentSchoolRecord, schoolRecord } from "../people/school_records";
+import { administersSchool, isStaff, worksAtSchool } from "../people/rights";
+import { presentOrgSummary, schoolSettings } from "../people/school_settings";
 import type { Service } from "../service";
 
 const MOST_SCHOOLS = 50;

@@ -1,9 +1,10 @@
 import type { Role, TokenValidity, UserOrClassInfo } from "../../src/core/records/account";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
-import { presentAuthUser } from "../school/present_account";
-import { presentClass } from "../school/present_class";
-import { classRow, rolesOf } from "../school/presenters";
+import { presentAuthUser } from "../people/present_account";
+import { presentClass } from "../people/present_class";
+import { rolesOf } from "../people/roles";
+import { classRow } from "../people/rows";
 import { endSession } from "../sessions";
 
 /** What the token stands for: a person, a class, or a student whom the class's device has picked. */

@@ -5,7 +5,7 @@ import type { AddressInfo } from "node:net";
 import { networkInterfaces } from "node:os";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startServer } from "../server";
 import { endSession, findSession } from "../sessions";
 import { readSettings } from "../settings";

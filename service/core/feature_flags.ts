@@ -1,6 +1,6 @@
 import type { FeatureFlagKey, FeatureFlagValue } from "../../src/core/flags/feature_flags";
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
-import { orgRow } from "../school/presenters";
+import { orgRow } from "../people/rows";
 import type { Service } from "../service";
 import { SCHOOL_LINKS } from "./school_links";
 

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { anyone, person, signedIn } from "../rights";
-import { worksAtSchool } from "../school/rights";
+import { worksAtSchool } from "../people/rights";
 import type { Subsystem } from "../subsystem";
 import { logout, tokenValidity, userOrClassInfo, userRoles } from "./account_info";
 import { featureFlags } from "./feature_flags";

@@ -6,7 +6,7 @@ import { replyInPieces } from "../http/reply_in_pieces";
 import { newId } from "../ids";
 import type { Mail } from "../outbox";
 import { allow, type PersonSession } from "../rights";
-import { administersSchool } from "../school/rights";
+import { administersSchool } from "../people/rights";
 import type { Service } from "../service";
 import { inSlices } from "./slices";
 

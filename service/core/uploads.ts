@@ -7,7 +7,7 @@ import { fileUrl, grantFile, isFileName, storeFile } from "../files/stored_files
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Session } from "../rights";
-import { seesClass } from "../school/rights";
+import { seesClass } from "../people/rights";
 import type { Service } from "../service";
 
 /** Seconds: a draft that waits on a device for months must still be able to send its files. */

@@ -5,7 +5,7 @@ import { join } from "node:path";
 import sharp from "sharp";
 import { expect, test } from "vitest";
 import type { AssetUploadGrant } from "../../src/core/records/uploads";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startServer } from "../server";
 import { startTestService } from "../test_service";
 import { holdFile, mayUseFile } from "./stored_files";

@@ -4,7 +4,7 @@ import type { Hono } from "hono";
 import { bodyLimit } from "hono/body-limit";
 import { KeptAnswers } from "../http/kept_answers";
 import type { Session } from "../rights";
-import { mayHoldMessages } from "../school/rights";
+import { mayHoldMessages } from "../people/rights";
 import type { Service } from "../service";
 import { actFor, findSession } from "../sessions";
 import { LIMITED } from "./limits";

@@ -3,7 +3,7 @@ import { expect, onTestFinished, test } from "vitest";
 import { WebSocket } from "ws";
 import { addMessage } from "../messaging/messages";
 import { ask } from "../messaging/test_messages";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
 
 const { service, as, url } = await startTestService();

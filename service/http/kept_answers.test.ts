@@ -2,7 +2,7 @@ import { Hono } from "hono";
 import { expect, test, vi } from "vitest";
 import { anyone } from "../rights";
 import { addMessage } from "../messaging/messages";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
 import { Api } from "./api";
 import { NoAccess, ServiceError } from "./errors";

@@ -6,7 +6,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { recordsIn } from "../http/json_values";
 import { allow, type PersonSession } from "../rights";
-import { managesClass, sharesDevice } from "../school/rights";
+import { managesClass, sharesDevice } from "../people/rights";
 import type { Service } from "../service";
 import { findComments } from "./comments";
 import { itemRow, managedItem } from "./items";

@@ -3,7 +3,7 @@ import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../src
 import type { ItemRow } from "../access/posts";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
-import { list } from "../school/presenters";
+import { list } from "../http/record_list";
 import { feedFilters } from "./feeds";
 import { presentItems } from "./presenters";
 import type { Scope } from "./scopes";

@@ -5,7 +5,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import { allow, type Actor } from "../rights";
-import { FIRST_NAME } from "../school/presenters";
+import { FIRST_NAME } from "../people/rows";
 import type { Service } from "../service";
 import { takeFiles } from "./item_files";
 import { itemRow, permittedItem, visibleItem, type CommentRow, type SeenItem } from "./items";

@@ -3,9 +3,9 @@ import type { StudentsFilter } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
-import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
-import { studentLastSeen, studentsFor } from "../school/present_class";
-import { list } from "../school/presenters";
+import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
+import { studentLastSeen, studentsFor } from "../people/present_class";
+import { list } from "../http/record_list";
 import { selectWaiting } from "./approval";
 import { classScope, classViewer, queueScope } from "./scopes";
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
 import { demoItemId } from "./demo";
 

@@ -6,7 +6,7 @@ import { expect, test } from "vitest";
 import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
 import type { TaskInfo } from "../../src/core/records/tasks";
 import { Parameters } from "../http/parameters";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { presentInTurn } from "./exports/present_in_turn";
 import { familyScope } from "./scopes";

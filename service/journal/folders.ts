@@ -6,8 +6,8 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import { allow, type PersonSession, type Session } from "../rights";
-import { managedClass } from "../school/requested_class";
-import { managesClass } from "../school/rights";
+import { managedClass } from "../people/requested_class";
+import { managesClass } from "../people/rights";
 import { classScope, classViewer, familyScope, type Scope } from "./scopes";
 
 interface FolderSection {

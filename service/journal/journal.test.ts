@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import type { ItemComment, ItemRecord, JournalFeedPage } from "../../src/core/records/item";
 import type { SkillsInfo } from "../../src/core/records/skill";
 import { removeUnusedFiles } from "../files/unused_files";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller, type Reply } from "../test_service";
 import { JPEG, packPost, post, sendPost } from "./test_posts";
 

@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { zipSync } from "fflate";
 import { expect, test } from "vitest";
 import { pathOf } from "../files/stored_files";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startServer } from "../server";
 import { startProcess } from "../test_process";
 import { packPost } from "./test_posts";

@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { strToU8, zipSync } from "fflate";
 import { expect, test } from "vitest";
 import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { removeUnusedFiles } from "../files/unused_files";
 import { JPEG, manifestZip, packPost, post, sendPost, upload } from "./test_posts";

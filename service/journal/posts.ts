@@ -10,7 +10,7 @@ import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
-import { OLDEST_PINS, warnOfOldestPin } from "../school/pins";
+import { OLDEST_PINS, warnOfOldestPin } from "../people/pins";
 import type { Service } from "../service";
 import { copyItem, copyRows } from "./copy_item";
 import { changeItem, itemRow, managedItem, permittedItem, visibleItem } from "./items";

@@ -2,7 +2,7 @@ import { ItemType, type APPROVAL_STATUS, type ItemAttachmentTargetType } from ".
 import type { CompositeImageMap, ItemPageRecord, Size } from "../../src/core/records/item";
 import type { ItemRow } from "../access/posts";
 import { fileUrl } from "../files/stored_files";
-import { list } from "../school/presenters";
+import { list } from "../http/record_list";
 import type { Service } from "../service";
 import { withAddresses } from "./canvas_files";
 import type { PageRow, StoredAttachment } from "./items";

@@ -10,10 +10,11 @@ import {
 import type { ClassFolder } from "../../src/core/records/school";
 import { blogShareToken, permissionsFor, type ItemRow, type Viewer } from "../access/posts";
 import { fileUrl } from "../files/stored_files";
-import { SKILL_COLORS } from "../school/class_settings";
-import { photoUrl } from "../school/icons";
-import { FIRST_NAME, list } from "../school/presenters";
-import { isFamilyOf } from "../school/rights";
+import { SKILL_COLORS } from "../people/class_settings";
+import { photoUrl } from "../people/icons";
+import { list } from "../http/record_list";
+import { FIRST_NAME } from "../people/rows";
+import { isFamilyOf } from "../people/rights";
 import type { Service } from "../service";
 import type { CommentRow, PageRow } from "./items";
 import { languageOf } from "./languages";

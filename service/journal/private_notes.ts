@@ -5,7 +5,7 @@ import { fileUrl } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { list } from "../school/presenters";
+import { list } from "../http/record_list";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import { permittedItem, visibleItem } from "./items";

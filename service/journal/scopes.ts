@@ -6,8 +6,8 @@ import type { Database, Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
-import { classRow, personRow, type ClassRow } from "../school/presenters";
-import { isFamilyOf, managesStudent } from "../school/rights";
+import { classRow, personRow, type ClassRow } from "../people/rows";
+import { isFamilyOf, managesStudent } from "../people/rights";
 
 /** A set of posts, as one person may see it. Feeds, calendars, counts and exports read it in their own way. */
 export interface Scope {

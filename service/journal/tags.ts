@@ -5,7 +5,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { idsIn } from "../http/json_values";
 import { allow, type Session } from "../rights";
-import { isStudentOf } from "../school/rights";
+import { isStudentOf } from "../people/rights";
 import { changeItem, itemRow, permittedItem } from "./items";
 import { presentItem } from "./presenters";
 

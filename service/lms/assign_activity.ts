@@ -7,7 +7,7 @@ import { containedActivities, copyActivity } from "../activities/copies";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { managesClass } from "../school/rights";
+import { managesClass } from "../people/rights";
 import type { Service } from "../service";
 import { CLAIMS, type LinkingClaims } from "./claims";
 import { hidesActivities, launchClass } from "./courses";

@@ -4,9 +4,10 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { districtSettings } from "../school/district_settings";
-import { districtRow, list, personRow, type ClassRow } from "../school/presenters";
-import { isTeacherOf, managesClass } from "../school/rights";
+import { districtSettings } from "../people/district_settings";
+import { list } from "../http/record_list";
+import { districtRow, personRow, type ClassRow } from "../people/rows";
+import { isTeacherOf, managesClass } from "../people/rights";
 
 /** All platforms speak the same language; the page has texts for this one. */
 const LMS_NAME = "canvas";

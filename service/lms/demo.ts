@@ -1,5 +1,5 @@
-import { DEMO } from "../school/demo";
-import { changeDistrictSettings } from "../school/district_settings";
+import { DEMO } from "../people/demo";
+import { changeDistrictSettings } from "../people/district_settings";
 import type { Service } from "../service";
 
 /** The platform that the local service plays, the id by which it knows Kivora, and where it says who somebody is. */

@@ -2,7 +2,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { NotFound, ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
-import { administeredDistrict } from "../school/administered_district";
+import { administeredDistrict } from "../people/administered_district";
 import type { CustomClaims } from "./claims";
 import { publicKey } from "./signed_messages";
 

@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from "vitest";
 import { setPassword } from "../accounts/passwords";
 import { demoActivityId, demoClassActivityId } from "../activities/demo";
 import { launchClaims } from "../outside/lms_platform";
-import { DEMO, DEMO_PASSWORD } from "../school/demo";
+import { DEMO, DEMO_PASSWORD } from "../people/demo";
 import { startTestService } from "../test_service";
 import { CLAIMS, LMS_ROLES, type CustomClaims, type LaunchClaims, type LinkingClaims } from "./claims";
 import { DEMO_COURSES, DEMO_PLATFORM, DEMO_USERS } from "./demo";

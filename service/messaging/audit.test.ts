@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { AUDIT_DOCUMENTS } from "../../src/messaging/audit/audit_documents";
 import * as documents from "../../src/messaging/graphql/documents";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_CONVERSATIONS } from "./demo";
 import { addMessage } from "./messages";

@@ -2,7 +2,7 @@ import { ItemType } from "../../src/core/records/enums";
 import type { ItemRow } from "../access/posts";
 import { setFeatureFlag } from "../core/feature_flags";
 import { copyItem } from "../journal/copy_item";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import type { Service } from "../service";
 import { keepVersion, storeMessage } from "./messages";
 import type { ClassRole } from "./places";

@@ -2,7 +2,7 @@ import { audienceOf, isMember, type ConversationRow } from "../access/conversati
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";
-import { hasBlockedWord } from "../school/blocked_words";
+import { hasBlockedWord } from "../people/blocked_words";
 import type { Service } from "../service";
 import { permissionsIn, permissionsOn } from "./permissions";
 import { refuseForeignPost } from "./posts";

@@ -1,6 +1,6 @@
 import { conversationsWith, IS_SHOWN, IS_WITHIN_REACH, takesPart } from "../access/conversations";
-import { personRow, type PersonRow } from "../school/presenters";
-import { isFamilyOf, managesStudent } from "../school/rights";
+import { personRow, type PersonRow } from "../people/rows";
+import { isFamilyOf, managesStudent } from "../people/rights";
 import { isStaffPlace, type Place } from "./places";
 import type { Viewer } from "./viewer";
 

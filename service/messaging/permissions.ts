@@ -1,6 +1,6 @@
 import { isMember, isOwner, type ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
-import { classRow } from "../school/presenters";
+import { classRow } from "../people/rows";
 import { classIdsOf } from "./places";
 import type { MessageRow } from "./rows";
 import type { Viewer } from "./viewer";

@@ -1,5 +1,5 @@
 import type { Database } from "../database/database";
-import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
+import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
 
 /** Whom of a class a message can go to. */
 export const CLASS_ROLES = ["TEACHER", "FAMILY", "STUDENT"] as const;

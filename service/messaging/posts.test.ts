@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import * as documents from "../../src/messaging/graphql/documents";
 import { packPost, sendPost } from "../journal/test_posts";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_CONVERSATIONS } from "./demo";
 import { ask } from "./test_messages";

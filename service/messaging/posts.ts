@@ -3,7 +3,7 @@ import { dateTime } from "../graphql/dates";
 import { Refusal } from "../graphql/schema";
 import { itemRow } from "../journal/items";
 import { presentItem } from "../journal/presenters";
-import { classSettings } from "../school/class_settings";
+import { classSettings } from "../people/class_settings";
 import type { Viewer } from "./viewer";
 
 /** A post may go with a message if its sender has made it for that. No link can attach one from a journal. */

@@ -1,6 +1,6 @@
 import type { ConversationRow } from "../access/conversations";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
-import type { PersonRow } from "../school/presenters";
+import type { PersonRow } from "../people/rows";
 import { seesEverybody } from "./permissions";
 import { isStaffPlace } from "./places";
 import { presentClass, presentPerson } from "./present_people";

@@ -1,10 +1,10 @@
 import { NO_PAGES, type Page } from "../graphql/pages";
-import { classSettings } from "../school/class_settings";
-import { IS_OPEN_TO_FAMILIES } from "../school/families/access";
-import { photoUrl } from "../school/icons";
-import { personSettings } from "../school/person_settings";
-import { classRow, orgRow, type PersonRow } from "../school/presenters";
-import { themeOf } from "../school/themes";
+import { classSettings } from "../people/class_settings";
+import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
+import { photoUrl } from "../people/icons";
+import { personSettings } from "../people/person_settings";
+import { classRow, orgRow, type PersonRow } from "../people/rows";
+import { themeOf } from "../people/themes";
 import {
   blockedPeople,
   firstAccess,

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import * as documents from "../../src/messaging/graphql/documents";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_CONVERSATIONS } from "./demo";
 import { addMessage } from "./messages";

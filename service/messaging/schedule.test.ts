@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, test, vi } from "vitest";
 import * as documents from "../../src/messaging/graphql/documents";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startServer, type RunningService } from "../server";
 import { startSession } from "../sessions";
 import { Caller } from "../test_service";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { ask } from "./test_messages";
 

@@ -1,7 +1,7 @@
 import { folded } from "../../src/core/utils/search_text";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import { Refusal } from "../graphql/schema";
-import { classRow, type PersonRow } from "../school/presenters";
+import { classRow, type PersonRow } from "../people/rows";
 import { findPerson, mayLookUp } from "./people";
 import { CLASS_ROLES, classIdsOf, isStaffPlace, orgIdsOf } from "./places";
 import { presentClass, presentPerson } from "./present_people";

@@ -1,7 +1,7 @@
 import { audienceOf, type ConversationRow } from "../access/conversations";
 import { Refusal } from "../graphql/schema";
 import { newId } from "../ids";
-import { classRow } from "../school/presenters";
+import { classRow } from "../people/rows";
 import type { Service } from "../service";
 import { announceMessage, linkedMessage, refuseContent, storeMessage } from "./messages";
 import { findPerson, mayLookUp } from "./people";

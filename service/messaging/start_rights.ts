@@ -1,8 +1,8 @@
 import type { Database } from "../database/database";
-import { classSettings } from "../school/class_settings";
-import { districtSettings } from "../school/district_settings";
-import { districtRow, orgRow } from "../school/presenters";
-import { schoolSettings, type MessagingSettings } from "../school/school_settings";
+import { classSettings } from "../people/class_settings";
+import { districtSettings } from "../people/district_settings";
+import { districtRow, orgRow } from "../people/rows";
+import { schoolSettings, type MessagingSettings } from "../people/school_settings";
 import type { Place } from "./places";
 
 /** Who may start a conversation with whom. Everybody may answer in one that they are part of. */

@@ -1,8 +1,8 @@
 import { isGuarded, isWithinReach } from "../access/conversations";
 import type { Database } from "../database/database";
 import type { GraphqlContext } from "../graphql/schema";
-import { isStudentOf } from "../school/rights";
-import type { MessagingSettings } from "../school/school_settings";
+import { isStudentOf } from "../people/rights";
+import type { MessagingSettings } from "../people/school_settings";
 import type { Service } from "../service";
 import { placesOf, isStaffPlace, type Place } from "./places";
 import { mayAnnounceTo, mayStartWith, messagingSettings } from "./start_rights";

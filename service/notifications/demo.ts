@@ -1,4 +1,4 @@
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import type { Service } from "../service";
 import { markNewsRead } from "./news";
 

@@ -6,8 +6,8 @@ import { countWaiting } from "../journal/approval";
 import { unseenPosts } from "../journal/counts";
 import { countUnreadNews } from "./news";
 import type { Actor } from "../rights";
-import { countPendingFamilies } from "../school/present_class";
-import { rolesOf } from "../school/presenters";
+import { countPendingFamilies } from "../people/present_class";
+import { rolesOf } from "../people/roles";
 import type { Service } from "../service";
 
 /** Milliseconds between two questions of a page in use, and of one that lies forgotten in a tab. */

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { NotificationPage } from "../../src/core/records/notifications";
 import { demoItemId } from "../journal/demo";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 
 const kivora = await startTestService();

@@ -6,8 +6,8 @@ import type {
 import { parentCounts, studentClassCounts, teacherClassCounts } from "./notification_counts";
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession } from "../rights";
-import { rolesOf } from "../school/presenters";
-import { isStudentOf, isTeacherOf, seesClass } from "../school/rights";
+import { rolesOf } from "../people/roles";
+import { isStudentOf, isTeacherOf, seesClass } from "../people/rights";
 import { listNews, markNewsRead, type Reader } from "./news";
 import { bold, linkTo, presentNews } from "./present_news";
 

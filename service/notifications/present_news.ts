@@ -1,6 +1,6 @@
 import type { NotificationRecord, NotificationSection } from "../../src/core/records/notifications";
-import { photoUrl } from "../school/icons";
-import { personRow } from "../school/presenters";
+import { photoUrl } from "../people/icons";
+import { personRow } from "../people/rows";
 import type { Service } from "../service";
 import type { NewsRow, Reader } from "./news";
 

@@ -4,7 +4,7 @@ import { html } from "hono/html";
 import { CLAIMS, LMS_ROLES, type CustomClaims, type LaunchClaims, type LinkingClaims } from "../lms/claims";
 import { DEMO_COURSES, DEMO_PLATFORM, DEMO_USERS, type PlatformUser } from "../lms/demo";
 import { readMessage, signMessage } from "../lms/signed_messages";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import type { Service } from "../service";
 import { outsidePage } from "./pages";
 

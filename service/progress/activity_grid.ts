@@ -15,9 +15,9 @@ import { pageByKey } from "../database/page_by_key";
 import { fileUrl } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import type { PersonSession } from "../rights";
-import { presentStudents } from "../school/present_class";
-import { list } from "../school/presenters";
-import { managedClass } from "../school/requested_class";
+import { presentStudents } from "../people/present_class";
+import { list } from "../http/record_list";
+import { managedClass } from "../people/requested_class";
 import type { Service } from "../service";
 import { rangeOf, type Range } from "./range";
 

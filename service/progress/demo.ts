@@ -5,7 +5,7 @@ import { copyActivity } from "../activities/copies";
 import { demoActivityId } from "../activities/demo";
 import { demoItemId } from "../journal/demo";
 import { addDemoAnswer } from "../journal/demo/answers";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import type { Service } from "../service";
 
 const DAY = 24 * 3600;

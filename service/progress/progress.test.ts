@@ -3,7 +3,7 @@ import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import type { ActivityGridReply, SkillGridReply } from "../../src/core/records/progress";
 import { insertActivity } from "../activities/activities";
 import { demoClassActivityId } from "../activities/demo";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
 
 const kivora = await startTestService();

@@ -1,6 +1,6 @@
 import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import type { ClassRow } from "../school/presenters";
+import type { ClassRow } from "../people/rows";
 
 export interface Range extends Values {
   classId: string;

@@ -8,9 +8,9 @@ import type { ApiRequest } from "../http/api";
 import { SHOWS_SKILLS } from "../journal/scopes";
 import { presentSkill, UNTAGGED, type SkillRow } from "../journal/skills";
 import type { PersonSession } from "../rights";
-import { presentStudents } from "../school/present_class";
-import { list } from "../school/presenters";
-import { managedClass } from "../school/requested_class";
+import { presentStudents } from "../people/present_class";
+import { list } from "../http/record_list";
+import { managedClass } from "../people/requested_class";
 import { rangeOf, type Range } from "./range";
 
 /** More say little at a glance, and would be long on their way. */

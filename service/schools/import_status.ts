@@ -2,8 +2,8 @@ import { setTimeout as pause } from "node:timers/promises";
 import { IMPORT_RUNS } from "../../src/core/records/bulk_update";
 import type { Database } from "../database/database";
 import { ServiceError } from "../http/errors";
-import { orgRow, type OrgRow } from "../school/presenters";
-import { changeSchoolSettings, schoolSettings } from "../school/school_settings";
+import { orgRow, type OrgRow } from "../people/rows";
+import { changeSchoolSettings, schoolSettings } from "../people/school_settings";
 import type { Service } from "../service";
 
 /** Skills have a status of their own. */

@@ -1,5 +1,5 @@
 import type { Database } from "../database/database";
-import type { PersonRow } from "../school/presenters";
+import type { PersonRow } from "../people/rows";
 
 /** Longer numbers are no longer filled up with zeros. */
 const LONGEST = 20;

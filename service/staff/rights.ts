@@ -1,7 +1,7 @@
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
-import { isStaff } from "../school/rights";
+import { isStaff } from "../people/rights";
 import type { Service } from "../service";
 
 export type StaffRequest = ApiRequest<PersonSession>;

@@ -7,7 +7,7 @@ import type {
   SurveyPage,
 } from "../../src/core/records/staff";
 import { Api } from "../http/api";
-import { DEMO } from "../school/demo";
+import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
 import { staff as staffConsoles } from ".";
 

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from "vitest";
-import { DEMO } from "../../service/school/demo";
+import { DEMO } from "../../service/people/demo";
 import { startTestConsole } from "../console/test_console";
 import type { OpenDialog } from "../design/dialogs/open_dialog";
 

@@ -1,7 +1,7 @@
 import { LIBRARY_ENVIRONMENTS, type LibraryEnvironment } from "../../../src/core/records/library_approval";
 import type { Database } from "../../database/database";
 import { isRecord, recordsIn, textOf } from "../../http/json_values";
-import { isStaff } from "../../school/rights";
+import { isStaff } from "../../people/rights";
 import type { PageRequest } from "./index";
 
 /** Activities that Kivora's editors recommend, in their order. */

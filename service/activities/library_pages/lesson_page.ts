@@ -1,6 +1,6 @@
 import { html } from "hono/html";
 import { activityRow, viewerOfActivity } from "../../access/activities";
-import { isStaff } from "../../school/rights";
+import { isStaff } from "../../people/rights";
 import { containedActivities } from "../copies";
 import type { PageRequest } from "./index";
 import { gradeName, ICONS, type Markup } from "./parts";

@@ -7,9 +7,9 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
-import { hasBlockedWord, refuseBlockedName } from "../../school/blocked_words";
-import { managedClass } from "../../school/requested_class";
-import { managesClass } from "../../school/rights";
+import { hasBlockedWord, refuseBlockedName } from "../../people/blocked_words";
+import { managedClass } from "../../people/requested_class";
+import { managesClass } from "../../people/rights";
 import type { Service } from "../../service";
 import { changeSettings } from "../settings/change_settings";
 

@@ -7,11 +7,12 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { APPROVED, DECLINED, letIn, requestToken } from "../../school/families/requests";
-import { presentClass } from "../../school/present_class";
-import { classRow, list, personRow } from "../../school/presenters";
-import { managedClass } from "../../school/requested_class";
-import { isStudentOf, managesClass } from "../../school/rights";
+import { APPROVED, DECLINED, letIn, requestToken } from "../../people/families/requests";
+import { presentClass } from "../../people/present_class";
+import { list } from "../../http/record_list";
+import { classRow, personRow } from "../../people/rows";
+import { managedClass } from "../../people/requested_class";
+import { isStudentOf, managesClass } from "../../people/rights";
 import { isSameText } from "../../secrets";
 
 export function pendingRequests(request: ApiRequest<PersonSession>): PendingParentApprovals {

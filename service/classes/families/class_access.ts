@@ -1,7 +1,7 @@
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { isOpenToFamilies } from "../../school/families/access";
-import { classRow } from "../../school/presenters";
+import { isOpenToFamilies } from "../../people/families/access";
+import { classRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { familiesOfClass, isConnected } from "./families_of_class";
 

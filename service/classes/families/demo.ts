@@ -1,6 +1,6 @@
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
-import { DEMO } from "../../school/demo";
-import { contactKey, newInvitationId } from "../../school/families/invitations";
+import { DEMO } from "../../people/demo";
+import { contactKey, newInvitationId } from "../../people/families/invitations";
 import type { Service } from "../../service";
 
 export const DEMO_FAMILY_CLASSES = {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { InviteFamilyCreateError } from "../../../src/core/records/enums";
 import type { FamilyInvitesOfClass } from "../../../src/core/records/family";
-import { classCode, familySignupUrl } from "../../school/class_codes";
-import { DEMO, DEMO_PASSWORD } from "../../school/demo";
+import { classCode, familySignupUrl } from "../../people/class_codes";
+import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { startTestService, type Caller } from "../../test_service";
 import { DEMO_FAMILY_CLASSES } from "./demo";
 

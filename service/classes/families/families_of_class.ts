@@ -1,6 +1,6 @@
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
 import type { Database } from "../../database/database";
-import { HOLDS, type InvitationRow } from "../../school/families/invitations";
+import { HOLDS, type InvitationRow } from "../../people/families/invitations";
 
 export interface MemberRow {
   student_id: string;

@@ -3,9 +3,9 @@ import type { PaperInviteLanguage } from "../../../src/core/records/family";
 import { printSheets } from "../../http/print_sheets";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { classCode, codeImageUrl, typedSignupUrl } from "../../school/class_codes";
-import { presentStudents } from "../../school/present_class";
-import { managedClass } from "../../school/requested_class";
+import { classCode, codeImageUrl, typedSignupUrl } from "../../people/class_codes";
+import { presentStudents } from "../../people/present_class";
+import { managedClass } from "../../people/requested_class";
 import { HANDOUT_TEXTS } from "./handout_texts";
 
 /** A sheet for each student to take home. Its code connects a family member with that student at once. */

@@ -1,5 +1,5 @@
 import { anyone, person } from "../../rights";
-import { addParent } from "../../school/families/connect";
+import { addParent } from "../../people/families/connect";
 import type { Subsystem } from "../../subsystem";
 import { decideRequest, pendingRequests } from "./approvals";
 import { makeDemoFamilies } from "./demo";

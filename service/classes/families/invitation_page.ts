@@ -12,8 +12,8 @@ import {
   findInvitation,
   isAccepted,
   type InvitationRow,
-} from "../../school/families/invitations";
-import { personRow } from "../../school/presenters";
+} from "../../people/families/invitations";
+import { personRow } from "../../people/rows";
 import { isSameText } from "../../secrets";
 
 /** What people do who hold the link of an invitation, with or without an account. */

@@ -10,18 +10,18 @@ import {
 import type { ApiRequest } from "../../http/api";
 import { ServiceError, tooMuch } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { familySignupUrl } from "../../school/class_codes";
+import { familySignupUrl } from "../../people/class_codes";
 import {
   contactKey,
   findInvitation,
   isAccepted,
   sendInvitation,
   type InvitationRow,
-} from "../../school/families/invitations";
-import { MOST_STUDENTS } from "../../school/membership";
-import { personRow } from "../../school/presenters";
-import { managedClass } from "../../school/requested_class";
-import { managesStudent } from "../../school/rights";
+} from "../../people/families/invitations";
+import { MOST_STUDENTS } from "../../people/membership";
+import { personRow } from "../../people/rows";
+import { managedClass } from "../../people/requested_class";
+import { managesStudent } from "../../people/rights";
 import { familiesOfClass, isConnected, isOpen, type StudentFamily } from "./families_of_class";
 
 /** What teachers do on the invitation screen of their class. Only they get the ids, which open the invitations. */

@@ -5,11 +5,11 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { disconnectFamily, HOLDS, type InvitationRow } from "../../school/families/invitations";
-import { presentStudents } from "../../school/present_class";
-import { list } from "../../school/presenters";
-import { managedClass } from "../../school/requested_class";
-import { administersSchoolOfPerson, isStaff, isStudentOf, managesClass } from "../../school/rights";
+import { disconnectFamily, HOLDS, type InvitationRow } from "../../people/families/invitations";
+import { presentStudents } from "../../people/present_class";
+import { list } from "../../http/record_list";
+import { managedClass } from "../../people/requested_class";
+import { administersSchoolOfPerson, isStaff, isStudentOf, managesClass } from "../../people/rights";
 import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
 
 /** The families of a class, for its settings. */

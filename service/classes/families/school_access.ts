@@ -4,8 +4,8 @@ import { csvLine, csvReply } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
-import { classCode } from "../../school/class_codes";
-import { orgRow, type OrgRow } from "../../school/presenters";
+import { classCode } from "../../people/class_codes";
+import { orgRow, type OrgRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { familiesOfClass, isConnected } from "./families_of_class";
 

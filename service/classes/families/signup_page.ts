@@ -1,9 +1,9 @@
 import type { ParentClassInfo } from "../../../src/core/records/family";
 import { deviceOf, type ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { familySignupUrl, findClassCode } from "../../school/class_codes";
-import { presentClassSummary, presentStudents } from "../../school/present_class";
-import { classRow } from "../../school/presenters";
+import { familySignupUrl, findClassCode } from "../../people/class_codes";
+import { presentClassSummary, presentStudents } from "../../people/present_class";
+import { classRow } from "../../people/rows";
 import { guess } from "../../slow_down";
 
 /** Wrong codes from one address after which one has to wait. */

@@ -1,6 +1,6 @@
 import type { ClassSettings } from "../../../src/core/records/school";
-import { classSettings, type ClassLook } from "../../school/class_settings";
-import type { ClassRow } from "../../school/presenters";
+import { classSettings, type ClassLook } from "../../people/class_settings";
+import type { ClassRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { signOutStudents } from "./sign_out_students";
 

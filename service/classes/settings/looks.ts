@@ -4,9 +4,9 @@ import { storePicture } from "../../files/store_picture";
 import { fileUrl } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { classSettings, SKILL_COLORS } from "../../school/class_settings";
-import { list } from "../../school/presenters";
-import { managedClass } from "../../school/requested_class";
+import { classSettings, SKILL_COLORS } from "../../people/class_settings";
+import { list } from "../../http/record_list";
+import { managedClass } from "../../people/requested_class";
 
 /** Becomes the class's picture once it is chosen. */
 export async function uploadIconPhoto(request: ApiRequest<PersonSession>): Promise<{ url: string }> {

@@ -1,14 +1,15 @@
 import type { ClassInfo, ClassSettings } from "../../../src/core/records/school";
-import { personSettings } from "../../school/person_settings";
+import { personSettings } from "../../people/person_settings";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
-import { changedClassSettings } from "../../school/class_settings";
-import { presentClass } from "../../school/present_class";
-import { classRow, personRow, rolesOf, taughtSchools } from "../../school/presenters";
-import { settingsOfNewClass } from "../../school/school_choices";
+import { changedClassSettings } from "../../people/class_settings";
+import { presentClass } from "../../people/present_class";
+import { rolesOf, taughtSchools } from "../../people/roles";
+import { classRow, personRow } from "../../people/rows";
+import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
 import { givenClassName } from "./edit_class";
 

@@ -1,6 +1,6 @@
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { managedClass } from "../../school/requested_class";
+import { managedClass } from "../../people/requested_class";
 import { signOutStudents } from "./sign_out_students";
 
 /**

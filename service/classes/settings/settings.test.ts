@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import type { ClassInfo } from "../../../src/core/records/school";
-import { classCode, findClassCode } from "../../school/class_codes";
-import { DEMO } from "../../school/demo";
-import { joinAwaitingClasses } from "../../school/google_roster";
+import { classCode, findClassCode } from "../../people/class_codes";
+import { DEMO } from "../../people/demo";
+import { joinAwaitingClasses } from "../../people/google_roster";
 import { startTestService, type Caller } from "../../test_service";
 
 const kivora = await startTestService();

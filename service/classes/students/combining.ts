@@ -3,9 +3,9 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { presentStudents } from "../../school/present_class";
-import { managedClass } from "../../school/requested_class";
-import { isStudentOf } from "../../school/rights";
+import { presentStudents } from "../../people/present_class";
+import { managedClass } from "../../people/requested_class";
+import { isStudentOf } from "../../people/rights";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
 

@@ -8,10 +8,10 @@ import { ServiceError } from "../../http/errors";
 import { idsIn } from "../../http/json_values";
 import { newId } from "../../ids";
 import { allow, type PersonSession, type Session } from "../../rights";
-import { ICONS, photoUrl } from "../../school/icons";
-import { list } from "../../school/presenters";
-import { managedClass, visibleClass } from "../../school/requested_class";
-import { isStudentOf, managesClass } from "../../school/rights";
+import { ICONS, photoUrl } from "../../people/icons";
+import { list } from "../../http/record_list";
+import { managedClass, visibleClass } from "../../people/requested_class";
+import { isStudentOf, managesClass } from "../../people/rights";
 import type { Service } from "../../service";
 import { iconName } from "./student_editor";
 

@@ -6,15 +6,15 @@ import { csvLine, csvReply } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { IS_ONLY_STUDENT } from "../../school/only_student";
-import { classesOfStudent } from "../../school/present_class";
-import { orgRow, personRow, presentOrgSummary, type ClassRow } from "../../school/presenters";
-import { managedClass } from "../../school/requested_class";
-import { administersSchool, managesClass, managesStudent } from "../../school/rights";
+import { administeredSchool } from "../../people/administered_school";
+import { IS_ONLY_STUDENT } from "../../people/only_student";
+import { classesOfStudent } from "../../people/present_class";
+import { orgRow, personRow, type ClassRow } from "../../people/rows";
+import { managedClass } from "../../people/requested_class";
+import { administersSchool, managesClass, managesStudent } from "../../people/rights";
 import type { Service } from "../../service";
-import { endHomeCodes, newHomeCode } from "../../school/home_codes";
-import { changeSchoolSettings, schoolSettings } from "../../school/school_settings";
+import { endHomeCodes, newHomeCode } from "../../people/home_codes";
+import { changeSchoolSettings, presentOrgSummary, schoolSettings } from "../../people/school_settings";
 import { printHomeCodes } from "./home_code_pdf";
 
 /** Sheets and tables with new codes for signing in at home. The browser opens them itself. */

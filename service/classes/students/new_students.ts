@@ -1,6 +1,6 @@
 import { STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
 import { newId } from "../../ids";
-import { randomIcon } from "../../school/icons";
+import { randomIcon } from "../../people/icons";
 import type { Service } from "../../service";
 
 interface NewStudent {

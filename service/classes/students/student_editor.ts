@@ -10,19 +10,14 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { NoAccess, ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { refuseToHandOver } from "../../school/hand_over";
-import { ICONS, photoUrl } from "../../school/icons";
-import { isOnlyStudent } from "../../school/only_student";
-import { presentStudent } from "../../school/present_class";
-import {
-  classRow,
-  list,
-  outsideIds,
-  personRow,
-  teacherEmails,
-  type PersonRow,
-} from "../../school/presenters";
-import { managedClass } from "../../school/requested_class";
+import { refuseToHandOver } from "../../people/hand_over";
+import { ICONS, photoUrl } from "../../people/icons";
+import { isOnlyStudent } from "../../people/only_student";
+import { presentStudent } from "../../people/present_class";
+import { list } from "../../http/record_list";
+import { teacherEmails } from "../../people/roles";
+import { classRow, personRow, type PersonRow } from "../../people/rows";
+import { managedClass } from "../../people/requested_class";
 import {
   administersSchool,
   isStaff,
@@ -30,8 +25,8 @@ import {
   managesClass,
   managesStudent,
   schoolsOfStudent,
-} from "../../school/rights";
-import { changeOutsideIds } from "../../school/roster_ids";
+} from "../../people/rights";
+import { changeOutsideIds, outsideIds } from "../../people/roster_ids";
 import type { Service } from "../../service";
 import { presentSchoolStudent, refuseTakenId } from "./directory";
 import { tidyName } from "./new_students";

@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import { STUDENT_ID_TAKEN, STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
 import type { ClassInfo, StudentRecord } from "../../../src/core/records/school";
-import { DEMO, DEMO_PASSWORD } from "../../school/demo";
+import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { post } from "../../journal/test_posts";
-import { addStudent } from "../../school/membership";
+import { addStudent } from "../../people/membership";
 import { startTestService, type Caller } from "../../test_service";
-import { newHomeCode } from "../../school/home_codes";
+import { newHomeCode } from "../../people/home_codes";
 
 const kivora = await startTestService();
 const { service, visitor } = kivora;

@@ -3,7 +3,7 @@ import { copyFileSync, mkdirSync, statSync } from "node:fs";
 import { dirname } from "node:path";
 import { APPROVAL_STATUS, ItemType } from "../../../src/core/records/enums";
 import { pathOf } from "../../files/stored_files";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import type { Service } from "../../service";
 import type { StoredAttachment } from "../items";
 import { tagWithPeople } from "../tags";

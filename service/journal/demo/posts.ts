@@ -1,4 +1,4 @@
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import type { DrawingName } from "./drawings";
 
 export interface DemoPage {

@@ -3,7 +3,7 @@ import { permissionsFor, posterIn, viewerOfItem, type ItemRow, type Viewer } fro
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
-import { mayHoldMessages } from "../../school/rights";
+import { mayHoldMessages } from "../../people/rights";
 import { itemRow, noLongerPossible, taggedPeople } from "../items";
 import { canKeepBoth, type Editing } from "./editing";
 

@@ -5,7 +5,7 @@ import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { ItemRow, Viewer } from "../../access/posts";
 import { ServiceError } from "../../http/errors";
 import { idsIn, numberOf, recordsIn, textOf } from "../../http/json_values";
-import { isStudentOf, sharesDevice } from "../../school/rights";
+import { isStudentOf, sharesDevice } from "../../people/rights";
 import type { Service } from "../../service";
 import { takeFiles } from "../item_files";
 import { changeItem, taggedPeople } from "../items";

@@ -4,7 +4,7 @@ import type {
   BulkUpdateDetail,
   BulkUpdateModelType,
 } from "../../../src/core/records/bulk_update";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

@@ -8,7 +8,7 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { offerFile } from "../../files/unused_files";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
+import { administeredSchool } from "../../people/administered_school";
 import { COLUMNS, templateColumns } from "./columns";
 import type { Cells } from "./file_row";
 import { MODELS } from "./models";

@@ -1,11 +1,12 @@
 import type { SchoolRecord } from "../../../src/core/records/school";
-import { refuseBlockedName } from "../../school/blocked_words";
+import { refuseBlockedName } from "../../people/blocked_words";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, person, type PersonSession } from "../../rights";
-import { rolesOf, schoolRecord } from "../../school/presenters";
-import { isStaff } from "../../school/rights";
+import { rolesOf } from "../../people/roles";
+import { schoolRecord } from "../../people/school_records";
+import { isStaff } from "../../people/rights";
 import { noteDeed } from "../../core/deeds";
 import type { Subsystem } from "../../subsystem";
 import { describedSchool } from "./described_school";

@@ -4,11 +4,11 @@ import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { personRow } from "../../school/presenters";
-import { administersSchool } from "../../school/rights";
+import { administeredSchool } from "../../people/administered_school";
+import { personRow } from "../../people/rows";
+import { administersSchool } from "../../people/rights";
 import type { Service } from "../../service";
-import { administeredDistrict } from "../../school/administered_district";
+import { administeredDistrict } from "../../people/administered_district";
 
 type Request = ApiRequest<PersonSession>;
 

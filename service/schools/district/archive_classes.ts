@@ -1,8 +1,8 @@
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { administersDistrict } from "../../school/rights";
+import { administeredSchool } from "../../people/administered_school";
+import { administersDistrict } from "../../people/rights";
 import { signOutDevices } from "../../classes/settings/sign_out_students";
 
 type Request = ApiRequest<PersonSession>;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { LookedUpUser, UnknownStudentPage } from "../../../src/core/records/district";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService, type Caller } from "../../test_service";
 
 const kivora = await startTestService();

@@ -4,11 +4,12 @@ import { noteDeed } from "../../core/deeds";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { administeredDistrict } from "../../school/administered_district";
-import { changeDistrictSettings } from "../../school/district_settings";
-import { lastSignIn } from "../../school/present_class";
-import { outsideIds, type PersonRow } from "../../school/presenters";
-import { isStaff } from "../../school/rights";
+import { administeredDistrict } from "../../people/administered_district";
+import { changeDistrictSettings } from "../../people/district_settings";
+import { lastSignIn } from "../../people/present_class";
+import { outsideIds } from "../../people/roster_ids";
+import type { PersonRow } from "../../people/rows";
+import { isStaff } from "../../people/rights";
 
 const DAY = 24 * 3600;
 

@@ -2,10 +2,10 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { MESSAGING_SETTINGS } from "../../messaging/start_rights";
 import type { PersonSession } from "../../rights";
-import { administeredDistrict } from "../../school/administered_district";
-import { changeDistrictSettings, districtSettings } from "../../school/district_settings";
-import { districtRow } from "../../school/presenters";
-import type { MessagingSettings } from "../../school/school_settings";
+import { administeredDistrict } from "../../people/administered_district";
+import { changeDistrictSettings, districtSettings } from "../../people/district_settings";
+import { districtRow } from "../../people/rows";
+import type { MessagingSettings } from "../../people/school_settings";
 
 const SCHOOLS_DECIDE = "SCHOOLS_DECIDE";
 const GROUP = "messaging";

@@ -4,9 +4,10 @@ import { familyOfStudent } from "../../classes/families/members";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { photoUrl } from "../../school/icons";
-import { list, personRow } from "../../school/presenters";
+import { administeredSchool } from "../../people/administered_school";
+import { photoUrl } from "../../people/icons";
+import { list } from "../../http/record_list";
+import { personRow } from "../../people/rows";
 import { MOST_ROWS, pageOf } from "../tables/table_page";
 
 const IS_UNKNOWN = `SELECT person_id FROM org_student JOIN person USING (person_id)

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import type { RosterErrors } from "../../../src/core/records/school_imports";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 import { setImportStatus } from "../import_status";
 import { endForsakenImports } from "./roster_import";

@@ -2,7 +2,7 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test } from "vitest";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startServer } from "../../server";
 import { startProcess } from "../../test_process";
 

@@ -1,6 +1,7 @@
 import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
 import { newId } from "../../ids";
-import { rolesOf, type PersonRow } from "../../school/presenters";
+import { rolesOf } from "../../people/roles";
+import type { PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { mayBeListed, runsSchool, standingOf, type schoolOf } from "../people/transfers";
 import { hasLostZeros, studentsCalled, studentWithNumber } from "../known_students";

@@ -1,8 +1,8 @@
 import { mailActivationLink } from "../../accounts/passwords";
-import { randomIcon } from "../../school/icons";
-import { listTeacher } from "../../school/listed_teachers";
-import { personRow } from "../../school/presenters";
-import { settingsOfNewClass } from "../../school/school_choices";
+import { randomIcon } from "../../people/icons";
+import { listTeacher } from "../../people/listed_teachers";
+import { personRow } from "../../people/rows";
+import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
 import { ARE_OLD } from "../people/old_students";

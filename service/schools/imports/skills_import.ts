@@ -14,9 +14,9 @@ import { newId } from "../../ids";
 import { keepBytes } from "../../files/unused_files";
 import type { SkillRow } from "../../journal/skills";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { GRADE_LEVELS } from "../../school/class_settings";
-import { orgRow } from "../../school/presenters";
+import { administeredSchool } from "../../people/administered_school";
+import { GRADE_LEVELS } from "../../people/class_settings";
+import { orgRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { refuseSecondImport, runImport, setImportStatus } from "../import_status";
 

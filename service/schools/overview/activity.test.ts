@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { SchoolStats, SchoolTotals, SchoolWeek } from "../../../src/core/records/school_overview";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

@@ -9,8 +9,9 @@ import { clockOffset } from "../../journal/calendar";
 import { presentItems } from "../../journal/presenters";
 import { wholeSchoolScope } from "../../journal/scopes";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { list, orgRow } from "../../school/presenters";
+import { administeredSchool } from "../../people/administered_school";
+import { list } from "../../http/record_list";
+import { orgRow } from "../../people/rows";
 
 const DAY = 24 * 3600;
 const MOST_RECENT = 10;

@@ -1,9 +1,9 @@
 import type { SchoolNotice } from "../../../src/core/records/school_overview";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { orgRow } from "../../school/presenters";
-import { schoolSettings } from "../../school/school_settings";
+import { administeredSchool } from "../../people/administered_school";
+import { orgRow } from "../../people/rows";
+import { schoolSettings } from "../../people/school_settings";
 import { pendingTeachers } from "../people/transfers";
 
 /** What administrators should know when they open their school. */

@@ -1,7 +1,7 @@
 import { mailActivationLink } from "../../accounts/passwords";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
+import { administeredSchool } from "../../people/administered_school";
 
 /** For teachers of the school who have never come: whoever has, did so with a password, a roster or another service. */
 export function mailActivationLinks(request: ApiRequest<PersonSession>): void {

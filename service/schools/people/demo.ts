@@ -1,6 +1,6 @@
-import { DEMO } from "../../school/demo";
-import { personRow } from "../../school/presenters";
-import { changeSchoolSettings } from "../../school/school_settings";
+import { DEMO } from "../../people/demo";
+import { personRow } from "../../people/rows";
+import { changeSchoolSettings } from "../../people/school_settings";
 import type { Service } from "../../service";
 
 /** Teachers who have named the demo school as theirs, with a class of their own each. */

@@ -3,8 +3,9 @@ import { tidyName } from "../../classes/students/new_students";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { personRow, rolesOf, type PersonRow } from "../../school/presenters";
-import { administersSchool, managesStudent, schoolsOfStudent } from "../../school/rights";
+import { rolesOf } from "../../people/roles";
+import { personRow, type PersonRow } from "../../people/rows";
+import { administersSchool, managesStudent, schoolsOfStudent } from "../../people/rights";
 import { endSessionsOf } from "../../sessions";
 
 /**

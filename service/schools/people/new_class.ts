@@ -8,11 +8,11 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { replyInPieces } from "../../http/reply_in_pieces";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { changedClassSettings } from "../../school/class_settings";
-import { presentClass } from "../../school/present_class";
-import { classRow, personRow } from "../../school/presenters";
-import { isListed } from "../../school/listed_teachers";
+import { administeredSchool } from "../../people/administered_school";
+import { changedClassSettings } from "../../people/class_settings";
+import { presentClass } from "../../people/present_class";
+import { classRow, personRow } from "../../people/rows";
+import { isListed } from "../../people/listed_teachers";
 
 /** A class with teachers of the school. They hear of it by mail. */
 export function createSchoolClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {

@@ -6,10 +6,10 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { randomIcon } from "../../school/icons";
-import { listTeacher, presentTeacher } from "../../school/listed_teachers";
-import { personRow, type PersonRow } from "../../school/presenters";
+import { administeredSchool } from "../../people/administered_school";
+import { randomIcon } from "../../people/icons";
+import { listTeacher, presentTeacher } from "../../people/listed_teachers";
+import { personRow, type PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { FIRST_COTEACHER, mayBeListed, presentOutsider, refuseMove, schoolOf, standingOf } from "./transfers";
 

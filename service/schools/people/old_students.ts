@@ -1,6 +1,6 @@
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
+import { administeredSchool } from "../../people/administered_school";
 
 /** Active students in no class, for a query of `org_student`. Those of a roster come and go with its sync. */
 export const ARE_OLD = `org_id = @orgId AND archive_date IS NULL

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { TransferSummary } from "../../../src/core/records/school_people";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

@@ -10,9 +10,10 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { classSettings } from "../../school/class_settings";
-import { list, orgRow, personRow, type OrgRow, type PersonRow } from "../../school/presenters";
+import { administeredSchool } from "../../people/administered_school";
+import { classSettings } from "../../people/class_settings";
+import { list } from "../../http/record_list";
+import { orgRow, personRow, type OrgRow, type PersonRow } from "../../people/rows";
 import {
   isListed,
   isTeacher,
@@ -20,8 +21,8 @@ import {
   listTeacher,
   presentTeacher,
   taughtClasses,
-} from "../../school/listed_teachers";
-import { changeSchoolSettings, schoolSettings } from "../../school/school_settings";
+} from "../../people/listed_teachers";
+import { changeSchoolSettings, schoolSettings } from "../../people/school_settings";
 
 /**
  * Whoever manages an account can give it another address, and so take it over. So a school gets only the accounts of its

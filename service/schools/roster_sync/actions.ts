@@ -4,10 +4,10 @@ import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { administeredDistrict } from "../../school/administered_district";
-import { changeDistrictSettings } from "../../school/district_settings";
-import { orgRow, personRow } from "../../school/presenters";
-import { administersDistrict, isStaff } from "../../school/rights";
+import { administeredDistrict } from "../../people/administered_district";
+import { changeDistrictSettings } from "../../people/district_settings";
+import { orgRow, personRow } from "../../people/rows";
+import { administersDistrict, isStaff } from "../../people/rights";
 import { errorTable, syncErrors } from "./errors";
 import { startDistrictRun, startSchoolRun, type SyncRow } from "./runs";
 

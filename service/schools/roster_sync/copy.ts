@@ -1,6 +1,6 @@
 import type { RosterSyncStep } from "../../../src/core/records/roster_sync";
 import { newId } from "../../ids";
-import { settingsOfNewClass } from "../../school/school_choices";
+import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
 import type { SyncErrorKind } from "./errors";
 import type { SharedClass, SharedPerson, SharedSchool } from "./provider";

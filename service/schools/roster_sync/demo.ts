@@ -1,5 +1,5 @@
 import { RUN_STEPS } from "../../../src/core/records/roster_sync";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import type { Service } from "../../service";
 import { COPY_STEPS } from "./copy";
 import { makeSchool, SHARED_SCHOOLS } from "./provider";

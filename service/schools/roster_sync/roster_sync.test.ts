@@ -5,7 +5,7 @@ import type {
   SyncErrorsReply,
   SyncStatusesReply,
 } from "../../../src/core/records/roster_sync";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService, type Caller } from "../../test_service";
 import { followRuns } from "./runs";
 

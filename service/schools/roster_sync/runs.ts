@@ -2,8 +2,8 @@ import { RUN_STEPS, rosterSyncStepLabels, type RosterSyncStep } from "../../../s
 import { repeat } from "../../background";
 import { rosterProvider } from "../../console/schools";
 import { newId } from "../../ids";
-import { changeDistrictSettings, districtSettings } from "../../school/district_settings";
-import { districtRow, personRow, type DistrictRow } from "../../school/presenters";
+import { changeDistrictSettings, districtSettings } from "../../people/district_settings";
+import { districtRow, personRow, type DistrictRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { COPY_STEPS, countRosteredStudents, type SchoolCopy } from "./copy";
 import type { SyncErrorKind } from "./errors";

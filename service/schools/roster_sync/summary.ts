@@ -10,10 +10,10 @@ import type {
 import { districtInfo } from "../../console/schools";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { administeredDistrict } from "../../school/administered_district";
-import { districtSettings } from "../../school/district_settings";
-import { districtRow } from "../../school/presenters";
-import { isStaff } from "../../school/rights";
+import { administeredDistrict } from "../../people/administered_district";
+import { districtSettings } from "../../people/district_settings";
+import { districtRow } from "../../people/rows";
+import { isStaff } from "../../people/rights";
 import type { Service } from "../../service";
 import type { SyncRow } from "./runs";
 

@@ -4,9 +4,9 @@ import { validateEmail } from "../../../src/core/utils/validate_email";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { orgRow, personRow } from "../../school/presenters";
-import { administersSchool } from "../../school/rights";
+import { administeredSchool } from "../../people/administered_school";
+import { orgRow, personRow } from "../../people/rows";
+import { administersSchool } from "../../people/rights";
 import { hashToken } from "../../secrets";
 
 /** As the page promises it to whoever sends the link. */

@@ -9,12 +9,12 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { lockedMessagingSettings, MESSAGING_SETTINGS } from "../../messaging/start_rights";
 import { allow, type PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { changedClassSettings } from "../../school/class_settings";
-import { orgRow, type ClassRow } from "../../school/presenters";
-import { isStaff } from "../../school/rights";
-import { CLASS_CHOICES, schoolChoices } from "../../school/school_choices";
-import { changeSchoolSettings, schoolSettings, type SchoolSettings } from "../../school/school_settings";
+import { administeredSchool } from "../../people/administered_school";
+import { changedClassSettings } from "../../people/class_settings";
+import { orgRow, type ClassRow } from "../../people/rows";
+import { isStaff } from "../../people/rights";
+import { CLASS_CHOICES, schoolChoices } from "../../people/school_choices";
+import { changeSchoolSettings, schoolSettings, type SchoolSettings } from "../../people/school_settings";
 import { noteDeed } from "../../core/deeds";
 
 type Request = ApiRequest<PersonSession>;

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { DEMO, DEMO_PASSWORD } from "../../school/demo";
+import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { startTestService, type Caller } from "../../test_service";
 
 const kivora = await startTestService();

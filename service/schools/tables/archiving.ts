@@ -3,7 +3,7 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
+import { administeredSchool } from "../../people/administered_school";
 import type { Service } from "../../service";
 
 const ARCHIVED: Record<ArchivedModel, string> = {

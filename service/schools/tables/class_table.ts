@@ -1,10 +1,11 @@
 import type { SchoolClassPage, SchoolClassRow } from "../../../src/core/records/school_tables";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { classSettings, gradeOrder } from "../../school/class_settings";
-import { presentTeachers } from "../../school/present_class";
-import { list, type ClassRow } from "../../school/presenters";
+import { administeredSchool } from "../../people/administered_school";
+import { classSettings, gradeOrder } from "../../people/class_settings";
+import { presentTeachers } from "../../people/present_class";
+import { list } from "../../http/record_list";
+import type { ClassRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { countOf } from "./counts";
 import { MOST_ROWS, pageOf, searchPattern } from "./table_page";

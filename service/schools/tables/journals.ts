@@ -5,8 +5,8 @@ import { archiveOf } from "../../journal/exports";
 import { ServiceError } from "../../http/errors";
 import { classScope, schoolScope } from "../../journal/scopes";
 import { allow, type PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { classRow, personRow } from "../../school/presenters";
+import { administeredSchool } from "../../people/administered_school";
+import { classRow, personRow } from "../../people/rows";
 
 /** Milliseconds between two questions of the page. */
 const POLLING_INTERVAL = 1000;

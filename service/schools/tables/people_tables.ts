@@ -8,11 +8,12 @@ import { presentManagedAccount } from "../../accounts/settings";
 import { accountSettingsPermissions, managedTeacherPermissions } from "../../accounts/settings_permissions";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { presentAuthUser } from "../../school/present_account";
-import { lastSignIn } from "../../school/present_class";
-import { list, personRow } from "../../school/presenters";
-import { mayReplaceAddress } from "../../school/rights";
+import { administeredSchool } from "../../people/administered_school";
+import { presentAuthUser } from "../../people/present_account";
+import { lastSignIn } from "../../people/present_class";
+import { list } from "../../http/record_list";
+import { personRow } from "../../people/rows";
+import { mayReplaceAddress } from "../../people/rights";
 import type { Service } from "../../service";
 import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
 

@@ -2,9 +2,9 @@ import type { SchoolSkillPage } from "../../../src/core/records/school_tables";
 import type { ApiRequest } from "../../http/api";
 import { presentSkill, type SkillRow } from "../../journal/skills";
 import type { PersonSession } from "../../rights";
-import { administeredSchool } from "../../school/administered_school";
-import { gradeOrder } from "../../school/class_settings";
-import { list } from "../../school/presenters";
+import { administeredSchool } from "../../people/administered_school";
+import { gradeOrder } from "../../people/class_settings";
+import { list } from "../../http/record_list";
 import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
 
 /** The skills that all teachers of the school use. */

@@ -2,7 +2,7 @@ import type { SchoolStudentPage } from "../../../src/core/records/school_tables"
 import { presentSchoolStudent, visibleSchool } from "../../classes/students/directory";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
-import { personRow } from "../../school/presenters";
+import { personRow } from "../../people/rows";
 import { countOf } from "./counts";
 import { MOST_ROWS, pageOf, placeOf, searchPattern } from "./table_page";
 

@@ -5,7 +5,7 @@ import type {
   SchoolStudentPage,
   SchoolTeacherPage,
 } from "../../../src/core/records/school_tables";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService, type Caller } from "../../test_service";
 
 const kivora = await startTestService();

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { BlogFollowers, StaffBlogPage } from "../../../src/core/records/staff_blogs";
 import { DEMO_BLOGS } from "../../blog/demo";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

@@ -1,7 +1,7 @@
 import type { BlogFollowers, StaffBlogPage } from "../../../src/core/records/staff_blogs";
 import { SEES } from "../../access/posts";
 import { presentBlog, type BlogRow } from "../../classes/blogs/class_blog";
-import { list } from "../../school/presenters";
+import { list } from "../../http/record_list";
 import { pageOf, searchPattern } from "../../schools/tables/table_page";
 import type { StaffRequest } from "../rights";
 

@@ -5,7 +5,7 @@ import {
   type FoundObject,
   type GraphNode,
 } from "../../../src/core/records/browsers";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 import { KINDS } from "./kinds";
 

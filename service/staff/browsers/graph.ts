@@ -6,7 +6,7 @@ import {
 } from "../../../src/core/records/browsers";
 import type { Database } from "../../database/database";
 import { Refusal, type GraphqlPart } from "../../graphql/schema";
-import { isStaff } from "../../school/rights";
+import { isStaff } from "../../people/rights";
 import { KINDS } from "./kinds";
 import { storedRecord } from "./stored_record";
 

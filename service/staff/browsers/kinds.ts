@@ -1,4 +1,4 @@
-import { classSettings } from "../../school/class_settings";
+import { classSettings } from "../../people/class_settings";
 
 /** A kind of record, with the columns that staff may read. A new column is kept from them until it stands here. */
 export interface Kind {

@@ -1,7 +1,8 @@
 import type { FoundObject, RecordPreview } from "../../../src/core/records/browsers";
 import { ServiceError } from "../../http/errors";
-import { personRow, rolesOf, taughtSchools } from "../../school/presenters";
-import { photoUrl } from "../../school/icons";
+import { rolesOf, taughtSchools } from "../../people/roles";
+import { personRow } from "../../people/rows";
+import { photoUrl } from "../../people/icons";
 import { accountTypeOf } from "../people/account_type";
 import type { StaffRequest } from "../rights";
 import { KINDS } from "./kinds";

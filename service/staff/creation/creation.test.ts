@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { NewAdmin } from "../../../src/core/records/staff_creation";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

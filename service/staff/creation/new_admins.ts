@@ -2,7 +2,7 @@ import type { NewAdmin } from "../../../src/core/records/staff_creation";
 import { mailActivationLink } from "../../accounts/passwords";
 import { ServiceError } from "../../http/errors";
 import type { Parameters } from "../../http/parameters";
-import type { PersonRow } from "../../school/presenters";
+import type { PersonRow } from "../../people/rows";
 import { addInvitedPerson } from "../../schools/people/new_teacher";
 import type { Service } from "../../service";
 

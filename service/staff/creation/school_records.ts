@@ -1,6 +1,6 @@
 import type { SchoolRecord } from "../../../src/core/records/school";
 import { ServiceError } from "../../http/errors";
-import { schoolRecord } from "../../school/presenters";
+import { schoolRecord } from "../../people/school_records";
 import { describedSchool } from "../../schools/directory/described_school";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";

@@ -1,6 +1,6 @@
 import { MOST_ACTIVE_CLASSES, type ActiveClassPage } from "../../../src/core/records/staff";
-import { presentTeachers } from "../../school/present_class";
-import { list } from "../../school/presenters";
+import { presentTeachers } from "../../people/present_class";
+import { list } from "../../http/record_list";
 import type { StaffRequest } from "../rights";
 
 const LARGEST_PAGE = 100;

@@ -1,7 +1,7 @@
 import type { RecordList } from "../../../src/core/records/account";
 import type { Contact } from "../../../src/core/records/staff";
 import type { Database } from "../../database/database";
-import { list } from "../../school/presenters";
+import { list } from "../../http/record_list";
 
 /** Whom staff write to about a school or district. */
 export function administratorsOf(db: Database, scopeId: string): RecordList<Contact> {

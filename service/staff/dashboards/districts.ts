@@ -2,8 +2,9 @@ import type { StaffDistrict, StaffDistrictPage } from "../../../src/core/records
 import { noteDeed } from "../../core/deeds";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { changeDistrictSettings, districtSettings } from "../../school/district_settings";
-import { districtRow, list, type DistrictRow } from "../../school/presenters";
+import { changeDistrictSettings, districtSettings } from "../../people/district_settings";
+import { list } from "../../http/record_list";
+import { districtRow, type DistrictRow } from "../../people/rows";
 import { pageOf, searchPattern } from "../../schools/tables/table_page";
 import type { StaffRequest } from "../rights";
 import { administratorsOf } from "./administrators";

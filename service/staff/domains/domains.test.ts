@@ -1,7 +1,7 @@
 import sharp from "sharp";
 import { expect, test } from "vitest";
 import type { DomainRecord, Infographic } from "../../../src/core/records/domains";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 import { makeSchoolInfographic } from "./infographic";
 

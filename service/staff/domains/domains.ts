@@ -3,7 +3,7 @@ import { validateEmail } from "../../../src/core/utils/validate_email";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
-import { isStaff } from "../../school/rights";
+import { isStaff } from "../../people/rights";
 import { countFailures, noteFailure } from "../../slow_down";
 import { findInfographic, makeSchoolInfographic, shareUrl } from "./infographic";
 import { IS_IN_DOMAIN, usageOf } from "./usage";

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import fontkit from "@pdf-lib/fontkit";
 import sharp from "sharp";
-import { ICONS_FOLDER } from "../../school/icons";
+import { ICONS_FOLDER } from "../../people/icons";
 import type { Usage } from "./usage";
 
 const WIDTH = 1080;

@@ -6,7 +6,7 @@ import { approveForCommunity, rejectForCommunity } from "../../activities/submis
 import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { idsIn } from "../../http/json_values";
-import { personRow } from "../../school/presenters";
+import { personRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
 
 const { APPROVED, NOT_SUBMITTED } = PromptLibrarySubmissionStatus;

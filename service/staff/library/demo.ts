@@ -1,7 +1,7 @@
 import { insertActivity } from "../../activities/activities";
 import { offerToCommunity, rejectForCommunity } from "../../activities/submissions";
 import { addDemoTemplate, demoItemId } from "../../journal/demo";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import type { Service } from "../../service";
 
 const DAY = 24 * 3600;

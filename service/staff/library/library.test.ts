@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { PUSH_CONFIRMATION, type SubmissionPage } from "../../../src/core/records/library_approval";
 import { demoActivityId } from "../../activities/demo";
 import { featureFlags } from "../../core/feature_flags";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

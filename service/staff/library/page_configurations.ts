@@ -6,7 +6,7 @@ import {
 import { ARRANGED_PAGES, storedArrangement } from "../../activities/library_pages/arrangement";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { list } from "../../school/presenters";
+import { list } from "../../http/record_list";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 

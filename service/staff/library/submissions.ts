@@ -5,7 +5,7 @@ import type { ActivityRow } from "../../access/activities";
 import { presentActivities } from "../../activities/presenters";
 import { IS_TEST } from "../../activities/submissions";
 import type { Values } from "../../database/database";
-import { list } from "../../school/presenters";
+import { list } from "../../http/record_list";
 import type { StaffRequest } from "../rights";
 
 const { APPROVED, WAITING_FOR_APPROVAL, REJECTED } = PromptLibrarySubmissionStatus;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { EmailTest } from "../../../src/core/records/email_tests";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 import { TEST_MAILS } from "./test_mails";
 

@@ -1,7 +1,7 @@
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { personRow, type ClassRow, type PersonRow } from "../../school/presenters";
-import { requestedClass } from "../../school/requested_class";
+import { personRow, type ClassRow, type PersonRow } from "../../people/rows";
+import { requestedClass } from "../../people/requested_class";
 import type { Service } from "../../service";
 import { requestedSchool } from "../people/place_repairs";
 import { findPerson } from "../people/user_record";

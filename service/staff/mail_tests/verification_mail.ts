@@ -1,5 +1,5 @@
 import { newVerificationLink } from "../../accounts/verification_mails";
-import type { PersonRow } from "../../school/presenters";
+import type { PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 
 /** Asks somebody to confirm their address, or asks once more. */

@@ -1,8 +1,8 @@
 import type { NotificationChannel } from "../../../src/core/records/staff_notifications";
-import { personSettings } from "../../school/person_settings";
+import { personSettings } from "../../people/person_settings";
 import type { Database } from "../../database/database";
 import type { Reader } from "../../notifications/news";
-import type { PersonRow } from "../../school/presenters";
+import type { PersonRow } from "../../people/rows";
 
 /** How they hear of something, as they have set it and as far as Kivora can reach them. */
 export function channelsOf(db: Database, person: PersonRow, role: Reader["role"]): NotificationChannel[] {

@@ -6,7 +6,8 @@ import type {
 } from "../../../src/core/records/staff_notifications";
 import { ServiceError } from "../../http/errors";
 import { fileUrl } from "../../files/stored_files";
-import { list, type PersonRow } from "../../school/presenters";
+import { list } from "../../http/record_list";
+import type { PersonRow } from "../../people/rows";
 import { requestedPerson } from "../people/requested_person";
 import { findPerson } from "../people/user_record";
 import type { StaffRequest } from "../rights";

@@ -6,7 +6,7 @@ import type {
   StaffNotificationPage,
 } from "../../../src/core/records/staff_notifications";
 import { demoItemId } from "../../journal/demo";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

@@ -2,7 +2,7 @@ import type { NotificationChannel, StaffNotification } from "../../../src/core/r
 import type { Database } from "../../database/database";
 import { stillSees, type NewsRow, type Reader } from "../../notifications/news";
 import { presentRow } from "../../notifications/present_news";
-import { classRow, orgRow, personRow, type PersonRow } from "../../school/presenters";
+import { classRow, orgRow, personRow, type PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { channelsOf } from "./channels";
 import { KINDS, newsRow, readersOf, type NotificationKey } from "./heard";

@@ -8,7 +8,7 @@ import { ServiceError } from "../../http/errors";
 import { stillSees, type NewsRow } from "../../notifications/news";
 import { presentRow, withoutMarks } from "../../notifications/present_news";
 import type { Mail } from "../../outbox";
-import { personRow, type PersonRow } from "../../school/presenters";
+import { personRow, type PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";

@@ -1,13 +1,13 @@
 import { replaceEmail } from "../../accounts/email_address";
 import { leaveGoogle } from "../../accounts/google_account";
 import { newMailedToken } from "../../accounts/mailed_tokens";
-import { changePersonSettings } from "../../school/person_settings";
+import { changePersonSettings } from "../../people/person_settings";
 import { removePerson } from "../../accounts/removal";
 import { mailRecoveryCode } from "../../accounts/two_factor";
 import { ServiceError } from "../../http/errors";
 import { noteDeed } from "../../core/deeds";
 import { checkPasscode } from "../../core/passcode";
-import { refuseToHandOver } from "../../school/hand_over";
+import { refuseToHandOver } from "../../people/hand_over";
 import type { StaffRequest } from "../rights";
 import { accountTypeOf } from "./account_type";
 import { requestedPerson } from "./requested_person";

@@ -1,6 +1,6 @@
 import { usesGoogle } from "../../accounts/google_account";
 import type { Database } from "../../database/database";
-import type { PersonRow } from "../../school/presenters";
+import type { PersonRow } from "../../people/rows";
 
 /** With what somebody signs in: "google", a roster, or "kivora" for a password. */
 export function accountTypeOf(db: Database, row: PersonRow): string {

@@ -1,11 +1,11 @@
 import type { SupportClassData, SupportPerson } from "../../../src/core/records/staff";
 import { membersOf } from "../../access/conversations";
 import { presentSkill, type SkillRow } from "../../journal/skills";
-import { classSettings, SKILL_COLORS } from "../../school/class_settings";
-import { isOpenToFamilies } from "../../school/families/access";
-import { list } from "../../school/presenters";
-import { requestedClass } from "../../school/requested_class";
-import { themeOf } from "../../school/themes";
+import { classSettings, SKILL_COLORS } from "../../people/class_settings";
+import { isOpenToFamilies } from "../../people/families/access";
+import { list } from "../../http/record_list";
+import { requestedClass } from "../../people/requested_class";
+import { themeOf } from "../../people/themes";
 import type { StaffRequest } from "../rights";
 
 const MOST_CONVERSATIONS = 100;

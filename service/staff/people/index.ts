@@ -1,6 +1,6 @@
-import { changePersonSettings } from "../../school/person_settings";
+import { changePersonSettings } from "../../people/person_settings";
 import { person } from "../../rights";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import type { Subsystem } from "../../subsystem";
 import { forStaff, forSupport } from "../rights";
 import {

@@ -1,7 +1,9 @@
 import type { RecordList } from "../../../src/core/records/account";
 import type { FoundPerson } from "../../../src/core/records/staff";
 import type { Database } from "../../database/database";
-import { list, rolesOf, type PersonRow } from "../../school/presenters";
+import { list } from "../../http/record_list";
+import { rolesOf } from "../../people/roles";
+import type { PersonRow } from "../../people/rows";
 import { MOST_ROWS, patternOf } from "../../schools/tables/table_page";
 import type { StaffRequest } from "../rights";
 

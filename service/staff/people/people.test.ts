@@ -3,7 +3,7 @@ import { SIGN_IN_ERRORS } from "../../../src/core/records/sign_in";
 import type { SupportClassData, UserRecord } from "../../../src/core/records/staff";
 import { guessesAt } from "../../accounts/passwords";
 import { setFeatureFlag } from "../../core/feature_flags";
-import { DEMO, DEMO_PASSWORD } from "../../school/demo";
+import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { noteFailure } from "../../slow_down";
 import { startTestService } from "../../test_service";
 

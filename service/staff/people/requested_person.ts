@@ -1,5 +1,5 @@
 import { ServiceError } from "../../http/errors";
-import { personRow, type PersonRow } from "../../school/presenters";
+import { personRow, type PersonRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
 
 /** Whom a repair is about. */

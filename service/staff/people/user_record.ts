@@ -1,9 +1,10 @@
 import type { SeveralUsers, UserRecord } from "../../../src/core/records/staff";
-import { personSettings } from "../../school/person_settings";
+import { personSettings } from "../../people/person_settings";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { presentAuthUser } from "../../school/present_account";
-import { outsideIds, personRow, type PersonRow } from "../../school/presenters";
+import { presentAuthUser } from "../../people/present_account";
+import { outsideIds } from "../../people/roster_ids";
+import { personRow, type PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
 import { accountTypeOf } from "./account_type";

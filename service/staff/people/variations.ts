@@ -1,10 +1,11 @@
 import { randomUUID } from "node:crypto";
 import type { RecordList } from "../../../src/core/records/account";
 import type { VariationPerson } from "../../../src/core/records/staff";
-import { changePersonSettings, personSettings } from "../../school/person_settings";
+import { changePersonSettings, personSettings } from "../../people/person_settings";
 import { featureFlags } from "../../core/feature_flags";
 import type { Database } from "../../database/database";
-import { list, type PersonRow } from "../../school/presenters";
+import { list } from "../../http/record_list";
+import type { PersonRow } from "../../people/rows";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { presentFound } from "./names";

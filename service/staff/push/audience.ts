@@ -11,7 +11,7 @@ import { ServiceError } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
 import { keepBytes, offerFile } from "../../files/unused_files";
 import type { RoleName } from "../../../src/core/records/account";
-import { rolesOf } from "../../school/presenters";
+import { rolesOf } from "../../people/roles";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { readConstraints } from "./constraints";

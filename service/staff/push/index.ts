@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { person } from "../../rights";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import type { Subsystem } from "../../subsystem";
 import { forStaff } from "../rights";
 import { generateAudience } from "./audience";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { PushOutcome, PushPayload, PushStats } from "../../../src/core/records/staff_push";
 import type { TaskInfo } from "../../../src/core/records/tasks";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

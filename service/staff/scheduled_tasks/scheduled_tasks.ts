@@ -1,8 +1,8 @@
 import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { Parameters } from "../../http/parameters";
-import { askTeachers } from "../../school/families/requests";
-import { personRow } from "../../school/presenters";
+import { askTeachers } from "../../people/families/requests";
+import { personRow } from "../../people/rows";
 import { mailDistrictReport, mailSchoolReport } from "../../schools/district/activity_report";
 import { mailVerification } from "../mail_tests/verification_mail";
 import type { StaffRequest } from "../rights";

@@ -1,7 +1,7 @@
 import type { StaffSchoolRecord } from "../../../src/core/records/school_records";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
-import type { SchoolRecordRow } from "../../school/presenters";
+import type { SchoolRecordRow } from "../../people/school_records";
 import { countryCode, regionCode } from "../../schools/directory/places";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";

@@ -8,7 +8,7 @@ import { folded } from "../../../src/core/utils/search_text";
 import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import type { SchoolRecordRow } from "../../school/presenters";
+import type { SchoolRecordRow } from "../../people/school_records";
 import { countryName, regionName } from "../../schools/directory/places";
 import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";

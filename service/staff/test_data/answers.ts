@@ -3,7 +3,7 @@ import { activityRow, type ActivityRow } from "../../access/activities";
 import { copyActivity } from "../../activities/copies";
 import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
-import type { ClassRow } from "../../school/presenters";
+import type { ClassRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
 import { answerMaker, APPROVAL, oneOf } from "./made_up";
 import { firstTeacher, foldersIn, skillsIn, studentsOf, testClass } from "./test_class";

@@ -1,5 +1,5 @@
 import { ServiceError } from "../../http/errors";
-import { classRow, type ClassRow } from "../../school/presenters";
+import { classRow, type ClassRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
 import { typedList } from "../tools/typed_list";
 

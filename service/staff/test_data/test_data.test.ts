@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { AnswerPlan, CheckedAssignment } from "../../../src/core/records/test_data";
 import { demoActivityId } from "../../activities/demo";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

@@ -3,10 +3,10 @@ import type {
   AmbassadorSummary,
   AmbassadorUpdate,
 } from "../../../src/core/records/support_tools";
-import { changePersonSettings, personSettings } from "../../school/person_settings";
+import { changePersonSettings, personSettings } from "../../people/person_settings";
 import type { Database } from "../../database/database";
-import { personRow, type PersonRow } from "../../school/presenters";
-import { isTeacher } from "../../school/listed_teachers";
+import { personRow, type PersonRow } from "../../people/rows";
+import { isTeacher } from "../../people/listed_teachers";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { foundByEmail } from "./found_person";

@@ -1,5 +1,5 @@
 import { ServiceError } from "../../http/errors";
-import type { PersonRow } from "../../school/presenters";
+import type { PersonRow } from "../../people/rows";
 import { findPerson } from "../people/user_record";
 import type { StaffRequest } from "../rights";
 import { typedList } from "./typed_list";

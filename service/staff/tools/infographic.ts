@@ -1,6 +1,6 @@
 import type { Infographic } from "../../../src/core/records/domains";
 import { ServiceError } from "../../http/errors";
-import { schoolRecord } from "../../school/presenters";
+import { schoolRecord } from "../../people/school_records";
 import { makeSchoolInfographic } from "../domains/infographic";
 import type { StaffRequest } from "../rights";
 

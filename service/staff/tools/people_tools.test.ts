@@ -6,7 +6,7 @@ import type {
   PendingParent,
   TeacherTransfer,
 } from "../../../src/core/records/support_tools";
-import { DEMO } from "../../school/demo";
+import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

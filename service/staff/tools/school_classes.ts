@@ -1,7 +1,7 @@
 import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { classRow } from "../../school/presenters";
+import { classRow } from "../../people/rows";
 import { noteDeed } from "../../core/deeds";
 import { requestedSchool } from "../people/place_repairs";
 import type { StaffRequest } from "../rights";

@@ -7,8 +7,8 @@ import type {
   SyncingSchool,
   SyncLists,
 } from "../../../src/core/records/support_tools";
-import { DEMO } from "../../school/demo";
-import { classRow, personRow } from "../../school/presenters";
+import { DEMO } from "../../people/demo";
+import { classRow, personRow } from "../../people/rows";
 import { setImportStatus } from "../../schools/import_status";
 import { startTestService } from "../../test_service";
 

@@ -1,8 +1,9 @@
 import type { TeacherTransfer } from "../../../src/core/records/support_tools";
 import { inSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
-import { personRow, taughtSchools } from "../../school/presenters";
-import { isTeacher, listTeacher, taughtClasses } from "../../school/listed_teachers";
+import { taughtSchools } from "../../people/roles";
+import { personRow } from "../../people/rows";
+import { isTeacher, listTeacher, taughtClasses } from "../../people/listed_teachers";
 import { schoolOf } from "../../schools/people/transfers";
 import { noteDeed } from "../../core/deeds";
 import { requestedSchool } from "../people/place_repairs";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { VerificationTotals } from "../../../src/core/records/staff_accounts";
-import { DEMO, DEMO_PASSWORD } from "../../school/demo";
+import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { setFeatureFlag } from "../../../service/core/feature_flags";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 import { loadi18nNamespaces } from "../../strings";
 

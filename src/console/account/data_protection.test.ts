@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { setFeatureFlag } from "../../../service/core/feature_flags";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../test_console";
 
 const { kivora, alerts, address } = await startTestConsole();

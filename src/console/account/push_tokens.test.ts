@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../test_console";
 
 const { kivora } = await startTestConsole();

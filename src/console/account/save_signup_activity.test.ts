@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { demoActivityId } from "../../../service/activities/demo";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../test_console";
 
 const { kivora } = await startTestConsole();

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { endSessionsOf } from "../../../service/sessions";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
 import { startTestConsole } from "../test_console";

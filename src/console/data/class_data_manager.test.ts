@@ -1,6 +1,6 @@
 import { reaction, runInAction } from "mobx";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../test_console";
 
 const { kivora, holdReplies } = await startTestConsole();

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import type { LocationData, SchoolRecord } from "../../core/records/school";
 import { startTestConsole } from "../test_console";
 

@@ -1,6 +1,6 @@
 import { when } from "mobx";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestPage } from "../../core/store/test_page";
 import { alerts } from "../../design/dialogs/test_alerts";
 import { loadi18nNamespaces } from "../../strings";

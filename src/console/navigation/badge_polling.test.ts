@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { demoItemId } from "../../../service/journal/demo";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../test_console";
 
 const { kivora } = await startTestConsole();

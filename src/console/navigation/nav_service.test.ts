@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import type { Role } from "../../core/records/account";
 import type { LoginResponse } from "../account/sign_in";
 import { startTestConsole } from "../test_console";

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { endSessionsOf } from "../../../service/sessions";
 import { startTestPage } from "../store/test_page";
 

@@ -3,7 +3,7 @@ import { when } from "mobx";
 import { afterEach, expect, test, vi } from "vitest";
 import { type WebSocket as ServiceSocket, WebSocketServer } from "ws";
 import { addMessage } from "../../../service/messaging/messages";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestPage } from "../store/test_page";
 
 const kivora = await startTestPage();

@@ -1,6 +1,6 @@
 import { when } from "mobx";
 import { afterEach, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestPage } from "../store/test_page";
 
 const kivora = await startTestPage();

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 
 const { kivora, alerts } = await startTestConsole();

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { beforeAll, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 import type { DirectoryClass } from "./class_role_key";
 

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 import { dayjs, loadi18nNamespaces } from "../../strings";
 import type { AuditScope } from "./messaging_audit";

@@ -3,7 +3,7 @@ import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
 import { addMessage } from "../../../service/messaging/messages";
 import { ask } from "../../../service/messaging/test_messages";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 import { ConversationFilter } from "./conversation_filter";
 

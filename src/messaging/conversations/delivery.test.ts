@@ -2,7 +2,7 @@ import { when } from "mobx";
 import { expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
 import { addMessage } from "../../../service/messaging/messages";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestPage } from "../../core/store/test_page";
 
 const kivora = await startTestPage();

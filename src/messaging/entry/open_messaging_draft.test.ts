@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 import { ConversationType } from "../graphql/enums";
 import { DRAFT_CONVERSATION_ID } from "../graphql/placeholder_ids";

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 import type { ClassRoleKey } from "../audiences/class_role_key";
 import { ClassRecipientRole } from "../graphql/enums";

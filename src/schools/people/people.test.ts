@@ -1,6 +1,6 @@
 import { when } from "mobx";
 import { beforeAll, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { loadi18nNamespaces } from "../../strings";

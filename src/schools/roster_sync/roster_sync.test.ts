@@ -1,6 +1,6 @@
 import { reaction } from "mobx";
 import { beforeAll, expect, test } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { followRuns } from "../../../service/schools/roster_sync/runs";
 import { startTestConsole } from "../../console/test_console";
 import { loadi18nNamespaces } from "../../strings";

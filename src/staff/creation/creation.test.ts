@@ -1,6 +1,6 @@
 import { when } from "mobx";
 import { beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 import type { OpenRoute } from "../../console/screen";
 

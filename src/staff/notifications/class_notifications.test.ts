@@ -1,6 +1,6 @@
 import { when } from "mobx";
 import { expect, test } from "vitest";
-import { DEMO } from "../../../service/school/demo";
+import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 
 const { kivora, alerts } = await startTestConsole();

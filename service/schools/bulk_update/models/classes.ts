@@ -1,9 +1,9 @@
 import { signOutDevices } from "../../../classes/settings/sign_out_students";
 import { takeStudentOut } from "../../../classes/students/roster";
-import { classSettings, GRADE_LEVELS } from "../../../school/class_settings";
-import { addStudents, MOST_STUDENTS } from "../../../school/membership";
-import type { ClassRow } from "../../../school/presenters";
-import { settingsOfNewClass } from "../../../school/school_choices";
+import { classSettings, GRADE_LEVELS } from "../../../people/class_settings";
+import { addStudents, MOST_STUDENTS } from "../../../people/membership";
+import type { ClassRow } from "../../../people/rows";
+import { settingsOfNewClass } from "../../../people/school_choices";
 import { ARCHIVED } from "../columns";
 import { flagText, type FileRow } from "../file_row";
 import { findStudent, findTeacher, listCell, takeList, type Listed } from "./lists_of_people";

@@ -1,7 +1,7 @@
 import { FamilyInviteStatus } from "../../../../src/core/records/enums";
 import { mailActivationLink } from "../../../accounts/passwords";
-import { disconnectFamily } from "../../../school/families/invitations";
-import { personRow, type PersonRow } from "../../../school/presenters";
+import { disconnectFamily } from "../../../people/families/invitations";
+import { personRow, type PersonRow } from "../../../people/rows";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
 import { findStudent, listCell, takeList, type Listed } from "./lists_of_people";

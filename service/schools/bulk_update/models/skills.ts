@@ -1,5 +1,5 @@
 import type { SkillRow } from "../../../journal/skills";
-import { GRADE_LEVELS } from "../../../school/class_settings";
+import { GRADE_LEVELS } from "../../../people/class_settings";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
 import { idsOf, type Model, type SchoolWork } from "./model";

@@ -1,5 +1,6 @@
-import { holderOfStudentId } from "../../../school/student_ids";
-import { rolesOf, type PersonRow } from "../../../school/presenters";
+import { holderOfStudentId } from "../../../people/student_ids";
+import { rolesOf } from "../../../people/roles";
+import type { PersonRow } from "../../../people/rows";
 import { activateSchoolStudent, archiveSchoolStudent } from "../../tables/archiving";
 import { studentsCalled } from "../../known_students";
 import { ARCHIVED } from "../columns";

@@ -1,6 +1,6 @@
 import { mailActivationLink } from "../../../accounts/passwords";
 import { takeTeacherOut } from "../../../accounts/school_teachers";
-import { personRow, type PersonRow } from "../../../school/presenters";
+import { personRow, type PersonRow } from "../../../people/rows";
 import { FIRST_COTEACHER, mayBeListed } from "../../people/transfers";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";

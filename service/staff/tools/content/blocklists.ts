@@ -1,5 +1,5 @@
 import type { AddedWords, RemovedWord } from "../../../../src/core/records/staff_content";
-import { BLOCKLISTS, isBlockable, plainWord } from "../../../school/blocked_words";
+import { BLOCKLISTS, isBlockable, plainWord } from "../../../people/blocked_words";
 import { ServiceError } from "../../../http/errors";
 import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";

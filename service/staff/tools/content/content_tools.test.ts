@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { BLOCKLISTS, hasBlockedWord, isRudeCode } from "../../../school/blocked_words";
-import { DEMO } from "../../../school/demo";
+import { BLOCKLISTS, hasBlockedWord, isRudeCode } from "../../../people/blocked_words";
+import { DEMO } from "../../../people/demo";
 import { startTestService } from "../../../test_service";
 
 const kivora = await startTestService();

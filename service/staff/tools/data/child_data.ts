@@ -4,9 +4,9 @@ import { ServiceError } from "../../../http/errors";
 import { Parameters } from "../../../http/parameters";
 import { archiveOf } from "../../../journal/exports";
 import { familyScope } from "../../../journal/scopes";
-import { isOpenToFamilies } from "../../../school/families/access";
-import { classRow, personRow } from "../../../school/presenters";
-import { isFamilyOf, isStudentOf } from "../../../school/rights";
+import { isOpenToFamilies } from "../../../people/families/access";
+import { classRow, personRow } from "../../../people/rows";
+import { isFamilyOf, isStudentOf } from "../../../people/rights";
 import { findPerson } from "../../people/user_record";
 import type { StaffRequest } from "../../rights";
 

@@ -1,7 +1,7 @@
 import { unzipSync } from "fflate";
 import { expect, test } from "vitest";
 import type { AssetReply, DataToolReply, ObjectAssets } from "../../../../src/core/records/staff_data";
-import { DEMO } from "../../../school/demo";
+import { DEMO } from "../../../people/demo";
 import { startTestService } from "../../../test_service";
 
 const kivora = await startTestService();

@@ -2,8 +2,8 @@ import { DATA_REGIONS, type RegionReply } from "../../../../src/core/records/sta
 import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
 import { staffJob } from "../jobs";
-import { orgRow } from "../../../school/presenters";
-import { changeSchoolSettings, schoolSettings } from "../../../school/school_settings";
+import { orgRow } from "../../../people/rows";
+import { changeSchoolSettings, schoolSettings } from "../../../people/school_settings";
 
 /** On one's own machine there is one place for all data: only the school's record says that it has moved. */
 const moving = staffJob<{ orgId: string; region: string }>({

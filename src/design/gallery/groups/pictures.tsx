@@ -5,7 +5,7 @@ import styles from "../gallery.module.css";
 import { States } from "../states";
 
 const avatars = Object.values(
-  import.meta.glob<string>("../../../../service/school/icons/*.svg", {
+  import.meta.glob<string>("../../../../service/people/icons/*.svg", {
     eager: true,
     query: "?url",
     import: "default",

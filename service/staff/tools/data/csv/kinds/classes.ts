@@ -1,4 +1,4 @@
-import { classRow } from "../../../../../school/presenters";
+import { classRow } from "../../../../../people/rows";
 import { COLUMNS } from "../../../../../schools/bulk_update/columns";
 import { MODELS } from "../../../../../schools/bulk_update/models";
 import { refuseNew, type DataKind, type Work } from "./kind";

@@ -1,4 +1,4 @@
-import { districtRow } from "../../../../../school/presenters";
+import { districtRow } from "../../../../../people/rows";
 import type { DataKind } from "./kind";
 import { ADMIN_COLUMNS, takeAdmin } from "./take_admin";
 import { takeName } from "./take_name";

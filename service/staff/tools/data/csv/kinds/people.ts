@@ -1,13 +1,13 @@
 import type { Database } from "../../../../../database/database";
 import type { FileRow } from "../../../../../schools/bulk_update/file_row";
-import type { PersonRow } from "../../../../../school/presenters";
+import type { PersonRow } from "../../../../../people/rows";
 import {
   personCells,
   savePerson,
   takeEmail,
   takeNames,
 } from "../../../../../schools/bulk_update/models/people";
-import { holderOfStudentId } from "../../../../../school/student_ids";
+import { holderOfStudentId } from "../../../../../people/student_ids";
 import { refuseNew, type DataKind } from "./kind";
 
 export const people: DataKind = {

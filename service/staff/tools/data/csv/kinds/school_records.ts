@@ -1,4 +1,4 @@
-import type { SchoolRecordRow } from "../../../../../school/presenters";
+import type { SchoolRecordRow } from "../../../../../people/school_records";
 import { countryCode, regionCode } from "../../../../../schools/directory/places";
 import { refuseNew, type DataKind } from "./kind";
 import { takeName } from "./take_name";

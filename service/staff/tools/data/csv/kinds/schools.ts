@@ -5,8 +5,8 @@ import { checkedDomain } from "../../../../../schools/settings/school_settings";
 import type { DataKind } from "./kind";
 import { ADMIN_COLUMNS, takeAdmin } from "./take_admin";
 import { takeName } from "./take_name";
-import { districtRow, orgRow } from "../../../../../school/presenters";
-import { schoolSettings, type SchoolSettings } from "../../../../../school/school_settings";
+import { districtRow, orgRow } from "../../../../../people/rows";
+import { schoolSettings, type SchoolSettings } from "../../../../../people/school_settings";
 
 export const schools: DataKind = {
   noun: "school",

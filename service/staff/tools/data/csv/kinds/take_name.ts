@@ -1,4 +1,4 @@
-import { hasBlockedWord } from "../../../../../school/blocked_words";
+import { hasBlockedWord } from "../../../../../people/blocked_words";
 import type { FileRow } from "../../../../../schools/bulk_update/file_row";
 import type { Work } from "./kind";
 

@@ -29,3 +29,20 @@ export function changeOutsideIds(db: Database, ownerId: string, provider: string
     }
   });
 }
+
+export function outsideIds(db: Database, ownerId: string, ...providers: string[]): string[] {
+  return providers.flatMap((provider) =>
+    db.column(
+      "SELECT outside_id FROM outside_id WHERE owner_id = @ownerId AND provider = @provider ORDER BY outside_id",
+      { ownerId, provider },
+    ),
+  );
+}
+
+/** What a school or class is called in a roster, and whose roster that is. */
+export function presentRosterIds(db: Database, ownerId: string) {
+  const clever_ids = outsideIds(db, ownerId, "clever");
+  const classlink_ids = outsideIds(db, ownerId, "classlink");
+  const integration_type = clever_ids.length ? "clever" : classlink_ids.length ? "classlink" : undefined;
+  return { clever_ids, classlink_ids, integration_type };
+}

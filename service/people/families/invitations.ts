@@ -3,7 +3,7 @@ import { FamilyInviteStatus } from "../../../src/core/records/enums";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import type { Service } from "../../service";
-import { classRow, personRow } from "../presenters";
+import { classRow, personRow } from "../rows";
 
 const { PENDING, REVOKED, FAILED_TO_DELIVER } = FamilyInviteStatus;
 const ACCEPTED: FamilyInviteStatus[] = [

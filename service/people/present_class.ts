@@ -7,7 +7,9 @@ import { classCode, codeImageUrl } from "./class_codes";
 import { classSettings, settingsFor, SKILL_COLORS } from "./class_settings";
 import { isOpenToFamilies } from "./families/access";
 import { photoUrl } from "./icons";
-import { list, outsideIds, presentRosterIds, type ClassRow, type PersonRow } from "./presenters";
+import { list } from "../http/record_list";
+import { outsideIds, presentRosterIds } from "./roster_ids";
+import type { ClassRow, PersonRow } from "./rows";
 import { isFamilyIn, isFamilyOf, isStudentOf, managesClass } from "./rights";
 import { themeOf } from "./themes";
 

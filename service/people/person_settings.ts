@@ -4,7 +4,7 @@ import type {
   OfficeHoursRecord,
 } from "../../src/core/records/account_settings";
 import type { Database } from "../database/database";
-import type { PersonRow } from "./presenters";
+import type { PersonRow } from "./rows";
 
 export const FREQUENCIES: NotificationFrequency[] = ["ALL", "DAILY", "NEVER"];
 

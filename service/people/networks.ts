@@ -1,6 +1,6 @@
 import type { Database } from "../database/database";
 import { schoolSettings } from "./school_settings";
-import { orgRow } from "./presenters";
+import { orgRow } from "./rows";
 
 function bitsOf(address: string): number {
   return address.split(".").reduce((bits, part) => bits * 256 + Number(part), 0);

@@ -7,17 +7,11 @@ import { seenHints } from "./hints";
 import { photoUrl } from "./icons";
 import { personSettings } from "./person_settings";
 import { parentsOf, presentClassSummary, classesOfStudent } from "./present_class";
-import {
-  list,
-  personRow,
-  rolesOf,
-  taughtSchools,
-  presentOrgSummary,
-  outsideIds,
-  type PersonRow,
-  type ClassRow,
-  type OrgRow,
-} from "./presenters";
+import { list } from "../http/record_list";
+import { rolesOf, taughtSchools } from "./roles";
+import { outsideIds } from "./roster_ids";
+import { personRow, type PersonRow, type ClassRow, type OrgRow } from "./rows";
+import { presentOrgSummary } from "./school_settings";
 import { themeOf } from "./themes";
 
 /**

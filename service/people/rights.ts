@@ -4,7 +4,8 @@ import type { Session } from "../rights";
 import { classSettings } from "./class_settings";
 import { IS_OPEN_TO_FAMILIES } from "./families/access";
 import { isOnlyStudent } from "./only_student";
-import { classRow, taughtSchools } from "./presenters";
+import { taughtSchools } from "./roles";
+import { classRow } from "./rows";
 
 type Id = string | undefined;
 

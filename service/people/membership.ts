@@ -3,7 +3,7 @@ import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import type { Service } from "../service";
-import type { ClassRow } from "./presenters";
+import type { ClassRow } from "./rows";
 import { administersSchool, isStudentOf, isTeacherOf } from "./rights";
 
 export const MOST_STUDENTS = CREATION_LIMITS.max_students_per_class;

@@ -1,6 +1,7 @@
 import type { SchoolTeacherInfo } from "../../src/core/records/school_people";
 import type { Database } from "../database/database";
-import { rolesOf, type PersonRow } from "./presenters";
+import { rolesOf } from "./roles";
+import type { PersonRow } from "./rows";
 
 /** Whom a school lists as its teachers. Co-teachers whom somebody has let into a class belong to no list. */
 

@@ -1,7 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { orgRow } from "./presenters";
+import { orgRow } from "./rows";
 import { administersSchool } from "./rights";
 
 /** The school of a request, for those who administer it. */

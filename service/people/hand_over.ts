@@ -1,7 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
-import { rolesOf } from "./presenters";
+import { rolesOf } from "./roles";
 import { hasRightsOf } from "./rights";
 
 /** Before somebody gets a way into the account of another, who may have more rights than they. */

@@ -1,7 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Session } from "../rights";
-import { classRow, type ClassRow } from "./presenters";
+import { classRow, type ClassRow } from "./rows";
 import { managesClass, seesClass } from "./rights";
 
 type ClassRequest = Pick<ApiRequest<Session>, "db" | "parameters" | "session">;

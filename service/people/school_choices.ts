@@ -2,7 +2,7 @@ import type { ClassSettings } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ClassLook } from "./class_settings";
 import { randomIcon } from "./icons";
-import { orgRow } from "./presenters";
+import { orgRow } from "./rows";
 import { schoolSettings } from "./school_settings";
 
 /** What a school decides for all its classes: by its name for it, what it is in the settings of a class. */

@@ -1,5 +1,6 @@
-import type { ClassSettings, OrgInfo } from "../../src/core/records/school";
+import type { ClassSettings, OrgInfo, OrgSummary } from "../../src/core/records/school";
 import type { Database } from "../database/database";
+import type { OrgRow } from "./rows";
 
 /** Whom each role may write to first. A school and its district may decide: ask messagingSettings. */
 export type MessagingSettings = Pick<
@@ -47,4 +48,9 @@ export function schoolSettings(org: { settings: string } | undefined): SchoolSet
 
 export function changeSchoolSettings(db: Database, orgId: string, changes: Partial<SchoolSettings>): void {
   db.change("org", { org_id: orgId, settings: changes });
+}
+
+export function presentOrgSummary({ org_id, name, district_id, settings }: OrgRow): OrgSummary {
+  const { teacher_historic_data_access } = schoolSettings({ settings });
+  return { org_id, name, district_id, teacher_historic_data_access };
 }

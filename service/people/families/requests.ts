@@ -1,5 +1,6 @@
 import type { Service } from "../../service";
-import { classRow, personRow, teacherEmails } from "../presenters";
+import { teacherEmails } from "../roles";
+import { classRow, personRow } from "../rows";
 
 /** A family member who waits to be let in. They do in every class of the child: any of its teachers may decide. */
 interface FamilyRequest {

@@ -1,7 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { districtRow } from "./presenters";
+import { districtRow } from "./rows";
 import { administersDistrict } from "./rights";
 
 /** The district of a request, for those who administer it. */

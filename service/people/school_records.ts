@@ -1,0 +1,48 @@
+import type { SchoolRecord } from "../../src/core/records/school";
+import type { Database } from "../database/database";
+
+export interface SchoolRecordRow {
+  school_record_id: string;
+  org_id: string | null;
+  name: string;
+  street: string | null;
+  city: string | null;
+  state: string | null;
+  zip: string | null;
+  country: string;
+  parent_id: string | null;
+  external_id: string | null;
+  national_id: string | null;
+  website: string | null;
+  is_closed: number;
+  create_date: number | null;
+}
+
+export function presentSchoolRecord(db: Database, row: SchoolRecordRow): SchoolRecord {
+  return {
+    school_record_id: row.school_record_id,
+    name: row.name,
+    street: row.street ?? undefined,
+    city: row.city ?? undefined,
+    state: row.state ?? undefined,
+    zip: row.zip ?? undefined,
+    country: row.country,
+    normalized_state: row.state ?? undefined,
+    normalized_country: row.country,
+    teacher_count: db.count("SELECT count(*) FROM person WHERE school_record_id = @id", {
+      id: row.school_record_id,
+    }),
+    is_closed: Boolean(row.is_closed),
+    org_id: row.org_id,
+  };
+}
+
+export function schoolRecord(db: Database, schoolRecordId: string | null): SchoolRecord | null {
+  const row = db.get<SchoolRecordRow>(
+    "SELECT * FROM school_record WHERE school_record_id = @schoolRecordId",
+    {
+      schoolRecordId,
+    },
+  );
+  return row ? presentSchoolRecord(db, row) : null;
+}
