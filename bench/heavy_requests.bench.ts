@@ -266,7 +266,9 @@ function fill(service: Service): Tokens {
     for (let index = 0; index < POSTS; index++) {
       const item_id = `item.bench-large-${index}`;
       const class_id = `class.bench-${index % CLASSES}`;
-      db.put("item", { ...model, item_id, class_id, create_date: now() - index * 60 });
+      // An activity has answers of its own class alone.
+      const answers = { in_response_to_prompt_id: null };
+      db.put("item", { ...model, ...answers, item_id, class_id, create_date: now() - index * 60 });
       db.put("item_person", { item_id, person_id: `person.bench-large-${index % STUDENTS}` });
     }
     for (let index = 0; index < MESSAGES_SENT; index++) {
