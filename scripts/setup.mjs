@@ -34,8 +34,8 @@ function installPackages() {
     stdio: "inherit",
     shell: process.platform === "win32",
     env: {
-      // SQLite compiles in a third of the time, and simple queries hardly slow down.
-      CFLAGS: "-O0",
+      // Where SQLite has to be compiled, this takes half as long as its own -O3, and queries are as fast.
+      CFLAGS: "-O1",
       ...(fs.existsSync(headers) && { npm_config_nodedir: dirname(dirname(dirname(headers))) }),
       ...process.env,
     },
