@@ -153,7 +153,7 @@ class PresentedPerson {
   }
 
   canInitiateConversations() {
-    return this.#isOneself && startableTypes(this.viewer).length > 0;
+    return this.#isOneself && startableTypes(this.viewer).includes("CONVERSATION");
   }
 
   canScheduleMessagesForType() {

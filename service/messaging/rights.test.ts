@@ -183,8 +183,23 @@ test("schools say who may start a conversation", async () => {
     setSchool(settings);
     expect([settings, personId, await start(caller, personId)]).toEqual([settings, personId, answer]);
   }
+  const mayStartAny = async () => {
+    const { person } = await ask(
+      priya,
+      "{ person(input: {}) { ... on PersonPayload { person { canInitiateConversations } } } }",
+    );
+    return person.canInitiateConversations;
+  };
   setSchool({ teachers_can_msg_students_enum: "NONE", teachers_can_msg_families_enum: "NONE" });
   expect(await start(priya, "person.felix", true)).toBe("yes");
+  expect(await mayStartAny()).toBe(true);
+  setSchool({
+    teachers_can_msg_students_enum: "NONE",
+    teachers_can_msg_families_enum: "NONE",
+    teachers_can_msg_teachers_admins_enum: "NONE",
+  });
+  expect(await start(priya, "person.felix", true)).toBe("yes");
+  expect(await mayStartAny()).toBe(false);
   setSchool({});
 });
 

@@ -5,6 +5,7 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { getRoleDisplayName } from "../../core/account/roles";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { tell } from "../../design/dialogs/ask";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
@@ -78,10 +79,16 @@ export class RoleSignIn {
       router.location.setSearch({ ...router.location.search, signup: "true", email });
       return;
     }
-    canRecordOrTell(
+    const canRecord = canRecordOrTell(
       "Family account creation is not supported on the mobile site. Please use the Kivora app for iOS instead.",
       "Family account creation is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
     );
+    if (!canRecord) return;
+    void tell({
+      title: "Download Kivora App!",
+      message:
+        "Family account creation is not supported on the mobile site. Please use the Kivora app for Android instead.",
+    });
   };
 
   backToSignIn = (): void => {

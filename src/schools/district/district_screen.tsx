@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { Loaded } from "../../core/store/loaded";
@@ -31,6 +32,7 @@ import { placeFrame } from "../dashboard/place_frame";
 import { openActivityReport, openArchiveOldClasses } from "./dialogs";
 import styles from "./district.module.css";
 import { Panel } from "./panel";
+import { loadSupportChat } from "./support_chat";
 import { UserLookupForm } from "./user_lookup";
 
 const SCREEN = "districtAdminDashboard";
@@ -210,6 +212,10 @@ const StaffButtons = observer(function StaffButtons({ controller }: Props) {
 
 const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
   const { district, districtId, provider, openSettings, openRosterSync, track } = controller;
+  const hasSupportChat = district.show_zendesk_chat_widget;
+  useEffect(() => {
+    if (hasSupportChat) loadSupportChat();
+  }, [hasSupportChat]);
   if (!district.name) return <FullScreenSpinner />;
   const isConnected = Boolean(district.lms_issuer_client_ids?.length);
   return (

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { HomeLearningBanner, openHomeLearningStudentCodesModal } from "../../classes";
+import { OnboardingVideo } from "../../console/elements/onboarding_video";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
@@ -35,27 +36,31 @@ export default observer(function Overview({ dashboard }: { dashboard: SchoolDash
       <div className={styles.columns}>
         <section className={styles.main}>
           <Show loaded={week}>
-            {({ overview }) => (
-              <>
-                <h2>
-                  {days.join(" - ")} at {org.name}
-                </h2>
-                <Figures
-                  note="(Last 7 days)"
-                  figures={[
-                    [overview.week_data.num_items, "Post Added", "Posts Added"],
-                    [overview.week_data.num_comments, "Comment", "Comments"],
-                    [overview.week_data.num_likes, "Like of Student Work", "Likes of Student Work"],
-                    [
-                      overview.week_data.num_parent_visits,
-                      "Visit by Family Members",
-                      "Visits by Family Members",
-                    ],
-                  ]}
-                />
-                <RecentPosts records={overview.recent_items.objects.map(({ item }) => item)} />
-              </>
-            )}
+            {({ overview }) =>
+              overview.summary.num_classes === 0 ? (
+                <OnboardingVideo />
+              ) : (
+                <>
+                  <h2>
+                    {days.join(" - ")} at {org.name}
+                  </h2>
+                  <Figures
+                    note="(Last 7 days)"
+                    figures={[
+                      [overview.week_data.num_items, "Post Added", "Posts Added"],
+                      [overview.week_data.num_comments, "Comment", "Comments"],
+                      [overview.week_data.num_likes, "Like of Student Work", "Likes of Student Work"],
+                      [
+                        overview.week_data.num_parent_visits,
+                        "Visit by Family Members",
+                        "Visits by Family Members",
+                      ],
+                    ]}
+                  />
+                  <RecentPosts records={overview.recent_items.objects.map(({ item }) => item)} />
+                </>
+              )
+            }
           </Show>
         </section>
         <aside className={styles.side}>
