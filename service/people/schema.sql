@@ -56,7 +56,7 @@ CREATE TABLE IF NOT EXISTS person (
   -- "clever" or "classlink" for people from a roster.
   account_type TEXT,
   -- The school's own number of a student.
-  org_person_id TEXT,
+  org_person_id TEXT COLLATE NOCASE,
   is_sample INTEGER NOT NULL DEFAULT 0,
   school_record_id TEXT REFERENCES school_record ON DELETE SET NULL,
   language TEXT NOT NULL DEFAULT 'en',

@@ -24,7 +24,9 @@ export function studentWithNumber(
        WHERE org_person_id IN (SELECT value FROM json_each(@numbers)) AND org_id = @orgId LIMIT 2`,
       { numbers: JSON.stringify(numbers), orgId },
     );
-  const [same] = find([number]);
+  const numbered = find([number]);
+  // Older databases hold some that differ in case alone.
+  const same = numbered.find(({ org_person_id }) => org_person_id === number) ?? numbered[0];
   if (same || !/^(0|[1-9]\d*)$/.test(number)) return same;
   const whole = Array.from({ length: Math.max(0, LONGEST - number.length) }, (_, zeros) =>
     number.padStart(number.length + zeros + 1, "0"),

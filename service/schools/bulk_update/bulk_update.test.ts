@@ -187,7 +187,9 @@ test("students move, families connect and teachers leave", async () => {
     { class_name: "Room 3" },
   ]);
 
-  await change("family", "First Name,Last Name,Email,Students\nMai,Nguyen,mai@kivora.test,Dylan Nguyen");
+  // A spreadsheet has taken its number for an amount.
+  db.change("person", { person_id: "person.dylan", org_person_id: "0815" });
+  await change("family", "First Name,Last Name,Email,Students\nMai,Nguyen,mai@kivora.test,815");
   expect(service.outbox.to("mai@kivora.test")?.subject).toBe("Activate your Kivora account");
   expect((await download("family")).join()).toContain("Dylan Nguyen <person.dylan>");
 

@@ -229,6 +229,19 @@ test("students whose numbers have lost their zeros are those who are there", asy
   expect(await dryRun("Greens,Hana Sato,00042", "Greens,Bo,42")).toMatchObject({ existing_students: 1 });
 });
 
+test("whoever has the number is shown by their own name, with a warning where the file has another", async () => {
+  db.run("UPDATE person SET org_person_id = 'A-7' WHERE person_id = 'person.hana'");
+  const { class_data, warnings } = await dryRun("Greens,Tom Ash,a-7", 'Greens,"Nguyen, Dylan",B-8');
+  const students = [
+    { name: "Hana Sato", status: "Existing student" },
+    { name: "Nguyen, Dylan", status: "New student" },
+  ];
+  expect(Object.values(class_data)).toMatchObject([{ students }]);
+  const other = { student_id: "a-7", name: "Tom Ash", current_name: "Hana Sato" };
+  expect(warnings.students_with_other_names).toEqual([other]);
+  expect((await dryRun('Greens,"Sato, Hana",A-7')).warnings.students_with_other_names).toEqual([]);
+});
+
 test("a colleague who has seen the school before the same import is told to look again", async () => {
   const rows = ["Owls,Mia Roth,971", "Owls,Tim Roth,972"];
   const { report_key } = await dryRun(...rows);

@@ -1,5 +1,6 @@
 import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
 import { newId } from "../../ids";
+import { folded } from "../../../src/core/utils/search_text";
 import { rolesOf } from "../../people/roles";
 import type { PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
@@ -98,8 +99,9 @@ export function matchStudent(
     note(report, "students_with_invalid_emails", email);
   }
   const known = byId ?? (isOwn ? byEmail : undefined);
-  if (known?.org_person_id && hasLostZeros(known.org_person_id, studentId ?? "")) {
-    studentId = known.org_person_id;
+  const stored = known?.org_person_id;
+  if (stored && (byId || hasLostZeros(stored, studentId ?? ""))) {
+    studentId = stored;
   } else if (known && !byId && studentId !== undefined) {
     report.warnings.students_reusing_email_and_overwriting_id.push({
       email: email!,
@@ -107,11 +109,28 @@ export function matchStudent(
       new_student_id: studentId,
     });
   }
-  const name = [...student.names][0]!;
-  if (!known && studentsCalled(db, school.org_id, name).length) {
+  const name = [...student.names].find((typed) => !known || !isCalled(known, typed));
+  if (known && name !== undefined) {
+    report.warnings.students_with_other_names.push({
+      student_id: key,
+      name,
+      current_name: known.display_name,
+    });
+  } else if (name !== undefined && studentsCalled(db, school.org_id, name).length) {
     report.warnings.new_students_with_known_names.push({ student_id: key, name });
   }
   return { personId: known?.person_id ?? newId("person"), known, studentId };
+}
+
+/** In any order: "Ash, Tom" is Tom Ash. */
+function isCalled({ display_name, first_name, last_name }: PersonRow, typed: string): boolean {
+  const words = (name: string) =>
+    folded(name)
+      .split(/[\s,]+/)
+      .filter(Boolean)
+      .sort()
+      .join(" ");
+  return [display_name, `${first_name} ${last_name}`].some((name) => words(name) === words(typed));
 }
 
 /** Whether the student can sign in as their classes ask for it. */

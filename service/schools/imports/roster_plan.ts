@@ -205,6 +205,7 @@ function emptyReport(): RosterDryRunReport {
       new_teachers_to_be_added_warnings: [],
       students_with_multiple_names: {},
       students_reusing_email_and_overwriting_id: [],
+      students_with_other_names: [],
       new_students_with_known_names: [],
       num_students_to_archive: 0,
     },
@@ -257,10 +258,12 @@ function presentClass(
     teachers: Array.from(teachers, ({ first_name, last_name, email }) =>
       first_name || last_name ? `${`${first_name} ${last_name}`.trim()} (${email})` : email,
     ),
-    students: Array.from(students, (student) => ({
-      name: [...student.names][0]!,
-      status: matched.get(student)!.known ? "Existing student" : "New student",
-    })),
+    students: Array.from(students, (student) => {
+      const { known } = matched.get(student)!;
+      return known
+        ? { name: known.display_name, status: "Existing student" }
+        : { name: [...student.names][0]!, status: "New student" };
+    }),
     errors: { repeated_student_ids: [...repeatedIds] },
   };
 }

@@ -38,6 +38,8 @@ interface RosterWarnings {
     current_student_id: string | null;
     new_student_id: string;
   }[];
+  /** Whom the school knows by this ID or address is called something else: perhaps a cell has slipped. */
+  students_with_other_names: { student_id: string; name: string; current_name: string }[];
   /** The school has others who are called the same. */
   new_students_with_known_names: { student_id: string; name: string }[];
   num_students_to_archive: number;

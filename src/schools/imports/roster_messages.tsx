@@ -115,6 +115,12 @@ export function dataWarnings({ warnings }: RosterDryRunReport): Map<string, stri
       `Student with email "${email}" already exists. ${present}If you proceed, the existing student with email "${email}" will be updated to have student ID ${new_student_id}.`,
     );
   }
+  for (const { student_id, name, current_name } of warnings.students_with_other_names) {
+    texts.set(
+      `known ${student_id}`,
+      `"${student_id}" is ${current_name} at your school, but "${name}" in your CSV file. If you proceed, ${current_name} will be added to the class. If this is another student, please correct the student ID in your CSV file.`,
+    );
+  }
   for (const { student_id, name } of warnings.new_students_with_known_names) {
     texts.set(
       `new ${student_id}`,

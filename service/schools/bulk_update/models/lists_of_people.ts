@@ -1,3 +1,4 @@
+import { studentWithNumber } from "../../known_students";
 import type { FileRow } from "../file_row";
 import type { SchoolWork } from "./model";
 
@@ -56,12 +57,13 @@ export function findStudent({ service: { db }, orgId }: SchoolWork, typed: strin
     { orgId, typed },
   );
   if (byId.length) return byId;
+  const numbered = studentWithNumber(db, orgId, typed, () => false)?.person_id;
   return db.all<Listed>(
     `SELECT person_id AS id, display_name FROM org_student WHERE org_id = @orgId AND person_id IN (
-       SELECT person_id FROM person WHERE org_person_id = @typed
+       SELECT @numbered UNION SELECT person_id FROM person WHERE org_person_id = @typed
        UNION SELECT person_id FROM person WHERE email = @typed)
      UNION SELECT person_id, display_name FROM org_student WHERE org_id = @orgId AND display_name = @typed LIMIT 2`,
-    { orgId, typed },
+    { orgId, typed, numbered },
   );
 }
 
