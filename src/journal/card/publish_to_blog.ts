@@ -1,8 +1,7 @@
-import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
+import { TEACHER_PRIVATE_TAG_ID } from "../../core/records/item";
 import { ask, tell } from "../../design/dialogs/ask";
 import { changePost } from "../records/change_post";
 import { isWaiting } from "../records/posts";
@@ -27,15 +26,7 @@ export async function publishToBlog({ item, place, isOnBlog }: FeedCard): Promis
       });
   if (!isConfirmed) return;
   const path = isPublished ? "/api/item/remove_blog" : "/api/item/add_blog";
-  const reply = await orTell(
-    changePost<{ item: ItemRecord }>(path, {
-      item_id: item.item_id,
-      class_id: router.current?.params.classId,
-      user_id: accountStore.personId,
-    }),
-  );
-  if (!reply) return;
-  const { published_to_blog, approval_status, tag_ids } = reply.item;
-  runInAction(() => Object.assign(item, { published_to_blog, approval_status, tag_ids }));
+  const fields = { class_id: router.current?.params.classId, user_id: accountStore.personId };
+  if (!(await orTell(changePost(item, path, fields)))) return;
   if (isPublished && isOnBlog) place.removeFromFeedFn?.(item);
 }

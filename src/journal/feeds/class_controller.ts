@@ -30,7 +30,7 @@ import { ScreenController, type OpenRoute } from "../../console/screen";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
-import type { ApprovalInfoEntry, ItemRecord, JournalFeedPage } from "../../core/records/item";
+import type { ApprovalInfoEntry, JournalFeedPage } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { choose, tell } from "../../design/dialogs/ask";
@@ -283,15 +283,8 @@ export class ClassController extends ScreenController {
   }
 
   async #removeFromBlog(post: Post): Promise<void> {
-    const reply = await orTell(
-      changePost<{ item: ItemRecord }>("/api/item/remove_blog", {
-        item_id: post.item_id,
-        class_id: this.classId,
-        lti_launch_id: this.route.params.lti_launch_id,
-      }),
-    );
-    if (!reply) return;
-    posts.take(reply.item);
+    const fields = { class_id: this.classId, lti_launch_id: this.route.params.lti_launch_id };
+    if (!(await orTell(changePost(post, "/api/item/remove_blog", fields)))) return;
     void tell({
       title: "Warning",
       message: "You will still need to approve this item if you want it to show in your student's journal.",

@@ -8,7 +8,7 @@ import { ask } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
 import { begunChange, resumeUnder, sendUnder, sendWords, writeUnder } from "../records/begun_words";
-import { changePost } from "../records/change_post";
+import { sendChange } from "../records/change_post";
 import type { Post } from "../records/posts";
 import { tellWhenFull } from "../records/text_limit";
 
@@ -64,7 +64,7 @@ export class PrivateNotesController {
     const { item_id, newPrivateNoteText: comment_text } = this.item;
     if (!comment_text?.trim() || this.isAdding || !this.canWrite) return;
     runInAction(() => (this.isAdding = true));
-    const request = changePost<NoteReply>(ADD, { item_id, type: "text", comment_text });
+    const request = sendChange<NoteReply>(ADD, { item_id, type: "text", comment_text });
     const reply = await sendUnder(request, this.item, "newPrivateNoteText");
     runInAction(() => (this.isAdding = false));
     if (reply) this.#take(reply.private_note);
@@ -107,7 +107,7 @@ export class PrivateNotesController {
     if (!edited?.text.trim() || this.isSaving || !this.canWrite) return;
     const { id: private_note_id, text } = edited;
     runInAction(() => (this.isSaving = true));
-    const request = changePost<NoteReply>("/api/item/private_notes/edit", { private_note_id, text });
+    const request = sendChange<NoteReply>("/api/item/private_notes/edit", { private_note_id, text });
     const reply = await sendWords(request, text, () => begunChange.keep(private_note_id, undefined));
     runInAction(() => {
       this.isSaving = false;
@@ -122,7 +122,7 @@ export class PrivateNotesController {
 
   readonly remove = async ({ private_note_id }: PrivateNote): Promise<void> => {
     if (!(await ask({ message: "Delete private note?", ok: "Delete", tone: "DANGER" }))) return;
-    const change = changePost<object | null>("/api/item/private_notes/remove", { private_note_id });
+    const change = sendChange<object | null>("/api/item/private_notes/remove", { private_note_id });
     const isGone = await orTell(change.then(() => true));
     if (!isGone) return;
     const { item } = this;

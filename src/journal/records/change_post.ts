@@ -2,8 +2,9 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { BackendError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
+import type { ItemRecord } from "../../core/records/item";
 import { loadItem } from "./load_item";
-import { isWaiting, posts } from "./posts";
+import { isWaiting, posts, type Post } from "./posts";
 
 /** What a change is about. */
 interface Subject {
@@ -11,8 +12,15 @@ interface Subject {
   comment_id?: string;
 }
 
-/** Sends a change of a post, or of a comment on it. Rejects with an `ApiError`. */
-export async function changePost<Reply>(
+/** Changes a post, which becomes what the service says of it then. Rejects with an `ApiError`. */
+export async function changePost(held: Post, path: string, fields: object): Promise<ItemRecord> {
+  const { item } = await sendChange<{ item: ItemRecord }>(path, { item_id: held.item_id, ...fields });
+  posts.update(held, item);
+  return item;
+}
+
+/** For changes with another reply: of comments on a post, or of several at once. Rejects with an `ApiError`. */
+export async function sendChange<Reply>(
   path: string,
   params: Subject & Record<string, unknown>,
   subject: Subject = params,

@@ -6,7 +6,7 @@ import { choose, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { getActingPersonId } from "./acting_person";
 import { begunChange, sendUnder, sendWords } from "./begun_words";
-import { changePost } from "./change_post";
+import { sendChange } from "./change_post";
 import { reloadItem, type PostPlace } from "./load_item";
 import { forgetTranslation, posts, type Post, type PostComment } from "./posts";
 
@@ -43,7 +43,7 @@ async function addComment(
   author: { user_id: string },
 ): Promise<boolean> {
   const params = { ...author, item_id: post.item_id, comment_text, class_id: routeClass() };
-  const reply = await sendUnder(changePost<CommentsReply>(endpoint, params), post, "newCommentText");
+  const reply = await sendUnder(sendChange<CommentsReply>(endpoint, params), post, "newCommentText");
   if (reply) posts.updateComments(post, reply);
   return reply !== undefined;
 }
@@ -83,7 +83,7 @@ export async function editComment(comment: PostComment, post: Post, comment_text
   const { item_id, class_id } = post;
   const { comment_id } = comment;
   const params = { comment_id, comment_text, class_id };
-  const request = changePost<ItemComment>("/api/item/edit_comment", params, { item_id, comment_id });
+  const request = sendChange<ItemComment>("/api/item/edit_comment", params, { item_id, comment_id });
   const reply = await sendWords(request, comment_text, () => begunChange.keep(comment_id, undefined));
   if (!reply) return false;
   runInAction(() => {

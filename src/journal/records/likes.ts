@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import type { ItemRecord } from "../../core/records/item";
-import { changePost } from "./change_post";
+import { sendChange } from "./change_post";
 import type { Post } from "./posts";
 
 export function isLikedBy({ liked_by }: Post, personId: string | null | undefined): boolean {
@@ -11,6 +11,6 @@ export function isLikedBy({ liked_by }: Post, personId: string | null | undefine
 export async function setLiked(post: Post, user_id: string, isLiked: boolean): Promise<void> {
   const path = isLiked ? "/api/item/add_like" : "/api/item/remove_like";
   const params = { item_id: post.item_id, user_id };
-  const reply = await orTell(changePost<{ item: Pick<ItemRecord, "liked_by"> }>(path, params));
+  const reply = await orTell(sendChange<{ item: Pick<ItemRecord, "liked_by"> }>(path, params));
   if (reply) runInAction(() => (post.liked_by = reply.item.liked_by));
 }

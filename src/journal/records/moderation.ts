@@ -9,7 +9,7 @@ import type { RecordList } from "../../core/records/account";
 import type { ApprovalInfoEntry, ApprovalReply, CommentsReply, ItemRecord } from "../../core/records/item";
 import { ask, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
-import { changePost } from "./change_post";
+import { changePost, sendChange } from "./change_post";
 import { reloadItem } from "./load_item";
 import { isWaiting, posts, type Post, type PostComment } from "./posts";
 
@@ -72,7 +72,7 @@ async function approve(
   subject?: { item_id?: string; comment_id?: string },
 ): Promise<boolean> {
   const item_approval_info = JSON.stringify({ item_approval_info: entries });
-  const request = changePost<ApprovalReply>(
+  const request = sendChange<ApprovalReply>(
     "/api/class/bulk_approve_items_v3",
     { ...params, class_id, item_approval_info },
     subject,
@@ -135,21 +135,13 @@ export function approveAll(classId: string, entries: readonly ApprovalInfoEntry[
 export async function sendBackPost(post: Post): Promise<boolean> {
   if (!(await isAgreed("items", "send this item back to the student as a draft"))) return false;
   const { item_id, version, class_id } = post;
+  const hasWaited = isWaiting(post);
   const request = afterWarning((check_warnings) =>
-    changePost<{ item: ItemRecord }>("/api/class/send_back_as_draft_item", {
-      item_id,
-      version,
-      check_warnings,
-      ...launch(),
-    }),
+    changePost(post, "/api/class/send_back_as_draft_item", { version, check_warnings, ...launch() }),
   );
-  const reply = await orTell(whileBusy(post, request));
-  if (!reply) return false;
-  settle(class_id, Number(isWaiting(post)), () => {
-    // Drafts stand neither on top nor on the blog.
-    posts.update(post, reply.item);
-    posts.noteDecision(item_id, reply.item.version);
-  });
+  const record = await orTell(whileBusy(post, request));
+  if (!record) return false;
+  settle(class_id, Number(hasWaited), () => posts.noteDecision(item_id, record.version));
   return true;
 }
 
@@ -159,7 +151,7 @@ export async function deletePost(post: Post): Promise<boolean> {
   const { personId, currentRole } = accountStore;
   const user_id = currentRole === "student" ? personId : undefined;
   const { item_id, class_id } = post;
-  const request = changePost<object>("/api/item/delete", { item_id, user_id, ...launch() });
+  const request = sendChange<object>("/api/item/delete", { item_id, user_id, ...launch() });
   if (!(await orTell(whileBusy(post, request)))) return false;
   // What waits below the post goes with it.
   const answers = post.comments.objects.filter(({ is_approved }) => !is_approved).length;
@@ -172,7 +164,7 @@ export async function deleteComment(comment: PostComment, post?: Post): Promise<
   if (!(await isDeletionConfirmed("comment"))) return false;
   const { comment_id, is_approved, class_id, item } = comment;
   const params = { item_id: post?.item_id ?? item?.item_id, comment_id, ...launch() };
-  const request = changePost<CommentsReply>("/api/item/delete_comment", params);
+  const request = sendChange<CommentsReply>("/api/item/delete_comment", params);
   const reply = await orTell(whileBusy(comment, request));
   if (!reply) return false;
   settle(item?.class_id ?? class_id, Number(!is_approved), () => {
@@ -194,7 +186,7 @@ export async function pinPost(post: Post): Promise<boolean> {
   const { item_id, class_id } = post;
   const request = afterWarning((check_warnings) => {
     const params = { item_id, class_id, check_warnings };
-    return withSpinner("Pinning...", changePost<PinReply>("/api/item/pin", params));
+    return withSpinner("Pinning...", sendChange<PinReply>("/api/item/pin", params));
   });
   const reply = await orTell(request);
   if (!reply) return false;
@@ -204,9 +196,6 @@ export async function pinPost(post: Post): Promise<boolean> {
 }
 
 export async function unpinPost(post: Post): Promise<boolean> {
-  const { item_id, class_id } = post;
-  const request = changePost<{ item: ItemRecord }>("/api/item/unpin", { item_id, class_id });
-  const reply = await orTell(withSpinner("Unpinning...", request));
-  if (reply) posts.update(post, reply.item);
-  return reply !== undefined;
+  const request = changePost(post, "/api/item/unpin", { class_id: post.class_id });
+  return Boolean(await orTell(withSpinner("Unpinning...", request)));
 }

@@ -44,7 +44,7 @@ test("a post is one record, wherever it arrives", () => {
 });
 
 test.each([
-  ["the same version with less", { text: undefined }, ["Beans", "abc", "123"]],
+  ["the same version, whose words are gone", { text: undefined }, [undefined, "abc", "123"]],
   ["the same version without comments", { comments: { objects: [] } }, ["Beans", "abc", "123"]],
   ["the same version with one comment deleted", { num_comments: 2 }, ["Beans", "abc", "23"]],
   ["a newer version", { version: 3, text: "8 beans" }, ["8 beans", "a", "123"]],

@@ -168,13 +168,13 @@ export function entryId(entry: PostEntry): string {
 /** Takes over what the service says of the post now. An older version changes nothing. */
 export function renewPost(post: Post, record: ItemRecord): void {
   if (record.version < post.version) return;
-  runInAction(() => {
-    const comments = mergeComments(post.comments, record);
-    // Lists know less of the same version than the post itself.
-    if (record.version > post.version) renew(post, record, Object.keys(post).filter(isOfService));
-    else complete(post, record);
-    post.comments = comments;
-  });
+  const isSameVersion = record.version === post.version;
+  const reply = {
+    ...record,
+    ...(isSameVersion && stillShown(post, record)),
+    comments: mergeComments(post.comments, record),
+  };
+  renew(post, reply, Object.keys(post).filter(isOfService));
 }
 
 /** Whether a teacher has still to decide about it. */
@@ -191,15 +191,15 @@ export function forgetTranslation(record: TranslatedText): void {
   record.original_text = undefined;
 }
 
-/** Whoever looks at its pages goes on with the same ones. */
-function complete(post: Post, record: ItemRecord): void {
+/** Whoever looks at its pages goes on with the same ones, and so does who reads it in their own language. */
+function stillShown(post: Post, record: ItemRecord): Partial<Post> {
   const held = post.pages?.objects ?? [];
   const sent = record.pages?.objects ?? [];
-  const hasMore = sent.length > held.length;
-  Object.assign(post, record, {
-    text: post.showing_translation ? post.text : (record.text ?? post.text),
-    pages: hasMore ? { objects: sent.map((page, index) => held[index] ?? page) } : post.pages,
-  });
+  const { text, original_text, showing_translation } = post;
+  return {
+    pages: sent.length > held.length ? { objects: sent.map((page, at) => held[at] ?? page) } : post.pages,
+    ...(showing_translation && { text, original_text, showing_translation }),
+  };
 }
 
 /** Lists send only the latest ones: those before them stay. */

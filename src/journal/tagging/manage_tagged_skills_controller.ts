@@ -5,7 +5,7 @@ import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ItemRecord } from "../../core/records/item";
 import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import type { Post } from "../records/posts";
+import { posts, type Post } from "../records/posts";
 import { SkillChoice } from "./skill_choice";
 
 /** Tags a post with skills, and rates them. */
@@ -48,8 +48,7 @@ export class ManageTaggedSkillsController {
     reset(["journal"]);
     runInAction(() => (this.isSaving = false));
     if (!reply) return;
-    const { num_assessments, assessments } = reply.item;
-    runInAction(() => Object.assign(item, { num_assessments, assessments }));
+    posts.update(item, reply.item);
     this.onSkillsUpdateFn?.(item);
     void flash("Skill Updated!", 1000);
     dialog.close();

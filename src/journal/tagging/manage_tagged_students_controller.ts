@@ -3,11 +3,10 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import type { ItemRecord } from "../../core/records/item";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { changePost } from "../records/change_post";
-import { posts, type Post } from "../records/posts";
+import type { Post } from "../records/posts";
 
 /** Chooses whose work a post is. */
 export class ManageTaggedStudentsController {
@@ -56,17 +55,15 @@ export class ManageTaggedStudentsController {
       return;
     }
     runInAction(() => (this.isSaving = true));
-    const reply = await orTell(
-      changePost<{ item: ItemRecord }>("/api/item/update_person_tags", {
-        item_id: item.item_id,
+    const isDone = await orTell(
+      changePost(item, "/api/item/update_person_tags", {
         tagged_person_id_list: added.join(","),
         remove_tagged_person_id_list: removed.join(","),
         user_id: accountStore.personId,
       }),
     );
     runInAction(() => (this.isSaving = false));
-    if (!reply) return;
-    posts.update(item, reply.item);
+    if (!isDone) return;
     classDataManager.noteStudentsChange();
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();
     dialog.close();

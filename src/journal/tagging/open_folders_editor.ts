@@ -1,11 +1,10 @@
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { accountStore } from "../../core/account/account_store";
-import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
 import { openPromptFoldersEditor } from "../dialogs";
 import { changePost } from "../records/change_post";
-import { posts, type Post } from "../records/posts";
+import type { Post } from "../records/posts";
 import type { FolderTagChange } from "./manage_tagged_folders_controller";
 
 const idsOf = (folders: readonly ClassFolder[]) => folders.map(({ tag_id }) => tag_id);
@@ -27,16 +26,14 @@ async function fileIntoFolders(
   onRemoved?: (folderIds: string[]) => void,
 ): Promise<boolean> {
   const removed = idsOf(removedFolders);
-  const reply = await orTell(
-    changePost<{ item: ItemRecord }>("/api/item/update_item_tags", {
-      item_id: item.item_id,
+  const isDone = await orTell(
+    changePost(item, "/api/item/update_item_tags", {
       added_tag_id_list: idsOf(addedFolders).join(","),
       removed_tag_id_list: removed.join(","),
       user_id: accountStore.personId,
     }),
   );
-  if (!reply) return false;
-  posts.update(item, reply.item);
+  if (!isDone) return false;
   classDataManager.noteStudentsChange();
   onRemoved?.(removed);
   return true;

@@ -6,7 +6,6 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
-import type { ItemRecord } from "../../core/records/item";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -14,7 +13,7 @@ import { Calendar } from "../../design/inputs/calendar";
 import { dayjs } from "../../strings";
 import { Waiting } from "../making/waiting";
 import { changePost } from "../records/change_post";
-import { posts, type Post } from "../records/posts";
+import type { Post } from "../records/posts";
 import styles from "./post_date.module.css";
 
 const EARLIEST = new Date(2010, 0, 1);
@@ -52,18 +51,15 @@ class DateSelectorController {
   readonly editDate = async (): Promise<void> => {
     const { item, date, dialog } = this;
     runInAction(() => (this.isSaving = true));
-    const reply = await orTell(
-      changePost<{ item: ItemRecord }>("/api/item/update_create_date", {
-        item_id: item.item_id,
+    const isDone = await orTell(
+      changePost(item, "/api/item/update_create_date", {
         class_id: item.class_id,
         create_date: Math.floor(date.getTime() / 1000),
         user_id: accountStore.personId,
       }),
     );
     runInAction(() => (this.isSaving = false));
-    if (!reply) return;
-    posts.update(item, reply.item);
-    dialog.close();
+    if (isDone) dialog.close();
   };
 }
 
