@@ -19,12 +19,30 @@ export interface SchoolCopy {
   report(kind: SyncErrorKind, record: { id: string; name: string }): void;
 }
 
+/**
+ * Whether this run connects the two. At night it does so only when the roster says it for the first time: whom a school
+ * has archived, or taken out of a class, stays so.
+ */
+function connects(
+  { service, orgId, isFull }: SchoolCopy,
+  one: { id: string },
+  other: { id: string },
+): boolean {
+  const isNew = service.db.run(
+    "INSERT INTO roster_sync_link (scope_id, one_id, other_id) VALUES (@orgId, @one, @other) ON CONFLICT DO NOTHING",
+    { orgId, one: one.id, other: other.id },
+  );
+  return isFull || isNew > 0;
+}
+
 const isWanted = ({ chosen }: SchoolCopy, { id }: { id: string }) => !chosen || chosen.has(id);
 
 /** What each step takes over. Answers how many records there were. */
 export const COPY_STEPS: Partial<Record<RosterSyncStep, (copy: SchoolCopy) => number>> = {
   sync_schools(copy) {
-    const { service, orgId, shared, isFull } = copy;
+    const { service, orgId, shared, isFull, chosen } = copy;
+    // Who has left the roster is new there when they come back.
+    if (isFull && !chosen) service.db.run("DELETE FROM roster_sync_link WHERE scope_id = @orgId", { orgId });
     if (isFull && isWanted(copy, shared)) {
       service.db.change("org", { org_id: orgId, name: shared.name });
     }
@@ -102,9 +120,10 @@ function takePerson(copy: SchoolCopy, person: SharedPerson, number?: string): st
 }
 
 function giveRole(copy: SchoolCopy, person: SharedPerson, role: string): void {
-  const { service, provider, orgId: scope_id } = copy;
+  const { service, provider, orgId: scope_id, shared } = copy;
   const found = isWanted(copy, person) && findPerson(service, provider, person);
-  if (found) service.db.put("person_role", { person_id: found.person_id, role, scope_id });
+  if (found && connects(copy, shared, person))
+    service.db.put("person_role", { person_id: found.person_id, role, scope_id });
 }
 
 function takeStudents(copy: SchoolCopy): number {
@@ -122,7 +141,9 @@ function takeStudents(copy: SchoolCopy): number {
     }
     const person_id = takePerson(copy, student, number);
     if (!person_id) return [];
-    db.put("org_student", { org_id, person_id, display_name: fullName(student), archive_date: null });
+    if (connects(copy, shared, student)) {
+      db.put("org_student", { org_id, person_id, display_name: fullName(student), archive_date: null });
+    }
     return person_id;
   });
   if (isFull && !chosen) {
@@ -143,8 +164,10 @@ function takeFamilies(copy: SchoolCopy): number {
     const { family } = student;
     const parent_id = child && family && isWanted(copy, family) && takePerson(copy, family);
     if (!parent_id) return false;
-    const create_date = service.now();
-    service.db.put("family", { parent_id, child_id: child.person_id, approved: true, create_date });
+    if (connects(copy, student, family)) {
+      const create_date = service.now();
+      service.db.put("family", { parent_id, child_id: child.person_id, approved: true, create_date });
+    }
     return true;
   });
   return connected.length;
@@ -180,7 +203,8 @@ function takeClass({ service, provider, orgId, isFull, report }: SchoolCopy, tau
   return true;
 }
 
-function fillClass({ service, provider, isFull }: SchoolCopy, taught: SharedClass): number {
+function fillClass(copy: SchoolCopy, taught: SharedClass): number {
+  const { service, provider, isFull } = copy;
   const { db, now } = service;
   const class_id = findClass(service, provider, taught)?.class_id;
   if (!class_id) return 0;
@@ -190,7 +214,9 @@ function fillClass({ service, provider, isFull }: SchoolCopy, taught: SharedClas
     if (!found) return [];
     const { person_id } = found;
     const role = person === taught.teacher ? "teacher" : "student";
-    db.put("class_member", { class_id, person_id, role, join_date, leave_date: null });
+    if (connects(copy, taught, person)) {
+      db.put("class_member", { class_id, person_id, role, join_date, leave_date: null });
+    }
     return person_id;
   });
   if (isFull) {

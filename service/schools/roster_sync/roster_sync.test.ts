@@ -109,6 +109,34 @@ test("a full sync sets right what was changed here; a nightly one leaves it", as
   expect(find()).toBe("Maple Grove Elementary");
 });
 
+test("a nightly sync leaves archived and removed people where the school has put them", async () => {
+  const [archived, removed, disconnected] = [0, 1, 2].map((place) =>
+    db.get<{ person_id: string; class_id: string }>(
+      `SELECT person_id, class_id FROM class_student JOIN class USING (class_id) JOIN family ON child_id = person_id
+       WHERE org_id = 'org.maple-grove' ORDER BY person_id LIMIT 1 OFFSET @place`,
+      { place },
+    )!,
+  );
+  const state = () => [
+    db.has("SELECT 1 FROM org_student WHERE person_id = @person_id AND archive_date IS NULL", {
+      ...archived,
+    }),
+    db.has("SELECT 1 FROM class_student WHERE person_id = @person_id AND class_id = @class_id", {
+      ...removed,
+    }),
+    db.has("SELECT 1 FROM family WHERE child_id = @person_id", { person_id: disconnected!.person_id }),
+  ];
+  db.run("UPDATE org_student SET archive_date = 1 WHERE person_id = @person_id", { ...archived });
+  db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = @person_id", { ...removed });
+  db.run("DELETE FROM family WHERE child_id = @person_id", { person_id: disconnected!.person_id });
+  await district.post("/api/district/delta_sync_school", school("maple-grove"));
+  passTime();
+  expect(state()).toEqual([false, false, false]);
+  await district.post("/api/district/sync_school", { ...school("maple-grove"), bypass_holds: false });
+  passTime();
+  expect(state()).toEqual([true, true, true]);
+});
+
 test("a sync that meets a full disk goes on once there is room", async () => {
   await district.post("/api/district/delta_sync_school", school("maple-grove"));
   const disk = vi.spyOn(db, "transaction").mockImplementation(() => {

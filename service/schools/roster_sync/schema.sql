@@ -21,6 +21,24 @@ CREATE TABLE IF NOT EXISTS roster_sync (
 CREATE INDEX IF NOT EXISTS roster_sync_started_by ON roster_sync (started_by) WHERE started_by IS NOT NULL;
 CREATE INDEX IF NOT EXISTS roster_sync_district ON roster_sync (district_id);
 
+-- Who belongs to whom by the last runs: students and teachers to a school or class, families to a child. All are called as
+-- the roster calls them.
+CREATE TABLE IF NOT EXISTS roster_sync_link (
+  scope_id TEXT NOT NULL REFERENCES roster_sync ON DELETE CASCADE,
+  one_id TEXT NOT NULL,
+  other_id TEXT NOT NULL,
+  PRIMARY KEY (scope_id, one_id, other_id)
+) WITHOUT ROWID;
+-- Those of databases from before this table.
+INSERT INTO roster_sync_link (scope_id, one_id, other_id)
+  SELECT org_id, roster_id, person.outside_id
+  FROM org_student JOIN roster_sync ON scope_id = org_id JOIN outside_id AS person ON owner_id = person_id
+  WHERE NOT EXISTS (SELECT 1 FROM roster_sync_link)
+  UNION SELECT org_id, class.outside_id, person.outside_id
+  FROM class_member JOIN class AS own USING (class_id) JOIN roster_sync ON scope_id = org_id
+    JOIN outside_id AS class ON class.owner_id = class_id JOIN outside_id AS person ON person.owner_id = person_id
+  WHERE NOT EXISTS (SELECT 1 FROM roster_sync_link);
+
 -- Records that could not be taken over by the last run.
 CREATE TABLE IF NOT EXISTS roster_sync_error (
   scope_id TEXT NOT NULL REFERENCES roster_sync ON DELETE CASCADE,
