@@ -1,3 +1,4 @@
+import { withoutBudget } from "./budget";
 import type { Service } from "./service";
 
 /**
@@ -5,9 +6,9 @@ import type { Service } from "./service";
  * meanwhile or a full disk, ends this work and nothing else. A stop of the service waits for it.
  */
 export function inBackground({ running }: Pick<Service, "running">, what: string, work: () => unknown): void {
-  const run = (async () => {
+  const run = withoutBudget(async () => {
     await work();
-  })()
+  })
     .catch((error: unknown) => console.error(`${what} failed:`, error))
     .finally(() => running.delete(run));
   running.add(run);

@@ -1,4 +1,5 @@
 import SQLite from "better-sqlite3";
+import { countStatement } from "../budget";
 import { completeSchema } from "./schema";
 
 type Value = string | number | bigint | Buffer | null;
@@ -105,6 +106,7 @@ export class Database {
   }
 
   #prepare(sql: string): SQLite.Statement {
+    countStatement();
     let statement = this.#statements.get(sql);
     if (!statement) {
       statement = this.#sqlite.prepare(sql);
