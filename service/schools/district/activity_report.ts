@@ -1,5 +1,6 @@
 import { PassThrough, Readable } from "node:stream";
 import { setImmediate } from "node:timers/promises";
+import { APPROVAL_STATUS } from "../../../src/core/records/enums";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -26,22 +27,27 @@ interface Row {
   activities_open: number;
 }
 
-/** What a student has done in the last days. Within one class or, without one, in all of them. */
+const IS_HANDED_IN = `is_listed = 1 AND approval_status != ${APPROVAL_STATUS.DRAFT}`;
+
+/**
+ * What a student has done in the last days, whenever it was assigned, and what of these days' activities is left.
+ * Within one class or, without one, in all of them.
+ */
 function counts(inClass: string): string {
   const posts = `FROM item_person JOIN item USING (item_id)
-    WHERE item_person.person_id = person.person_id AND is_listed = 1 ${inClass}`;
-  const activities = `FROM activity JOIN class_student AS member USING (class_id)
+    WHERE item_person.person_id = person.person_id AND ${IS_HANDED_IN} ${inClass}`;
+  const open = `FROM activity JOIN class_student AS member USING (class_id)
     WHERE member.person_id = person.person_id
       AND state = 'published' AND publish_date >= @weekAgo ${inClass.replaceAll("item.", "activity.")}
       AND (is_for_everyone = 1 OR prompt_id IN (
-        SELECT prompt_id FROM activity_assignee WHERE person_id = person.person_id))`;
-  const isDone = `EXISTS (SELECT 1 FROM item JOIN item_person USING (item_id)
-    WHERE in_response_to_prompt_id = prompt_id AND item_person.person_id = person.person_id)`;
+        SELECT prompt_id FROM activity_assignee WHERE person_id = person.person_id))
+      AND NOT EXISTS (SELECT 1 FROM item JOIN item_person USING (item_id)
+        WHERE in_response_to_prompt_id = prompt_id AND item_person.person_id = person.person_id AND ${IS_HANDED_IN})`;
   return `(SELECT max(last_used) FROM session WHERE session.person_id = person.person_id) AS last_sign_in,
     (SELECT count(*) ${posts} AND item.create_date >= @dayAgo) AS posts_day,
     (SELECT count(*) ${posts} AND item.create_date >= @weekAgo) AS posts_week,
-    (SELECT count(*) ${activities} AND ${isDone}) AS activities_done,
-    (SELECT count(*) ${activities} AND NOT ${isDone}) AS activities_open`;
+    (SELECT count(DISTINCT in_response_to_prompt_id) ${posts} AND item.create_date >= @weekAgo) AS activities_done,
+    (SELECT count(*) ${open}) AS activities_open`;
 }
 
 const BY_STUDENT = `SELECT person.display_name, org_person_id, org.name AS school, ${counts("")}

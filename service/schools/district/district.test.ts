@@ -112,6 +112,44 @@ test("ids are given to all or to nobody", async () => {
   expect(await list()).not.toContain(first);
 });
 
+test("the activity report counts what was handed in this week, also for older activities, and no drafts", async () => {
+  const DAY = 24 * 3600;
+  const class_id = "class.report";
+  db.put("class", { class_id, org_id: DEMO.school, class_name: "Report", create_date: 0 });
+  db.put("person", { person_id: "person.kim", display_name: "Kim", create_date: 0 });
+  db.put("class_member", { class_id, person_id: "person.kim", role: "student", join_date: 0 });
+  const works: [prompt: string, assignedDaysAgo: number, status?: number][] = [
+    ["older", 10, 1],
+    ["begun", 3, -2],
+    ["new", 2],
+  ];
+  for (const [prompt_id, days, approval_status] of works) {
+    const create_date = now() - days * DAY;
+    db.put("activity", {
+      prompt_id,
+      class_id,
+      state: "published",
+      publish_date: create_date,
+      create_date,
+      share_token: "",
+    });
+    if (approval_status === undefined) continue;
+    const item = {
+      item_id: `item.${prompt_id}`,
+      class_id,
+      primary_item_type: "note",
+      approval_status,
+      share_token: "",
+    };
+    db.put("item", { ...item, create_date: now() - 2 * DAY, in_response_to_prompt_id: prompt_id });
+    db.put("item_person", { item_id: item.item_id, person_id: "person.kim" });
+  }
+  await admin.get("/api/org/send_student_activity_email", SCHOOL);
+  const report = await (await admin.fetch(outbox.to("schooladmin@kivora.test")!.link!)).text();
+  // Posts of a day and of a week, activities done and left.
+  expect(report).toMatch(/Kim,.*,0,1,1,2\r/);
+});
+
 test("the activity report comes by mail, for whoever asked alone", async () => {
   await admin.get("/api/org/send_student_activity_email", SCHOOL);
   const { text, link } = outbox.to("schooladmin@kivora.test")!;
