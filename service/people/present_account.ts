@@ -85,7 +85,7 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     teaches: list(
       teaches.map((row) => ({
         ...presentClassSummary(service, row),
-        google_course_id: outsideIds(db, row.class_id, "google")[0],
+        google_course_id: row.google_course_id ?? undefined,
         num_students: db.count("SELECT count(*) FROM class_student WHERE class_id = @class_id", {
           class_id: row.class_id,
         }),

@@ -92,7 +92,7 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
       qr_code_url: codeImageUrl(service, classCode(service, "qr", class_id)),
       pending_parent_signup_count: countPendingFamilies(db, class_id),
       ...presentRosterIds(db, class_id),
-      google_course_id: outsideIds(db, class_id, "google")[0],
+      google_course_id: row.google_course_id ?? undefined,
     }),
   };
 }

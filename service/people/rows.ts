@@ -26,6 +26,7 @@ export interface ClassRow {
   settings: string;
   archive_date: number | null;
   create_date: number;
+  google_course_id: string | null;
 }
 
 export interface OrgRow {

@@ -100,7 +100,9 @@ CREATE TABLE IF NOT EXISTS class (
   class_name TEXT NOT NULL,
   settings TEXT NOT NULL DEFAULT '{}',
   archive_date REAL,
-  create_date REAL NOT NULL
+  create_date REAL NOT NULL,
+  -- The course it was imported from. Co-teachers may each have a class for the same one.
+  google_course_id TEXT
 );
 CREATE INDEX IF NOT EXISTS class_org ON class (org_id);
 CREATE INDEX IF NOT EXISTS class_icon ON class (json_extract(settings, '$.icon'));
@@ -238,6 +240,9 @@ CREATE TABLE IF NOT EXISTS outside_id (
   PRIMARY KEY (provider, outside_id)
 );
 CREATE INDEX IF NOT EXISTS outside_id_owner ON outside_id (owner_id);
+-- Where older databases keep the courses of classes.
+UPDATE class SET google_course_id = outside_id
+  FROM outside_id WHERE provider = 'google' AND owner_id = class_id AND google_course_id IS NULL;
 
 -- Students of Google courses who had an account already. They join the class with their next Google sign-in: a list that
 -- a page sends must not put accounts under a teacher.

@@ -12,7 +12,6 @@ import { changedClassSettings } from "../../people/class_settings";
 import { awaitGoogleStudent } from "../../people/google_roster";
 import { addStudents } from "../../people/membership";
 import { list } from "../../http/record_list";
-import { outsideIds } from "../../people/roster_ids";
 import { managedClass } from "../../people/requested_class";
 import { managesStudent } from "../../people/rights";
 import { Parameters } from "../../http/parameters";
@@ -46,7 +45,7 @@ export function importGoogleCourses(
           ]),
         );
         const class_id = addClass(service, session.personId, { name, orgId, settings });
-        linkCourse(service, class_id, String(course.id ?? ""));
+        db.change("class", { class_id, google_course_id: String(course.id ?? "") });
         addRoster(service, session.personId, class_id, course);
         return { class_id, name };
       }),
@@ -57,9 +56,9 @@ export function importGoogleCourses(
 /** Takes over the name and the new students. Whoever has left the course stays: their work would leave with them. */
 export function updateFromGoogleCourse(request: ApiRequest<PersonSession>): { name: string } {
   const { service, db, parameters, session } = request;
-  const { class_id } = managedClass(request);
+  const { class_id, google_course_id } = managedClass(request);
   const course = (parameters.record("course") ?? {}) as Course;
-  if (!outsideIds(db, class_id, "google").includes(String(course.id))) {
+  if (google_course_id === null || google_course_id !== String(course.id)) {
     throw new ServiceError(409, "This class belongs to another Google course.");
   }
   const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
@@ -73,8 +72,8 @@ export function updateFromGoogleCourse(request: ApiRequest<PersonSession>): { na
 /** A second class would split its students' work. */
 function refuseImported(db: Database, teacherId: string, courseId: string): void {
   const present = db.get<{ class_name: string }>(
-    `SELECT class_name FROM outside_id JOIN class ON class_id = owner_id JOIN class_teacher USING (class_id)
-     WHERE provider = 'google' AND outside_id = @courseId AND person_id = @teacherId AND archive_date IS NULL`,
+    `SELECT class_name FROM class_teacher JOIN class USING (class_id)
+     WHERE google_course_id = @courseId AND person_id = @teacherId AND archive_date IS NULL`,
     { courseId, teacherId },
   );
   if (present) {
@@ -84,14 +83,6 @@ function refuseImported(db: Database, teacherId: string, courseId: string): void
       `It is your class ${present.class_name}, whose settings take over new students from Google.`,
     );
   }
-}
-
-/** Co-teachers may each import the same course: the first class keeps the link. */
-function linkCourse({ db }: Service, classId: string, courseId: string): void {
-  db.run(
-    `INSERT OR IGNORE INTO outside_id (provider, outside_id, owner_id) VALUES ('google', @courseId, @classId)`,
-    { courseId, classId },
-  );
 }
 
 /**

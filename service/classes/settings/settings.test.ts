@@ -284,7 +284,9 @@ test("a Google roster adds new students, and takes nobody's account", async () =
   // Anybody can make up a class with the students of a school.
   const foreign = kivora.as(DEMO.newTeacher);
   course.students.objects = [student("student@kivora.test", "Mateo")];
-  await foreign.post("/api/class/import_google_courses", { courses: { courses: [course] } });
+  // Each of two teachers has one class for the course.
+  const importIt = () => foreign.post("/api/class/import_google_courses", { courses: { courses: [course] } });
+  expect([(await importIt()).outcome, (await importIt()).outcome]).toEqual(["OK", 409]);
   joinAwaitingClasses(service, DEMO.student, "student@kivora.test");
   expect((await foreign.get("/api/person/student/info_v2", { person_id: DEMO.student })).outcome).toBe(403);
 });

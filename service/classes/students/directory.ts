@@ -152,7 +152,11 @@ export function presentSchoolStudent(
   const { db } = service;
   const isShown = ({ org_id }: Pick<ClassRow, "org_id">) => orgId === undefined || org_id === orgId;
   const { person_id } = row;
-  const student = presentStudent(service, row, true);
+  const classes = classesOfStudent(db, person_id).filter(isShown);
+  const student = {
+    ...presentStudent(service, row, true),
+    attends_ids: classes.map(({ class_id }) => class_id),
+  };
   const { first_name, last_name, display_name, org_person_id, email, is_sample_student, attends_ids } =
     student;
   const schools = db.all<{ org_id: string; archive_date: number | null }>(
@@ -175,13 +179,11 @@ export function presentSchoolStudent(
           attends_ids,
         }),
     attends: list(
-      classesOfStudent(db, person_id)
-        .filter(isShown)
-        .map(({ class_id, class_name, settings }) => ({
-          class_id,
-          name: class_name,
-          grade_level: classSettings(settings).grade_level,
-        })),
+      classes.map(({ class_id, class_name, settings }) => ({
+        class_id,
+        name: class_name,
+        grade_level: classSettings(settings).grade_level,
+      })),
     ),
     ...(isWhole && { archived_attends: list(archivedClasses(db, person_id).filter(isShown)) }),
     parents: list(isWhole ? familyOfStudent(db, person_id) : namesOfFamily(db, person_id)),

@@ -77,8 +77,13 @@ function studentWithWaysIn(request: EditRequest): PersonRow {
 }
 
 export function studentInfo(request: EditRequest): { student: StudentRecord } {
-  const { service } = request;
-  return { student: presentSchoolStudent(service, managedStudent(request, "person_id"), true) };
+  const { service, db, parameters } = request;
+  const row = managedStudent(request, "person_id");
+  const orgId =
+    parameters.optionalText("org_id") ??
+    classRow(db, parameters.optionalText("class_id"))?.org_id ??
+    undefined;
+  return { student: presentSchoolStudent(service, row, true, orgId) };
 }
 
 /** What a student sees of themselves. */

@@ -22,7 +22,7 @@ export function schoolNotices(request: ApiRequest<PersonSession>): { admin_notif
         button_text: "See Teachers",
         // Pages keep the last 35 characters when the number changes.
         header: `${count} ${count === 1 ? "Teacher Has" : "Teachers Have"} Indicated They Teach at Your School`,
-        body: "Add them to your school, so that their classes and their students’ work belong to it.",
+        body: "Add their accounts to your school. Their classes and students stay where they are.",
         action: { action_type: "MODAL", modal_type: "add_associated_teachers" },
       },
     ],

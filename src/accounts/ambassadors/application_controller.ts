@@ -211,7 +211,8 @@ export class AmbassadorApplicationController extends LinkedPage {
       if (this.#hasConfirmedTwitter) await this.submitSecondPart();
       return;
     }
-    void refreshDashboardInfo();
+    // The training on the next page is for who the account says is an ambassador.
+    await this.ask(refreshDashboardInfo);
     this.goTo(reply.qualifies_as_ambassador ? "application-success" : "application-denied", {
       responseDate: reply.response_date,
     });

@@ -88,21 +88,38 @@ export class UnknownStudents extends ScreenController {
   }
 
   isTwice(studentId: string): boolean {
-    const own = this.#ids.get(studentId)?.text.trim();
-    return Boolean(own) && this.typed.some(([other, id]) => other !== studentId && id === own);
+    const own = this.#ids.get(studentId)?.text;
+    return own !== undefined && this.#othersWith(own, studentId).length > 0;
+  }
+
+  /** Who else is to have the id. Capitals make no difference. */
+  #othersWith(text: string, studentId: string): string[] {
+    const own = text.trim().toLowerCase();
+    return this.typed.flatMap(([other, id]) =>
+      other !== studentId && id.toLowerCase() === own ? other : [],
+    );
   }
 
   type = (studentId: string, text: string): void => {
     const id = this.#ids.get(studentId) ?? new TypedId();
-    window.clearTimeout(id.timer);
+    // What stood there twice, and wasn't looked up, may now be one student's.
+    const others = this.#othersWith(id.text, studentId);
     runInAction(() => {
       this.#ids.set(studentId, id);
       id.text = text;
+    });
+    for (const one of [studentId, ...others]) this.#checkSoon(one);
+  };
+
+  #checkSoon(studentId: string): void {
+    const id = this.#ids.get(studentId)!;
+    window.clearTimeout(id.timer);
+    runInAction(() => {
       id.holder = undefined;
-      id.isChecking = Boolean(text.trim());
+      id.isChecking = Boolean(id.text.trim());
     });
     id.timer = window.setTimeout(() => void this.#check(studentId, id), PAUSE_MS);
-  };
+  }
 
   async #check(studentId: string, id: TypedId): Promise<void> {
     const text = id.text.trim();
@@ -125,7 +142,7 @@ export class UnknownStudents extends ScreenController {
   save = async (): Promise<void> => {
     const { typed } = this;
     if (this.isSaving || !typed.length) return;
-    if (new Set(typed.map(([, id]) => id)).size < typed.length) {
+    if (typed.some(([studentId]) => this.isTwice(studentId))) {
       void tell({
         title: "ERROR",
         message:

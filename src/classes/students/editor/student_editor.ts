@@ -95,6 +95,12 @@ export class StudentEditor {
   /** A colleague has removed the student, who still stood in the list. */
   #forget(): void {
     classDataManager.removeStudent(this.place.classId ?? "", this.student.person_id);
+    this.#leave();
+  }
+
+  /** Nobody is asked about a text that was for a student who is gone. */
+  #leave(): void {
+    if (this.host.page in TEXT_PAGES) this.undo();
     this.host.leave();
   }
 
@@ -238,7 +244,7 @@ export class StudentEditor {
     if (!(await openMergeStudents({ students, orgId }).result)) return;
     classDataManager.removeStudent(classId, students[1].person_id);
     noteOutdatedScreen();
-    this.host.leave();
+    this.#leave();
   }
 
   async saveEmail(): Promise<void> {
