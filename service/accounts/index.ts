@@ -93,7 +93,7 @@ export const accounts: Subsystem = {
     api.post("/api/person/request_delete_account", person, requestDeletion);
     api.get("/api/person/2fa_settings", person, twoFactorSettings);
     api.get("/api/person/get_two_factor_qr_code", person, offerAppSecret);
-    api.get("/api/person/get_two_factor_email", person, mailSetupCode);
+    api.getOnce("/api/person/get_two_factor_email", person, mailSetupCode);
     api.post("/api/person/verify_two_factor_authentication_code", person, confirmFactor);
     api.post("/api/person/disable_two_factor_authentication", person, disableFactor);
     api.get("/api/sessions", person, accountSessions);

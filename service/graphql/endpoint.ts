@@ -1,4 +1,4 @@
-import type { ExecutionResult } from "graphql";
+import { getOperationAST, type ExecutionResult } from "graphql";
 import { createHandler } from "graphql-http/lib/use/fetch";
 import type { Hono } from "hono";
 import { bodyLimit } from "hono/body-limit";
@@ -37,20 +37,27 @@ export function addGraphql(app: Hono, service: Service): Sockets {
     const session = token ? actFor(service, findSession(service, token), studentId) : null;
     // The page then asks whether its token is still valid, and signs out if it isn't.
     if (!session) return context.text("Please sign in.", 403);
+    let isChange = false;
     const handle = createHandler({
       schema,
       rootValue,
       ...LIMITED,
       context: { ...contextFor(session) },
+      onOperation(_request, { document, operationName }) {
+        isChange = getOperationAST(document, operationName)?.operation === "mutation";
+      },
     });
-    const { status, text } = await answers.once(
-      context,
-      async () => {
+    const { status, text } = await answers.once(context, {
+      asker: session.personId ?? (session.kind === "class" ? session.classId : ""),
+      // Pages name each mutation by what it says.
+      content: "",
+      run: async () => {
         const response = await handle(context.req.raw);
         return { status: response.status, text: await response.text() };
       },
-      (answer) => answer.status === 200 && isDone(JSON.parse(answer.text) as ExecutionResult),
-    );
+      isDone: (answer) =>
+        isChange && answer.status === 200 && isDone(JSON.parse(answer.text) as ExecutionResult),
+    });
     return new Response(text, { status, headers: { "content-type": "application/json; charset=utf-8" } });
   });
 

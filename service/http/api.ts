@@ -24,6 +24,9 @@ export interface ApiRequest<Who = Session | null> {
 
 type Handler<Who> = (request: ApiRequest<Who>) => unknown;
 
+/** `made` is what an earlier try has made, of which the page never heard before it said something else. */
+type Maker<Who, Answer> = (request: ApiRequest<Who>, made?: Answer) => Answer | Promise<Answer>;
+
 /** Bytes of parameters: rosters and pictures as text are large, a visitor has nothing large to say. */
 const MOST_PARAMETERS = { session: 10_000_000, visitor: 1_000_000 };
 const LARGE = 500_000;
@@ -42,24 +45,37 @@ export class Api {
     this.#answers = new KeptAnswers(service);
   }
 
-  /** Some send a mail: for these the page names its request, and they are done once as well. */
   get<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
     this.paths.add(path);
-    this.app.get(path, (context) => this.#reply(context, access, this.#once(handler)));
+    this.app.get(path, (context) => this.#reply(context, access, handler));
   }
 
-  /** However often a page sends the same request again, the handler does it once. */
-  post<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
+  /** A GET that does something, such as sending a mail. */
+  getOnce<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
+    this.get(path, access, this.#once(handler));
+  }
+
+  /**
+   * However often a page sends the same thing again, it is made once. A handler that doesn't look at what was `made` makes
+   * another thing for whoever has changed their mind.
+   */
+  post<Who, Answer>(path: `/api/${string}`, access: Access<Who>, handler: Maker<Who, Answer>): void {
     this.repeatable(path, access, this.#once(handler));
   }
 
-  #once<Who>(handler: Handler<Who>): Handler<Who> {
-    return (request) =>
-      this.#answers.once(
-        request.context,
-        () => handler(request),
-        (answer) => !(answer instanceof Response),
-      );
+  #once<Who, Answer>(handler: Maker<Who, Answer>): Handler<Who> {
+    return (request) => {
+      const { context, parameters, session } = request;
+      const { personId, classId } = (session ?? {}) as { personId?: string; classId?: string };
+      const hasFile = context.req.header("content-type")?.startsWith("multipart/");
+      return this.#answers.once(context, {
+        asker: personId ?? classId ?? deviceOf(context).address ?? "",
+        // Another recording has another length.
+        content: JSON.stringify([parameters.said(), hasFile && context.req.header("content-length")]),
+        run: (made?: Answer) => handler(request, made),
+        isDone: (answer) => !(answer instanceof Response),
+      });
+    };
   }
 
   /**

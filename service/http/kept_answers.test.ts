@@ -13,13 +13,16 @@ const { service } = kivora;
 /** An address of its own, which notes every deed. */
 function makeDeed() {
   let number = 0;
-  const deed = vi.fn<() => unknown>().mockImplementation(() => ({ number: ++number }));
+  const deed = vi
+    .fn<(request: unknown, made?: unknown) => unknown>()
+    .mockImplementation(() => ({ number: ++number }));
   const app = new Hono();
   const api = new Api(app, service);
   app.onError((_, context) => context.text("Something went wrong.", 500));
   api.post("/api/deed", anyone, deed);
   api.repeatable("/api/setting", anyone, deed);
-  api.get("/api/mail", anyone, deed);
+  api.getOnce("/api/mail", anyone, deed);
+  api.get("/api/list", anyone, deed);
   const send = async (key?: string, { token = "", path = "/api/deed", method = "POST" } = {}) => {
     const headers = { ...(key && { "idempotency-key": key }), ...(token && { authorization: token }) };
     const device = { incoming: { socket: {} } };
@@ -51,8 +54,20 @@ test("the same key of somebody else, or for something else, is another deed", as
   const others = [{ token: "Bearer one" }, { token: "Bearer other" }, { path: "/api/setting" }];
   const answers = await Promise.all([send("c"), ...others.map((other) => send("c", other))]);
   expect(answers).toEqual([1, 2, 3, 4].map((number) => ({ number })));
-  const prove = (proof: string) => send("d", { path: `/api/deed?item=1&g_recaptcha_response=${proof}` });
-  expect(await prove("first")).toEqual(await prove("second"));
+});
+
+test("who has changed their mind after a lost answer finds what was made as they want it", async () => {
+  const { deed, send } = makeDeed();
+  deed.mockImplementation((_, made) => ({ corrected: made }));
+  const say = (words: string) =>
+    send("t", { path: `/api/deed?words=${words}&g_recaptcha_response=${Math.random()}` });
+  const first = {};
+  expect([await say("Bne"), await say("Bne")]).toEqual([first, first]);
+  // That answer may get lost, too: the last one counts.
+  const [second, third] = [{ corrected: first }, { corrected: { corrected: first } }];
+  expect([await say("Ben"), await say("Ben"), await say("Bne")]).toEqual([second, second, third]);
+  deed.mockRejectedValueOnce(new ServiceError(400, "No"));
+  expect([await say("Damn"), await say("Bne")]).toEqual([undefined, third]);
 });
 
 test.each([
@@ -77,9 +92,13 @@ test("what only sets something is done every time", async () => {
 
 test("a GET that does something is done once for each key, and others every time", async () => {
   const { send } = makeDeed();
-  const ask = (key?: string) => send(key, { path: "/api/mail", method: "GET" });
-  const answers = [await ask("m"), await ask("m"), await ask(), await ask()];
-  expect(answers).toEqual([1, 1, 2, 3].map((number) => ({ number })));
+  const ask = (key?: string, path = "/api/mail") => send(key, { path, method: "GET" });
+  expect([await ask("m"), await ask("m"), await ask()]).toEqual([
+    { number: 1 },
+    { number: 1 },
+    { number: 2 },
+  ]);
+  expect([await ask("m", "/api/list"), await ask("m", "/api/list")]).toEqual([{ number: 3 }, { number: 4 }]);
 });
 
 test("answers are kept for a day, and nobody can read them in the database", async () => {
@@ -94,19 +113,37 @@ test("answers are kept for a day, and nobody can read them in the database", asy
   expect(rows()).toHaveLength(1);
 });
 
-test("GraphQL keeps its word, too", async () => {
+test("nobody fills the disk with answers", async () => {
+  const { deed, send } = makeDeed();
+  const count = () => service.db.count("SELECT count(*) FROM kept_answer");
+  service.db.run("DELETE FROM kept_answer");
+  for (let number = 0; number < 210; number++) await send(`many ${number}`);
+  expect(count()).toBe(200);
+  deed.mockReturnValue({ text: "x".repeat(8_000_000) });
+  for (const key of ["large", "larger", "largest"]) await send(key);
+  expect(count()).toBe(1);
+  expect(await send("largest")).toHaveProperty("text");
+  expect(deed).toHaveBeenCalledTimes(213);
+});
+
+test("GraphQL does a change once, and answers a question anew", async () => {
   const teacher = kivora.as(DEMO.teacher);
-  const count = async (key: string) => {
-    const reply = await teacher.fetch("/kv2_gql", {
-      method: "POST",
-      headers: { "content-type": "application/json", "idempotency-key": key },
-      body: JSON.stringify({
-        query: '{ getCount(input: {field: "total"}) { ... on CountPayload { count } } }',
-      }),
-    });
-    return ((await reply.json()) as { data: { getCount: { count: number } } }).data.getCount.count;
+  const send = async (query: string) => {
+    const headers = { "content-type": "application/json", "idempotency-key": btoa(query) };
+    const body = JSON.stringify({ query });
+    const reply = await teacher.fetch("/kv2_gql", { method: "POST", headers, body });
+    return JSON.stringify(await reply.json());
   };
-  const before = await count("f");
+  const ask = () => send('{ getCount(input: {field: "total"}) { ... on CountPayload { count } } }');
+  const rename = (label: string) =>
+    send(`mutation { updateConversationLabel(input: {conversationId: "conv.bean-plants", label: "${label}"}) {
+      __typename } }`);
+  const before = await ask();
   addMessage(service, { conversationId: "conv.bean-plants", authorId: DEMO.family, content: "Hello!" });
-  expect([await count("f"), await count("g")]).toEqual([before, before + 1]);
+  expect(await ask()).not.toBe(before);
+  for (const name of ["Beans", "Peas", "Beans"]) await rename(name);
+  const { label } = service.db.get<{ label: string }>(
+    "SELECT label FROM conversation WHERE conversation_id = 'conv.bean-plants'",
+  )!;
+  expect(label).toBe("Peas");
 });

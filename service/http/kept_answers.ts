@@ -3,70 +3,93 @@ import type { Context } from "hono";
 import type { Service } from "../service";
 import type { Subsystem } from "../subsystem";
 
-/** Seconds. A page that tries again later than this has been told that it failed long ago. */
+/** Seconds. Work that a page has begun is sent again when somebody goes on with it the next morning. */
 const KEPT_FOR = 24 * 3600;
+/** For each of those who ask; the bytes are those of all their answers. */
+const MOST = { answers: 200, bytes: 20_000_000 };
 
 export const keptAnswers: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 };
 
+export interface Deed<Answer> {
+  /** Whose answers count together. */
+  asker: string;
+  /** What the request says. */
+  content: string;
+  /** Is told what an earlier try has made, when that said something else. */
+  run: (made?: Answer) => Answer | Promise<Answer>;
+  /** Refusals are thrown, or this knows them. */
+  isDone?: (answer: Answer) => boolean;
+}
+
+interface Kept {
+  answer: string;
+  content: string;
+}
+
 /**
- * One deed, one effect. A page whose answer was lost sends the same request again, with the same `Idempotency-Key`: it
- * gets the answer of the first one, which may still be at work. What was refused or has failed is tried anew.
+ * One thing, however often it is sent. A page that got no answer sends what it says by then with the same `Idempotency-Key`.
+ * When that is what it said before, it gets the answer of the first try, which may still be at work. When somebody has changed
+ * their mind, the handler makes what they want now of what was made. What was refused or has failed is tried anew.
  */
 export class KeptAnswers {
   readonly #running = new Map<string, Promise<void>>();
 
   constructor(private readonly service: Service) {}
 
-  /** Refusals are thrown, or `isDone` knows them. */
-  async once<Answer>(
-    context: Context,
-    run: () => Answer | Promise<Answer>,
-    isDone: (answer: Answer) => boolean = () => true,
-  ): Promise<Answer> {
-    const deed = this.#nameOf(context);
-    if (!deed) return run();
-    while (this.#running.has(deed)) await this.#running.get(deed);
-    const kept = this.#find(deed);
-    if (kept !== undefined) return JSON.parse(kept) as Answer;
+  async once<Answer>(context: Context, deed: Deed<Answer>): Promise<Answer> {
+    const name = this.#nameOf(context);
+    if (!name) return deed.run();
+    while (this.#running.has(name)) await this.#running.get(name);
+    const kept = this.#find(name);
+    const content = this.service.secrets.sign(deed.content);
+    if (kept?.content === content) return JSON.parse(kept.answer) as Answer;
     let end = () => {};
-    this.#running.set(deed, new Promise((resolve) => (end = resolve)));
+    this.#running.set(name, new Promise((resolve) => (end = resolve)));
     try {
-      const answer = await run();
-      if (isDone(answer)) this.#keep(deed, JSON.stringify(answer ?? null));
+      const answer = await deed.run(kept && (JSON.parse(kept.answer) as Answer));
+      const { asker, isDone } = deed;
+      if (!isDone || isDone(answer))
+        this.#keep(name, asker, { content, answer: JSON.stringify(answer ?? null) });
       return answer;
     } finally {
-      this.#running.delete(deed);
+      this.#running.delete(name);
       end();
     }
   }
 
-  /** Whoever doesn't hold the token gets nothing for the key. The address says what a file is for. */
+  /** Whoever doesn't hold the token gets nothing for the key. */
   #nameOf({ req }: Context): string | undefined {
     const key = req.header("idempotency-key");
-    const { pathname, searchParams } = new URL(req.url);
-    // Each try of a visitor brings a new proof that a person sends it.
-    searchParams.delete("g_recaptcha_response");
-    const parts = [req.header("authorization"), pathname, searchParams, key];
+    const parts = [req.header("authorization"), new URL(req.url).pathname, key];
     return key && this.service.secrets.sign(parts.join("\n"));
   }
 
-  #find(deed: string): string | undefined {
+  #find(deed: string): Kept | undefined {
     const { db, secrets, now } = this.service;
-    const row = db.get<{ answer: string }>(
-      "SELECT answer FROM kept_answer WHERE deed = @deed AND create_date > @since",
+    const row = db.get<Kept>(
+      "SELECT answer, content FROM kept_answer WHERE deed = @deed AND create_date > @since",
       { deed, since: now() - KEPT_FOR },
     );
-    return row && secrets.unseal(row.answer);
+    const answer = row && secrets.unseal(row.answer);
+    return answer === undefined ? undefined : { ...row!, answer };
   }
 
   /** Sealed, since sign-ins answer tokens. */
-  #keep(deed: string, answer: string): void {
+  #keep(deed: string, asker: string, { answer, content }: Kept): void {
     const { db, secrets, now } = this.service;
     try {
       db.run("DELETE FROM kept_answer WHERE create_date <= @since", { since: now() - KEPT_FOR });
-      db.put("kept_answer", { deed, answer: secrets.seal(answer), create_date: now() });
+      db.put("kept_answer", { deed, asker, content, answer: secrets.seal(answer), create_date: now() });
+      db.run(
+        `DELETE FROM kept_answer WHERE deed IN (
+           SELECT deed FROM (
+             SELECT deed, row_number() OVER latest AS place, sum(octet_length(answer)) OVER latest AS bytes
+             FROM kept_answer WHERE asker = @asker WINDOW latest AS (ORDER BY create_date DESC, deed)
+           ) WHERE place > 1 AND (place > @answers OR bytes > @bytes))`,
+        { asker, ...MOST },
+      );
     } catch (error) {
       // The deed is done all the same.
       console.error("An answer could not be kept:", error);

@@ -1,5 +1,4 @@
 import { runInAction } from "mobx";
-import { keyOf } from "../core/api/deed_keys";
 import { post, type Params } from "../core/api/request";
 import { getAsUser } from "../core/api/request_as_user";
 import type { AuthUser, RecordList } from "../core/records/account";
@@ -197,7 +196,7 @@ async function save(path: string, activity: EditedActivity, place: Params): Prom
   const fields = { ...fieldsOf(activity), ...place };
   const body = new FormData();
   if (audioFile) body.append("audio_file", audioFile);
-  const options = audioFile ? { body, query: fields, key: keyOf(audioFile) } : {};
+  const options = audioFile ? { body, query: fields, of: audioFile } : {};
   const prompt = takeReply(await post<ActivityReply>(path, audioFile ? null : fields, options));
   dropKeptFeeds();
   return prompt;

@@ -44,7 +44,7 @@ export const families: Subsystem = {
     api.post("/api/org/remove_child_tool", person, removeChild);
 
     // Schools
-    api.get("/api/org/bulk_family_invite_links/", person, mailInviteLinks);
+    api.getOnce("/api/org/bulk_family_invite_links/", person, mailInviteLinks);
     api.open("/api/org/bulk_family_invite_links/download", person, downloadInviteLinks);
   },
 };

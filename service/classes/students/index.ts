@@ -65,7 +65,7 @@ export const students: Subsystem = {
     api.open("/api/auth/home_student_login_codes/student", person, studentHomeCodes);
     api.open("/api/auth/home_student_login_codes/teacher", person, teacherHomeCodes);
     api.open("/api/auth/home_student_login_codes/download", person, schoolHomeCodes);
-    api.get("/api/auth/home_student_login_codes/org", person, mailSchoolHomeCodes);
+    api.getOnce("/api/auth/home_student_login_codes/org", person, mailSchoolHomeCodes);
     api.post("/api/auth/home_student_login_codes/invalidate/class", person, endHomeCodesOfClass);
     api.post("/api/auth/home_student_login_codes/invalidate/student", person, endHomeCodesOfStudent);
     api.repeatable("/api/org/toggle_home_student_login_code_generation", person, letTeachersGetCodes);

@@ -16,8 +16,8 @@ export const district: Subsystem = {
     api.post("/api/district/toggle_disable_full_sync", person, toggleFullSync);
     api.get("/api/district/settings", person, fixedSettings);
     api.repeatable("/api/district/settings", person, fixSettings);
-    api.get("/api/district/send_student_activity_email", person, mailDistrictReport);
-    api.get("/api/org/send_student_activity_email", person, mailSchoolReport);
+    api.getOnce("/api/district/send_student_activity_email", person, mailDistrictReport);
+    api.getOnce("/api/org/send_student_activity_email", person, mailSchoolReport);
     api.open("/api/org/activity_report", person, openReport);
 
     api.get("/api/org/get_class_dates", person, classDates);

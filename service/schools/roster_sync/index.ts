@@ -32,7 +32,7 @@ export const rosterSync: Subsystem = {
     api.get("/api/org/get_roster_sync_log_file", person, syncLog);
     api.get("/api/district/get_roster_sync_errors", person, listErrors);
     api.open("/api/district/download_error_csv", person, downloadErrors);
-    api.get("/api/district/download_all_schools_error_csv", person, mailAllErrors);
+    api.getOnce("/api/district/download_all_schools_error_csv", person, mailAllErrors);
   },
 
   startWork: startClock,

@@ -11,7 +11,7 @@ export const domains: Subsystem = {
   addRoutes(api) {
     api.get("/api/admin/util/lookup_domain", person, lookUpDomain);
     api.get("/api/infographic/generate_domain_infographic", person, domainInfographic);
-    api.get("/api/infographic/email_iste_infographic", person, mailInfographic);
+    api.getOnce("/api/infographic/email_iste_infographic", person, mailInfographic);
     api.open("/pages/infographic/:id", anyone, infographicPage);
   },
 };

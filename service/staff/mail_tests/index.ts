@@ -8,6 +8,6 @@ export const mailTests: Subsystem = {
   schema: "",
 
   addRoutes(api) {
-    api.get("/api/admin/tests/email_tests", person, forStaff(sendTestMail));
+    api.getOnce("/api/admin/tests/email_tests", person, forStaff(sendTestMail));
   },
 };

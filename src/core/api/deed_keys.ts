@@ -1,38 +1,51 @@
 import { clearWithUser } from "../store/user_data";
-import type { ApiError } from "./api_error";
 
-const MOST_LOST_KEYS = 200;
+/** Milliseconds. Whoever presses the same button later than that means it anew. */
+const LOST_FOR = 10 * 60_000;
+const MOST_LOST = 200;
+
 /** Of what may have been done although no reply said so. */
-const lostKeys = new Map<string, string>();
-clearWithUser({ clearUserData: () => lostKeys.clear() });
+const ofForms = new WeakMap<object, string>();
+const ofDeeds = new Map<string, { key: string; date: number }>();
+clearWithUser({ clearUserData: () => ofDeeds.clear() });
 
 /**
- * Sends a deed under a key, by which the service does it once. When no reply came, the next one that says the same
- * gets the same key. Two that say the same at the same time are two deeds.
+ * Sends something under a key, by which the service makes one thing of it. Until that has answered, whatever is sent for the
+ * same thing carries the same key, also when people have changed their mind. The thing is a form, or whatever else on the page
+ * stands for it as long as it is wanted; without one, it is what the deed says, for some minutes. Two of the same at the same
+ * time are two things.
  */
-export async function sendOnce<Reply>(deed: string, send: (key: string) => Promise<Reply>): Promise<Reply> {
-  const key = lostKeys.get(deed) ?? crypto.randomUUID();
-  lostKeys.delete(deed);
+export async function sendOnce<Reply>(
+  thing: object | string,
+  send: (key: string) => Promise<Reply>,
+): Promise<Reply> {
+  const key = takeKey(thing) ?? crypto.randomUUID();
   try {
     return await send(key);
   } catch (error) {
-    const mayBeDone = (error as ApiError).suggestedAction === "retry";
-    if (mayBeDone) keep(deed, key);
+    // Also after a refusal: it may be a correction that was refused, and an earlier try has made something.
+    keepKey(thing, key);
     throw error;
   }
 }
 
-function keep(deed: string, key: string): void {
-  const [oldest] = lostKeys.keys();
-  if (lostKeys.size === MOST_LOST_KEYS) lostKeys.delete(oldest!);
-  lostKeys.set(deed, key);
+function takeKey(thing: object | string): string | undefined {
+  if (typeof thing === "object") {
+    const key = ofForms.get(thing);
+    ofForms.delete(thing);
+    return key;
+  }
+  const lost = ofDeeds.get(thing);
+  ofDeeds.delete(thing);
+  return lost && Date.now() - lost.date < LOST_FOR ? lost.key : undefined;
 }
 
-const fileKeys = new WeakMap<Blob, string>();
-
-/** The key of a body that holds the file: the same for as long as the page has it. */
-export function keyOf(file: Blob): string {
-  const key = fileKeys.get(file) ?? crypto.randomUUID();
-  fileKeys.set(file, key);
-  return key;
+function keepKey(thing: object | string, key: string): void {
+  if (typeof thing === "object") {
+    ofForms.set(thing, key);
+    return;
+  }
+  const [oldest] = ofDeeds.keys();
+  if (ofDeeds.size === MOST_LOST) ofDeeds.delete(oldest!);
+  ofDeeds.set(thing, { key, date: Date.now() });
 }

@@ -81,27 +81,44 @@ test.each([
   expect(sent).toHaveBeenCalledTimes(1);
 });
 
-test("a deed whose reply was lost keeps its key until the service has answered", async () => {
+test("a deed whose reply was lost keeps its key until the service has answered, or for some minutes", async () => {
   const proof = () => ({ g_recaptcha_response: crypto.randomUUID() });
-  const comment = () => post("/api/comment", { text: "Great!", ...proof() });
+  const approve = () => post("/api/approve", { item: 1, ...proof() });
   sent.mockRejectedValueOnce(lost);
-  await comment();
+  await approve();
   const [first, second] = keys();
   expect(second).toBe(first);
 
   // The reply breaks off in the middle, and the second one doesn't come.
   const broken = new Response(new ReadableStream({ pull: (stream) => stream.error(lost) }));
-  sent
-    .mockReset()
-    .mockResolvedValueOnce(broken)
-    .mockRejectedValueOnce(lost)
-    .mockResolvedValueOnce(refused(1));
-  await expect(comment()).rejects.toMatchObject({ code: -1 });
-  await expect(comment()).rejects.toMatchObject({ code: 1 });
+  sent.mockReset().mockResolvedValueOnce(broken).mockRejectedValueOnce(lost);
+  await expect(approve()).rejects.toMatchObject({ code: -1 });
   sent.mockImplementation(async () => ok());
-  await Promise.all([comment(), comment()]);
-  expect(new Set(keys().slice(0, 3)).size).toBe(1);
-  expect(new Set([first, ...keys()]).size).toBe(4);
+  await Promise.all([approve(), approve()]);
+  await approve();
+  const [lostKey, retried, again, other, later] = keys();
+  expect([retried, again]).toEqual([lostKey, lostKey]);
+  expect(new Set([first, lostKey, other, later]).size).toBe(4);
+
+  sent.mockReset().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+  sent.mockImplementation(async () => ok());
+  await expect(approve()).rejects.toMatchObject({ code: -1 });
+  vi.spyOn(Date, "now").mockReturnValueOnce(Date.now() + 3_600_000);
+  await approve();
+  expect(keys()[2]).not.toBe(keys()[0]);
+});
+
+test("whatever a form says before the service has answered carries the same key", async () => {
+  const form = {};
+  const add = (name: string) => post<object>("/api/add", { name }, { of: form });
+  sent.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockResolvedValueOnce(refused(1));
+  await expect(add("Bne")).rejects.toMatchObject({ code: -1 });
+  await expect(add("Damn")).rejects.toMatchObject({ code: 1 });
+  await add("Ben");
+  await add("Cleo");
+  const [first, second, third, fourth, other] = keys();
+  expect([second, third, fourth]).toEqual([first, first, first]);
+  expect(other).not.toBe(first);
 });
 
 test("a line that hangs ends, but none on which a long reply still comes", async () => {

@@ -12,8 +12,11 @@ export interface RequestOptions extends ExchangeOptions {
   query?: Params;
   /** A file or form in place of the parameters. */
   body?: BodyInit;
-  /** Names the body, as long as it is the same: however often it is sent, the service takes it once. */
-  key?: string;
+  /**
+   * Stands for what is being made as long as that is wanted: a form, a recording, or the id of a work that may outlive its
+   * page. However often it is sent, and whatever it says by then, the service makes one thing of it.
+   */
+  of?: object | string;
   /** A refusal that would lead elsewhere, for lack of access or of a session, is left to the caller. */
   movesNobody?: boolean;
 }
@@ -60,21 +63,20 @@ export function getOnce<Reply>(path: string, params?: Params | null): Promise<Re
 export function post<Reply>(
   path: string,
   params?: Params | null,
-  { query, body, key, headers, ...options }: RequestOptions = {},
+  { query, body, of, headers, ...options }: RequestOptions = {},
 ): Promise<Reply> {
   const own = policy.params();
-  const send = (address: string, content: BodyInit, type: string | undefined, deedKey: string) => {
-    const allHeaders = { "content-type": type, "idempotency-key": deedKey, ...headers };
-    return request<Reply>(address, { method: "POST", body: content }, { ...options, headers: allHeaders });
+  const hasForm = body === undefined;
+  const address = addQuery(path, hasForm ? query : { ...own, ...query });
+  const init = { method: "POST", body: body ?? encodeForm({ ...own, ...params }) };
+  const send = (key: string) => {
+    const allHeaders = { "content-type": hasForm ? FORM : undefined, "idempotency-key": key, ...headers };
+    return request<Reply>(address, init, { ...options, headers: allHeaders });
   };
-  if (body !== undefined) {
-    return send(addQuery(path, { ...own, ...query }), body, undefined, key ?? crypto.randomUUID());
-  }
-  const address = addQuery(path, query);
-  const form = encodeForm({ ...own, ...params });
+  if (typeof of === "string") return send(of);
   // Each try brings a new proof that a person sends it.
-  const deed = encodeForm({ ...own, ...params, g_recaptcha_response: undefined });
-  return sendOnce(`${address} ${deed}`, (deedKey) => send(address, form, FORM, deedKey));
+  const deed = () => `${address} ${encodeForm({ ...own, ...params, g_recaptcha_response: undefined })}`;
+  return sendOnce(of ?? (hasForm ? deed() : {}), send);
 }
 
 async function request<Reply>(

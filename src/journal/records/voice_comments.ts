@@ -1,6 +1,5 @@
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { router } from "../../console/router/console_router";
-import { keyOf } from "../../core/api/deed_keys";
 import { post } from "../../core/api/request";
 import type { CommentsReply, PrivateNote } from "../../core/records/item";
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
@@ -32,7 +31,7 @@ export async function sendVoice(
     format: audioFormat || "mp3",
     class_id: router.current?.params.classId,
   };
-  const reply = await post<VoiceReply>(endpoint, null, { query, body, key: keyOf(audioFile) });
+  const reply = await post<VoiceReply>(endpoint, null, { query, body, of: audioFile });
   reset(["journal"]);
   if (!("private_note" in reply)) posts.updateComments(item, reply);
   return reply;

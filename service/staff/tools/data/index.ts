@@ -14,7 +14,7 @@ export const dataTools: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 
   addRoutes(api) {
-    api.get("/api/admin/tool/set_org_data_region", person, forStaff(moveToRegion));
+    api.getOnce("/api/admin/tool/set_org_data_region", person, forStaff(moveToRegion));
     api.get("/api/admin/util/download_student_data", person, forStaff(childData));
     api.post("/api/admin/tool/bulk_updater/get_export_data", person, forStaff(exportData));
     api.post("/api/admin/tool/bulk_updater/fetch_input_file", person, forStaff(fetchKeptFile));

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { keyOf } from "../../../core/api/deed_keys";
 import { post } from "../../../core/api/request";
 import type { DataToolReply } from "../../../core/records/staff_data";
 import { Link } from "../../../design/core/link";
@@ -49,7 +48,7 @@ export function CsvTool() {
   const send = async (file: File) => {
     const body = new FormData();
     body.set("file", file);
-    const request = post<DataToolReply>(`${ADDRESS}/upload_data`, null, { body, key: keyOf(file) });
+    const request = post<DataToolReply>(`${ADDRESS}/upload_data`, null, { body, of: file });
     await tellOutcome(await upload.wait(request), "import");
   };
 
