@@ -14,7 +14,7 @@ function drawTemplateAnew({ service: { db } }: Kivora, promptId: string): void {
     "SELECT item.* FROM activity JOIN item ON item_id = template_item_id WHERE prompt_id = @promptId",
     { promptId },
   )!;
-  copyItem(db, template, "item.another", {});
+  copyItem(db, template, "item.another", template);
   db.run("UPDATE activity SET template_item_id = 'item.another' WHERE prompt_id = @promptId", { promptId });
   db.run("DELETE FROM item WHERE item_id = @id", { id: template.item_id });
 }

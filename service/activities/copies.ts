@@ -88,9 +88,8 @@ function copyPost(
   copyItem(db, item, copyId, {
     ...place,
     create_date: now(),
+    approval_status: item.approval_status,
     is_listed: 0,
-    is_private: 0,
-    is_for_everyone: 0,
     attachment_target_type: "prompt",
   });
   return copyId;

@@ -2,20 +2,38 @@ import { randomBytes } from "node:crypto";
 import type { ItemRow } from "../access/posts";
 import type { Database, Values } from "../database/database";
 
+/** What a post itself says. Where it stands, and what teachers have noted on it, doesn't travel along. */
+const CONTENT = [
+  "primary_item_type",
+  "text",
+  "num_pages",
+  "has_sounds",
+  "has_links",
+  "has_videos",
+  "image",
+  "image_width",
+  "image_height",
+  "audio",
+  "audio_duration",
+  "video",
+  "video_duration",
+  "attachment",
+  "file_mime_type",
+  "questions",
+  "question_responses",
+] as const satisfies (keyof ItemRow)[];
+
+type Place = Pick<ItemRow, "class_id" | "author_id" | "create_date" | "approval_status"> & Partial<ItemRow>;
+
 /** The post once more, with its pages and their files. What people said to it stays where it is. */
-export function copyItem(db: Database, item: ItemRow, copyId: string, changes: Partial<ItemRow>): void {
+export function copyItem(db: Database, item: ItemRow, copyId: string, place: Place): void {
   const { item_id: itemId } = item;
+  const content = Object.fromEntries(CONTENT.map((column) => [column, item[column]]));
   db.put("item", {
-    ...item,
+    ...content,
+    ...place,
     item_id: copyId,
     share_token: randomBytes(16).toString("hex"),
-    version: 1,
-    content_version: 0,
-    edit_id: null,
-    is_pinned: 0,
-    pin_date: null,
-    is_on_blog: 0,
-    ...changes,
   });
   copyRows(db, "item_page", itemId, copyId);
   copyRows(db, "item_file", itemId, copyId);

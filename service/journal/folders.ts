@@ -1,5 +1,4 @@
 import type { RecordList } from "../../src/core/records/account";
-import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
 import type { ClassFolder } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -9,6 +8,7 @@ import { allow, type PersonSession, type Session } from "../rights";
 import { managedClass } from "../people/requested_class";
 import { managesClass } from "../people/rights";
 import { classScope, classViewer, familyScope, type Scope } from "./scopes";
+import { TEACHERS_FOLDERS } from "./teachers_folders";
 
 interface FolderSection {
   name: string;
@@ -36,13 +36,12 @@ export function folderSections(request: ApiRequest<Session>): { tag_lists: Folde
   const mode = parameters.optionalText("mode") ?? "filter_list";
   if (viewer.relation !== "manager" || mode === "class_folder_list") return { tag_lists: [folders] };
 
-  const count = db.count(
-    `SELECT count(*) FROM item WHERE ${scope.condition} AND item.is_private = 1`,
-    scope.values,
-  );
+  const own = TEACHERS_FOLDERS.map(({ mark, ...folder }) => ({
+    ...folder,
+    count: db.count(`SELECT count(*) FROM item WHERE ${scope.condition} AND item.${mark} = 1`, scope.values),
+  })).filter(({ count }) => mode === "tag_list" || count);
   // New folders are put into the last section.
-  const own = { name: "TEACHERS ONLY", tags: { objects: [privateFolder(count)] } };
-  return { tag_lists: mode === "tag_list" || count ? [own, folders] : [folders] };
+  return { tag_lists: [...(own.length ? [{ name: "TEACHERS ONLY", tags: { objects: own } }] : []), folders] };
 }
 
 export function childFolders(request: ApiRequest<PersonSession>): { tag_lists: FolderSection[] } {
@@ -51,15 +50,6 @@ export function childFolders(request: ApiRequest<PersonSession>): { tag_lists: F
   const scope = familyScope(request, parameters.text("child_id"), classId);
   const folders = countedFolders(db, classId, scope).filter(({ count }) => count);
   return { tag_lists: [{ name: "FOLDERS", tags: { objects: folders } }] };
-}
-
-function privateFolder(count: number): ClassFolder {
-  return {
-    tag_id: TEACHER_PRIVATE_TAG_ID,
-    tag_name: "Private (Teacher Only)",
-    tag_color: "#4A5568",
-    count,
-  };
 }
 
 function countedFolders(db: Database, classId: string, { condition, values }: Scope): ClassFolder[] {

@@ -63,7 +63,8 @@ export function deleteItem(request: ApiRequest<Session>): void {
 /** A copy to be changed, and the start of an answer to an activity. Nobody else sees it until it is posted. */
 export async function duplicateItem(request: ApiRequest<Session>): Promise<{ new_obj: ItemRecord }> {
   const { service, db, parameters, session } = request;
-  if (!session.personId) {
+  const { personId } = session;
+  if (!personId) {
     throw new ServiceError(612, "Please sign in again.", "Kivora doesn't know for whom this copy is.");
   }
   const promptId = parameters.optionalText("prompt_id");
@@ -71,16 +72,14 @@ export async function duplicateItem(request: ApiRequest<Session>): Promise<{ new
   // Answers begin with the page that the teacher made for them, never with another student's work.
   allow(!promptId || answeredActivity(service, session, promptId).template_item_id === item.item_id);
   const copyId = `item.${randomUUID()}`;
-  const keepsPages = promptId && featureFlags(service, session.personId)["enable-can-delete-page-setting"];
+  const keepsPages = promptId && featureFlags(service, personId)["enable-can-delete-page-setting"];
   db.transaction(() => {
     copyItem(db, item, copyId, {
-      author_id: session.personId,
+      class_id: item.class_id,
+      author_id: personId,
       create_date: service.now(),
       approval_status: APPROVAL_STATUS.DRAFT,
       is_listed: 0,
-      is_private: 0,
-      is_for_everyone: 0,
-      attachment_target_type: null,
       in_response_to_prompt_id: promptId ?? null,
     });
     if (keepsPages) {

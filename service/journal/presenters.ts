@@ -1,6 +1,5 @@
 import {
   BLOG_TAG_ID,
-  TEACHER_PRIVATE_TAG_ID,
   type ItemComment,
   type ItemPermissions,
   type ItemPerson,
@@ -19,6 +18,7 @@ import type { Service } from "../service";
 import type { CommentRow, PageRow } from "./items";
 import { languageOf } from "./languages";
 import { presentContent } from "./present_content";
+import { teachersFoldersOf } from "./teachers_folders";
 
 export interface Detail {
   /** All pages and comments, not only what a feed shows at first. */
@@ -172,7 +172,7 @@ export function presentItems(
       people_tags_summary: list(item.is_for_everyone ? [summaryOfEveryone(service, viewer)] : []),
       tag_ids: [
         ...folders.map(({ tag_id }) => tag_id),
-        ...(item.is_private ? [TEACHER_PRIVATE_TAG_ID] : []),
+        ...teachersFoldersOf(item),
         ...(item.is_on_blog ? [BLOG_TAG_ID] : []),
       ],
       tags: list(folders),

@@ -1,5 +1,4 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
-import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
 import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
 import { SEES, viewersOf, viewerValues, type ItemRow, type Relation, type Viewer } from "../access/posts";
 import type { Database, Values } from "../database/database";
@@ -8,12 +7,15 @@ import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { classRow, personRow, type ClassRow } from "../people/rows";
 import { isFamilyOf, managesStudent } from "../people/rights";
+import { teachersFolder } from "./teachers_folders";
 
 /** A set of posts, as one person may see it. Feeds, calendars, counts and exports read it in their own way. */
 export interface Scope {
   condition: string;
   values: Values;
   viewerOf(item: Pick<ItemRow, "class_id">): Viewer;
+  /** Which of them the viewer teaches: of those alone they may ask what stands in a teachers' folder. */
+  managed?: string;
   /** The same without the filters of the request. */
   whole?: Scope;
 }
@@ -53,6 +55,7 @@ function inClass(viewer: Viewer): Scope {
     condition: `item.class_id = @classId AND ${SEES[viewer.relation]}`,
     values: { classId: viewer.classRow!.class_id, ...viewerValues(viewer) },
     viewerOf: () => viewer,
+    managed: viewer.relation === "manager" ? "TRUE" : undefined,
   };
 }
 
@@ -107,6 +110,7 @@ export function schoolScope(request: ScopeRequest<PersonSession>): Scope {
         orgId: parameters.text("org_id"),
       },
       viewerOf: find,
+      managed: "item.class_id IN (SELECT value FROM json_each(@managed))",
     },
     ["class", "folder"],
   );
@@ -206,7 +210,8 @@ function filtered(
     const value = names.map((name) => parameters.optionalText(name)).find(Boolean);
     if (!value) continue;
     values[`filtered${filter[0]!.toUpperCase()}${filter.slice(1)}`] = value;
-    conditions.push(value === TEACHER_PRIVATE_TAG_ID ? "item.is_private = 1" : condition);
+    const own = filter === "folder" && teachersFolder(value);
+    conditions.push(own ? `item.${own.mark} = 1 AND ${scope.managed ?? "FALSE"}` : condition);
   }
   const condition = conditions.map((one) => `(${one})`).join(" AND ");
   return { ...scope, condition, values, whole: scope };

@@ -8,6 +8,7 @@ import { allow, type Session } from "../rights";
 import { isStudentOf } from "../people/rights";
 import { changeItem, itemRow, permittedItem } from "./items";
 import { presentItem } from "./presenters";
+import { TEACHERS_FOLDERS, teachersFolder } from "./teachers_folders";
 
 /** The earliest date that the page offers for a post: 2010. */
 const EARLIEST = Date.UTC(2010, 0, 1) / 1000;
@@ -41,16 +42,16 @@ export function tagWithFolders(db: Database, itemId: string, added: string[], re
       { itemId, tagId },
     );
   }
-  if (removed.includes(TEACHER_PRIVATE_TAG_ID)) changeItem(db, itemId, { is_private: 0 });
-  if (added.includes(TEACHER_PRIVATE_TAG_ID)) {
-    if (itemRow(db, itemId)!.is_on_blog) {
-      throw new ServiceError(
-        400,
-        "Cannot Add Blog Items to Private Folder",
-        "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
-      );
-    }
-    changeItem(db, itemId, { is_private: 1 });
+  if (added.includes(TEACHER_PRIVATE_TAG_ID) && itemRow(db, itemId)!.is_on_blog) {
+    throw new ServiceError(
+      400,
+      "Cannot Add Blog Items to Private Folder",
+      "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
+    );
+  }
+  for (const { tag_id, mark } of TEACHERS_FOLDERS) {
+    if (added.includes(tag_id)) changeItem(db, itemId, { [mark]: 1 });
+    else if (removed.includes(tag_id)) changeItem(db, itemId, { [mark]: 0 });
   }
 }
 
@@ -62,7 +63,7 @@ export function updateFolders(request: ApiRequest<Session>): ChangedItem {
   const { service, db } = request;
   const { item, viewer } = permittedItem(request, "can_edit_folder");
   const [added, removed] = [chosen(request, "added_tag_id_list"), chosen(request, "removed_tag_id_list")];
-  allow(viewer.relation === "manager" || ![...added, ...removed].includes(TEACHER_PRIVATE_TAG_ID));
+  allow(viewer.relation === "manager" || ![...added, ...removed].some(teachersFolder));
   db.transaction(() => tagWithFolders(db, item.item_id, added, removed));
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }

@@ -300,6 +300,8 @@ class Demo {
     copyItem(db, item, itemId, {
       class_id: null,
       author_id: PRIYA,
+      create_date: item.create_date,
+      approval_status: item.approval_status,
       is_listed: 0,
       attachment_target_type: "message",
     });

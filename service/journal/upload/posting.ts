@@ -96,7 +96,16 @@ function copyBeside(db: Database, session: Session, { before }: Posting, copyId:
   const item = before!;
   const { kind, poster } = judgeUpload(db, session, { itemId: copyId, classId: item.class_id ?? undefined });
   if (kind === "new") {
-    copyItem(db, item, copyId, { author_id: session.personId ?? null });
+    const { class_id, create_date, approval_status, is_private, is_for_everyone } = item;
+    copyItem(db, item, copyId, {
+      class_id,
+      author_id: session.personId ?? null,
+      create_date,
+      approval_status,
+      is_private,
+      is_for_everyone,
+      in_response_to_prompt_id: item.in_response_to_prompt_id,
+    });
     for (const table of ["item_person", "item_tag", "item_skill"]) copyRows(db, table, item.item_id, copyId);
   }
   return { kind: "edit", poster, before: itemRow(db, copyId) };

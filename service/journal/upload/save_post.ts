@@ -1,6 +1,5 @@
 import { randomBytes } from "node:crypto";
 import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/core/records/enums";
-import { TEACHER_PRIVATE_TAG_ID } from "../../../src/core/records/item";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { ItemRow, Viewer } from "../../access/posts";
 import { ServiceError } from "../../http/errors";
@@ -11,6 +10,7 @@ import { takeFiles } from "../item_files";
 import { changeItem, taggedPeople } from "../items";
 import { MOST_SKILLS, rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
+import { teachersFolder } from "../teachers_folders";
 import type { Content, Upload } from "./content";
 import { noLongerInClass, type Posting } from "./judge_upload";
 import { savePages } from "./save_pages";
@@ -124,7 +124,7 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
   const mayChooseFolders =
     isManager || settings.folder_selection_mode === FolderSelectionMode.TEACHER_STUDENT;
   const folders = mayChooseFolders ? idsIn(manifest.tag_id_list) : [];
-  tagWithFolders(db, itemId, isManager ? folders : folders.filter((id) => id !== TEACHER_PRIVATE_TAG_ID), []);
+  tagWithFolders(db, itemId, isManager ? folders : folders.filter((id) => !teachersFolder(id)), []);
 
   const skills = isManager ? recordsIn(manifest.tagged_skills?.updates) : [];
   const usable = usableSkills(db, session.personId, classRow);

@@ -1,5 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
-import { TEACHER_PRIVATE_TAG_ID } from "../../core/records/item";
+import { TEACHER_PRIVATE_FOLDER, TEACHER_PRIVATE_TAG_ID } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
 import { FEED_TYPES } from "../constants/states";
 import { classDataManager } from "../data/class_data_manager";
@@ -52,9 +52,7 @@ export function readFilter({ studentOrGroupId, studentId, folderId }: RouteParam
 
 /** Also the one that every class has for its teachers alone. */
 export function findFolder(classId: string, folderId: string | undefined): Partial<ClassFolder> | null {
-  if (folderId === TEACHER_PRIVATE_TAG_ID) {
-    return { tag_id: folderId, tag_name: "Private (Teacher Only)", tag_color: "var(--textSecondary)" };
-  }
+  if (folderId === TEACHER_PRIVATE_TAG_ID) return TEACHER_PRIVATE_FOLDER;
   return folderId ? classDataManager.getFolder(classId, folderId) : null;
 }
 

@@ -2,8 +2,13 @@ import type { RecordList } from "./account";
 import type { APPROVAL_STATUS, ItemAttachmentTargetType } from "./enums";
 import type { ClassFolder } from "./school";
 
-/** The folder of a class that only its teachers see. */
 export const TEACHER_PRIVATE_TAG_ID = "tag.teacher_private";
+/** Every class has it, and only its teachers see it. */
+export const TEACHER_PRIVATE_FOLDER = {
+  tag_id: TEACHER_PRIVATE_TAG_ID,
+  tag_name: "Private (Teacher Only)",
+  tag_color: "#4A5568",
+} satisfies Omit<ClassFolder, "count">;
 /** Among the folder ids of a post on the class blog. */
 export const BLOG_TAG_ID = "tag.blog";
 

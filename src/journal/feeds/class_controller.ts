@@ -36,7 +36,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/second_press";
 import type { FeedActions } from "../card/feed_card";
-import type { JournalFilterRecord } from "../filters/journal_filter_bar";
+import type { StudentOrGroup } from "../filters/student_or_group_field";
 import { changePost } from "../records/change_post";
 import {
   approveAll,
@@ -315,7 +315,7 @@ export class ClassController extends ScreenController {
     navService.goToPath(`/class/${encodeURIComponent(this.classId)}`);
   };
 
-  goToFilteredView = ({ students, groups }: JournalFilterRecord): void => {
+  goToFilteredView = ({ students, groups }: StudentOrGroup): void => {
     const studentOrGroupId = students?.[0] ?? groups?.[0];
     const { studentId, groupId } = this.filter;
     if (studentOrGroupId === (studentId ?? groupId)) return;

@@ -19,7 +19,7 @@ import { ClassEmptyState } from "./class_empty_state";
 import styles from "./feed_screen.module.css";
 import { PostList } from "./post_list";
 
-const JournalFilterBar = lazyComponent(() => import("../filters/journal_filter_bar"));
+const StudentOrGroupField = lazyComponent(() => import("../filters/student_or_group_field"));
 
 type Props = { controller: ClassController };
 
@@ -72,7 +72,7 @@ const Filters = observer(function Filters({ controller }: Props) {
     const { studentId, groupId } = filter;
     return (
       <Suspense fallback={<div className={styles.filterPlace} />}>
-        <JournalFilterBar
+        <StudentOrGroupField
           classIcon={classInfo.icon_url}
           students={classInfo.students?.objects ?? []}
           studentGroups={studentGroups}

@@ -7,31 +7,31 @@ import { joinClasses } from "../../design/core/join_classes";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";
 import { t } from "../../strings";
-import styles from "./journal_filter_bar.module.css";
+import styles from "./student_or_group_field.module.css";
 
 /** The whole class, one student or one group. */
-export interface JournalFilterRecord {
+export interface StudentOrGroup {
   students?: string[];
   groups?: string[];
 }
 
-interface JournalFilterBarProps {
+interface StudentOrGroupFieldProps {
   classIcon?: string;
   students: readonly StudentRecord[];
   studentGroups: readonly StudentGroup[];
-  initialFilters: JournalFilterRecord;
-  onFilter: (filters: JournalFilterRecord) => void;
+  initialFilters: StudentOrGroup;
+  onFilter: (filters: StudentOrGroup) => void;
 }
 
 interface Option {
   id: string;
   label: string;
   picture?: string;
-  filters: JournalFilterRecord;
+  filters: StudentOrGroup;
 }
 
 /** One field in which one finds a student or a group by name. */
-export default function JournalFilterBar(props: JournalFilterBarProps) {
+export default function StudentOrGroupField(props: StudentOrGroupFieldProps) {
   const { initialFilters, onFilter } = props;
   const id = useId();
   const field = useRef<HTMLDivElement>(null);
@@ -84,7 +84,7 @@ export default function JournalFilterBar(props: JournalFilterBarProps) {
   );
 }
 
-function getOptions({ classIcon, students, studentGroups }: JournalFilterBarProps): Option[] {
+function getOptions({ classIcon, students, studentGroups }: StudentOrGroupFieldProps): Option[] {
   return [
     { id: "", label: t("filters:classJournal"), picture: classIcon, filters: {} },
     ...studentGroups.map(({ person_group_id: id, name, icon_url }) => ({
