@@ -1,8 +1,9 @@
+import type { ReactNode } from "react";
 import { accountStore } from "../core/account/account_store";
 import { isMobileWebviewApp } from "../core/environment/environment";
 import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/router";
 import { MESSAGING_AUDIT_BASE_ROUTE, MESSAGING_BASE_ROUTE } from "../core/routing/routing_utils";
-import { lazyComponent } from "../core/utils/load_on_demand";
+import { IsMissed, lazyComponent } from "../core/utils/load_on_demand";
 import { AuthedRoute } from "./authed_route";
 import ConsoleAppRoute from "./console_app_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
@@ -33,14 +34,27 @@ const ROUTES: RouteEntry[] = [
     path: "/district/:districtId/settings/:settingGroupKey?",
     screen: (
       <AuthedRoute requireLoggedIn requiredRoles={["district_admin"]}>
-        <DistrictSettingsScreen />
+        <WholePage>
+          <DistrictSettingsScreen />
+        </WholePage>
       </AuthedRoute>
     ),
   },
-  { path: `/${MESSAGING_BASE_ROUTE}/:conversationId(conv[^/]*)?`, screen: <MessagingRoot view="user" /> },
+  {
+    path: `/${MESSAGING_BASE_ROUTE}/:conversationId(conv[^/]*)?`,
+    screen: (
+      <WholePage>
+        <MessagingRoot view="user" />
+      </WholePage>
+    ),
+  },
   {
     path: `/${MESSAGING_AUDIT_BASE_ROUTE}/:auditType/:auditId/:conversationId?`,
-    screen: <MessagingRoot view="audit" />,
+    screen: (
+      <WholePage>
+        <MessagingRoot view="audit" />
+      </WholePage>
+    ),
   },
   { path: "/", exact: true, screen: <ConsoleAppRoute /> },
   { path: "", screen: <Redirect to="/" /> },
@@ -48,4 +62,9 @@ const ROUTES: RouteEntry[] = [
 
 export function AppRoutes() {
   return <FirstMatchingRoute routes={ROUTES} />;
+}
+
+/** Without a page that is a script of its own there is nothing to see: then the crash page offers another try. */
+function WholePage({ children }: { children: ReactNode }) {
+  return <IsMissed value>{children}</IsMissed>;
 }

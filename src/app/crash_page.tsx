@@ -12,8 +12,18 @@ export function CrashPage() {
       <p className={styles.warning} role="alert">
         {ADVICE}
       </p>
-      <img className={styles.picture} src={drawing("strong_warning")} alt="" />
+      <img
+        className={styles.picture}
+        src={drawing("strong_warning")}
+        alt=""
+        // Without a connection there may be none.
+        onError={({ currentTarget }) => (currentTarget.hidden = true)}
+        onLoad={({ currentTarget }) => (currentTarget.hidden = false)}
+      />
       <p>{ADVICE}</p>
+      <Button variant="contained" color="primary" onClick={() => window.location.reload()}>
+        Try Again
+      </Button>
       {isErrorReportingOn() && (
         <Button
           variant="contained"

@@ -3,7 +3,7 @@ import { cloneElement, createElement, Fragment, Suspense, use, useSyncExternalSt
 import type { ReactNode } from "react";
 import { isLocalizationKey, type LocalizationKey, showTyped, withTags } from "./localization_key";
 import { firstTables, type I18nNamespace } from "./tables";
-import { loadTable, t, textRevision } from "./texts";
+import { tableArrives, t, textRevision } from "./texts";
 
 const subscribe = (changed: () => void) => observe(textRevision, changed);
 const revision = () => textRevision.get();
@@ -15,7 +15,7 @@ const revision = () => textRevision.get();
 export function useText(table?: I18nNamespace) {
   useSyncExternalStore(subscribe, revision, revision);
   // React counts the calls when it goes on after a wait: they must not depend on what has arrived meanwhile.
-  if (table && !(table in firstTables)) use(loadTable(table));
+  if (table && !(table in firstTables)) use(tableArrives(table));
   return t;
 }
 

@@ -1,4 +1,5 @@
 import { observable, runInAction } from "mobx";
+import { loadOnDemand, waitForScript } from "../core/utils/load_on_demand";
 import { formatters } from "./formatters";
 import { firstTables, schoolTables, type TextKey } from "./tables";
 import { TextTables, type TextValues } from "./text_tables";
@@ -33,43 +34,40 @@ export function textDirection(language = DEFAULT_LOCALE) {
   return READ_FROM_THE_RIGHT.test(language) ? "rtl" : "ltr";
 }
 
-const RETRY_DELAY_MS = 500;
-
 /** Tables that the first script doesn't hold. */
 class LateTables {
   areHere = false;
+  #request: Promise<void> | undefined;
   #arrival: Promise<void> | undefined;
 
   constructor(private readonly importTables: () => Promise<object>) {}
 
   /** Asking again costs nothing, and tries anew after a failure. */
   load(): Promise<void> {
-    this.#arrival ??= this.#import().then(
-      (tables) => {
-        textTables.addTables(tables);
-        this.areHere = true;
-        // Lets React go on at once.
-        void Object.assign(this.#arrival!, { status: "fulfilled" });
-        redrawTexts();
-      },
-      (error: unknown) => {
-        this.#arrival = undefined;
-        throw error;
-      },
-    );
+    this.#request ??= loadOnDemand(() => this.#import()).catch((error: unknown) => {
+      this.#request = undefined;
+      throw error;
+    });
+    return this.#request;
+  }
+
+  /** For what is on the page already: it never fails. */
+  arrive(): Promise<void> {
+    this.#arrival ??= waitForScript(() => this.load());
+    // Lets React go on at once.
+    if (this.areHere) void Object.assign(this.#arrival, { status: "fulfilled" });
     return this.#arrival;
   }
 
-  async #import(retries = 3): Promise<object> {
-    try {
-      const [tables, ofDates] = await Promise.all([this.importTables(), import("./date_formatters")]);
-      textTables.addFormatters(ofDates.dateFormatters);
-      return tables;
-    } catch (failure) {
-      if (retries === 0) throw failure;
-      await new Promise((done) => setTimeout(done, RETRY_DELAY_MS));
-      return this.#import(retries - 1);
-    }
+  async #import(): Promise<void> {
+    const [tables, { dateFormatters }] = await Promise.all([
+      this.importTables(),
+      import("./date_formatters"),
+    ]);
+    textTables.addFormatters(dateFormatters);
+    textTables.addTables(tables);
+    this.areHere = true;
+    redrawTexts();
   }
 }
 
@@ -94,8 +92,8 @@ export function loadTextsOfSchools(): Promise<void> {
 }
 
 /** The same promise for each call, as React wants it. */
-export function loadTable(table: string): Promise<void> {
-  return lateTablesWith(table).load();
+export function tableArrives(table: string): Promise<void> {
+  return lateTablesWith(table).arrive();
 }
 
 /** Asks for a table that isn't here yet. Whoever wanted a text of it is drawn again when it comes. */
@@ -104,7 +102,7 @@ function isTableAtHand(table: string) {
   if (table in firstTables || lateTablesWith(table).areHere) return true;
   if (import.meta.env.MODE === "test")
     throw new Error(`The test needs beforeAll(loadi18nNamespaces) for "${table}"`);
-  loadTable(table).catch(() => undefined);
+  void tableArrives(table);
   return false;
 }
 

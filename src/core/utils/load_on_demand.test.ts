@@ -9,17 +9,19 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test("a script is asked for again while there is a connection", async () => {
+const lost = () => Promise.reject(new Error("lost"));
+
+test("a script is asked for again for some seconds, and at once when the line is back", async () => {
   vi.useFakeTimers();
-  const load = vi.fn<() => Promise<string>>(() => Promise.reject(new Error("lost")));
-  load.mockRejectedValueOnce(new Error("lost")).mockRejectedValueOnce(new Error("lost"));
-  load.mockResolvedValueOnce("screen");
+  const load = vi.fn<() => Promise<string>>(lost);
   const script = loadOnDemand(load);
-  await vi.runAllTimersAsync();
+  await vi.advanceTimersByTimeAsync(4000);
+  load.mockResolvedValue("screen");
+  window.dispatchEvent(new Event("online"));
   expect(await script).toBe("screen");
-  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
-  await expect(loadOnDemand(load)).rejects.toThrow("lost");
-  expect(load).toHaveBeenCalledTimes(4);
+
+  const [never] = await Promise.allSettled([loadOnDemand(lost), vi.runAllTimersAsync()]);
+  expect(never.status).toBe("rejected");
 });
 
 test("scripts for later wait for the connection", async () => {

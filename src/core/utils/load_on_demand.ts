@@ -1,26 +1,53 @@
-import { createElement, lazy, useState, type ComponentType, type JSX } from "react";
+import {
+  createContext,
+  createElement,
+  lazy,
+  useContext,
+  useState,
+  type ComponentType,
+  type JSX,
+} from "react";
 import { whenIdle } from "./when_idle";
 
-const RETRIES = 3;
-const FIRST_PAUSE_MS = 250;
+/** What lies between the tries. Together they outlast a line that breaks for some seconds. */
+const PAUSES_MS = [250, 500, 1000, 2000, 4000];
+const LONG_PAUSE_MS = 15_000;
+
+/** Ends early when the line comes back. */
+async function pause(milliseconds: number): Promise<void> {
+  const end = new AbortController();
+  await new Promise<unknown>((done) => {
+    setTimeout(done, milliseconds);
+    globalThis.window?.addEventListener("online", done, { signal: end.signal });
+  });
+  end.abort();
+}
 
 /**
  * Fetches a script that the page needs only now: `loadOnDemand(() => import("./screen"))`. A connection that was away for
  * a moment gets time to come back. The address stays the same: from another one the script would run beside the one that
  * others import, and many modules share a file, of which `load` alone knows the right one.
  */
-export async function loadOnDemand<Module>(
-  load: () => Promise<Module>,
-  retries = RETRIES,
-  pause = FIRST_PAUSE_MS,
-): Promise<Module> {
-  try {
-    return await load();
-  } catch (error) {
-    if (!retries || globalThis.navigator?.onLine === false) throw error;
+export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise<Module> {
+  for (const milliseconds of PAUSES_MS) {
+    try {
+      return await load();
+    } catch {
+      await pause(milliseconds);
+    }
   }
-  await new Promise((done) => setTimeout(done, pause));
-  return loadOnDemand(load, retries - 1, 2 * pause);
+  return load();
+}
+
+/** For what the page can do without, or can't begin without: it comes as soon as it can, and never fails. */
+export async function waitForScript<Module>(load: () => Promise<Module>): Promise<Module> {
+  for (;;) {
+    try {
+      return await load();
+    } catch {
+      await pause(LONG_PAUSE_MS);
+    }
+  }
 }
 
 /** Scripts that the page will need sooner or later, each with who is likely to need it. */
@@ -58,6 +85,12 @@ export function forgetFailures(): void {
   for (const forget of failures) forget();
 }
 
+/**
+ * Whether somebody above tells of a part that doesn't come, or offers another try. Any other part is only missing until it
+ * comes, and the page around it stays.
+ */
+export const IsMissed = createContext(false);
+
 type LazyComponent<Props> = ((props: Props) => JSX.Element) & { fetch: () => Promise<unknown> };
 
 /**
@@ -74,12 +107,13 @@ export function lazyComponent<Props extends object>(
     Content = script.default;
     return script;
   }, isLikely);
-  const make = () => {
+  const Patient = lazy(() => waitForScript(fetch)) as unknown as ComponentType<Props>;
+  const makeImpatient = () => {
     const Late = lazy(() =>
       fetch().catch((error: unknown) => {
         const forget = () => {
           failures.delete(forget);
-          if (Content === Late) Content = make();
+          if (Impatient === Late) Impatient = makeImpatient();
         };
         // Not yet: React draws a failed part once more before it gives up, and would ask for ever.
         failures.add(forget);
@@ -89,11 +123,14 @@ export function lazyComponent<Props extends object>(
     ) as unknown as ComponentType<Props>;
     return Late;
   };
-  let Content = make();
+  let Impatient = makeImpatient();
+  let Content: ComponentType<Props> | undefined;
   function LazyComponent(props: Props) {
+    const isMissed = useContext(IsMissed);
     // What is on show mustn't begin anew when the script has come.
-    const [Drawn] = useState(() => Content);
-    return createElement(Drawn, props);
+    const [Drawn] = useState(() => Content ?? (isMissed ? Impatient : Patient));
+    // Who waits for this part needn't wait for those within it.
+    return createElement(IsMissed, { value: false }, createElement(Drawn, props));
   }
   return Object.assign(LazyComponent, { fetch });
 }

@@ -1,7 +1,7 @@
 import { Component, type ErrorInfo, type ReactNode } from "react";
 import { reportRenderError } from "../../core/logging/logging_service";
 import { captureException } from "../../core/tracking/error_reporting";
-import { forgetFailures } from "../../core/utils/load_on_demand";
+import { forgetFailures, IsMissed } from "../../core/utils/load_on_demand";
 
 interface Props {
   /** Tells in the reports which part failed. */
@@ -29,6 +29,8 @@ export class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
   }
 
   override render(): ReactNode {
-    return this.state.hasFailed ? this.props.fallback : this.props.children;
+    const { fallback, onError, children } = this.props;
+    if (this.state.hasFailed) return fallback;
+    return onError ? <IsMissed value>{children}</IsMissed> : children;
   }
 }

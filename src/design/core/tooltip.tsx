@@ -1,7 +1,6 @@
 import {
   cloneElement,
   isValidElement,
-  lazy,
   Suspense,
   useId,
   useRef,
@@ -11,6 +10,7 @@ import {
   type PointerEvent,
   type ReactNode,
 } from "react";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import styles from "./tooltip.module.css";
 
 interface TooltipProps {
@@ -30,7 +30,7 @@ interface TooltipProps {
 const LEAVE_MILLISECONDS = 120;
 const TAP_MILLISECONDS = 3000;
 
-const TooltipPopup = lazy(() => import("./tooltip_popup").catch(() => ({ default: () => <></> })));
+const TooltipPopup = lazyComponent(() => import("./tooltip_popup"));
 
 /** Words that come when one points at something, reaches it with the keyboard, or taps it. */
 export function Tooltip({ title, side, className, popupClassName, children, ...controlled }: TooltipProps) {

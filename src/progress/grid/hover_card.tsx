@@ -1,11 +1,10 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { lazy, Suspense, useEffect, type PointerEvent, type ReactNode } from "react";
+import { Suspense, useEffect, type PointerEvent, type ReactNode } from "react";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import styles from "./hover_card.module.css";
 
-const TooltipPopup = lazy(() =>
-  import("../../design/core/tooltip_popup").catch(() => ({ default: () => <></> })),
-);
+const TooltipPopup = lazyComponent(() => import("../../design/core/tooltip_popup"));
 
 type Side = "top" | "bottom" | "left" | "right";
 
