@@ -79,22 +79,29 @@ export async function receiveUpload(service: Service, context: Context): Promise
   if (!isFileName(name) || !service.secrets.isSigned(`upload ${name}`, signature)) {
     return context.text("This upload was not granted.", 403);
   }
+  const { body } = context.req.raw;
+  const refuse = () => refuseUpload(service, name);
+  try {
+    refuse();
+    const bytes = body ? Readable.fromWeb(body as ReadableStream) : Readable.from([]);
+    await storeFile(service, name, bytes, { refuse });
+  } catch (error) {
+    if (!(error instanceof ServiceError)) throw error;
+    const { error_title, error_code } = error.errorDict;
+    return context.text(error_title, error_code as 403 | 413);
+  }
+  return context.body(null, 204);
+}
+
+function refuseUpload(service: Service, name: string): void {
   const file = service.db.get<StoredFile>(
     "SELECT person_id, class_id, grant_date, is_held FROM stored_file WHERE name = @name",
     { name },
   );
   if (!file || file.is_held || service.now() - file.grant_date > GRANT_LIVES) {
-    return context.text("This upload has ended.", 403);
+    throw new ServiceError(403, "This upload has ended.");
   }
-  const { body } = context.req.raw;
-  try {
-    refuseHoard(service, file);
-    await storeFile(service, name, body ? Readable.fromWeb(body as ReadableStream) : Readable.from([]));
-  } catch (error) {
-    if (error instanceof ServiceError) return context.text(error.errorDict.error_title, 413);
-    throw error;
-  }
-  return context.body(null, 204);
+  refuseHoard(service, file);
 }
 
 function signatureOf({ secrets }: Service, name: string): string {

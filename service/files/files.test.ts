@@ -80,6 +80,23 @@ test("a grant opens one place only, until something holds the file", async () =>
   expect(await put(upload_request.url)).toBe(403);
 });
 
+test("what somebody sees can't be replaced by an upload that was begun before", async () => {
+  const { upload_request, signed_asset_url, asset_s3_id } = await upload("mp4", new Uint8Array([1]));
+  let end!: () => void;
+  const late = new ReadableStream({
+    start(controller) {
+      controller.enqueue(new Uint8Array([2]));
+      end = () => controller.close();
+    },
+  });
+  const sending = fetch(upload_request.url, { method: "PUT", body: late, duplex: "half" } as RequestInit);
+  await expect.poll(() => readdir(join(service.filesFolder, "incoming"))).toHaveLength(1);
+  holdFile(service.db, asset_s3_id);
+  end();
+  expect((await sending).status).toBe(403);
+  expect(await (await fetch(signed_asset_url)).bytes()).toEqual(new Uint8Array([1]));
+});
+
 test("a file is for its owner and the class it was made in", async () => {
   const { asset_s3_id } = await upload("png", new Uint8Array([1]));
   const session = (personId: string) =>

@@ -1,5 +1,5 @@
 import { Worker } from "node:worker_threads";
-import { lanes } from "./lanes";
+import { Threads } from "../threads";
 import type { PdfPages, TextStyle } from "./pdf_pages";
 
 /** What is to be done to the pages, one after the other. */
@@ -11,25 +11,10 @@ const THREAD = `
   import("tsx/esm/api").then(({ register }) => register()).then(() => import(workerData));`;
 const SCRIPT = new URL("pdf_thread.ts", import.meta.url).href;
 
-const inTurn = lanes(2);
-/** It takes longer to start one than to write a page. */
-const idleThreads: Worker[] = [];
-
-function write(title: string, steps: PdfSteps): Promise<Uint8Array<ArrayBuffer>> {
-  const thread = idleThreads.pop() ?? new Worker(THREAD, { eval: true, execArgv: [], workerData: SCRIPT });
-  return new Promise((resolve, reject) => {
-    thread.ref();
-    thread.once("error", reject);
-    thread.once("message", (pdf: Uint8Array<ArrayBuffer>) => {
-      thread.off("error", reject);
-      // An idle one keeps nobody from ending the service.
-      thread.unref();
-      idleThreads.push(thread);
-      resolve(pdf);
-    });
-    thread.postMessage({ title, steps });
-  });
-}
+const threads = new Threads<{ title: string; steps: PdfSteps }, Uint8Array<ArrayBuffer>>(
+  2,
+  () => new Worker(THREAD, { eval: true, execArgv: [], workerData: SCRIPT }),
+);
 
 /**
  * Texts and pictures on paper, below each other. All is noted first and then written on a thread of its own: fonts and
@@ -73,6 +58,6 @@ export class PdfWriter {
   }
 
   finish(): Promise<Uint8Array<ArrayBuffer>> {
-    return inTurn(() => write(this.title, this.#steps));
+    return threads.ask({ title: this.title, steps: this.#steps });
   }
 }

@@ -1,5 +1,5 @@
 import type { Sharp } from "sharp";
-import { lanes } from "./lanes";
+import { lanes } from "../lanes";
 
 /**
  * Dots of the largest picture that is read, more than photos have. One of a single colour may have any number of them in a
@@ -14,16 +14,18 @@ const usual = lanes(2);
 const large = lanes(1);
 
 /**
- * Works on a picture, a file or its bytes, as soon as it is its turn. Loaded with the first one, as that takes longer than
- * the rest of the service.
+ * Works on a picture, a file or its bytes, as soon as it is its turn: whoever wants one in hundreds of sizes holds up no
+ * other. Loaded with the first one, as that takes longer than the rest of the service.
  */
 export async function withPicture<Result>(
   source: string | Uint8Array,
   work: (picture: Sharp, size: { width: number; height: number }) => Promise<Result>,
+  /** Where the bytes were made of a stored picture. */
+  path = typeof source === "string" ? source : undefined,
 ): Promise<Result> {
   const { default: sharp } = await import("sharp");
   const open = () => sharp(source, { limitInputPixels: MOST_DOTS });
   const { width, height } = await open().metadata();
   const inTurn = width * height > LARGE ? large : usual;
-  return inTurn(() => work(open(), { width, height }));
+  return inTurn(path, () => work(open(), { width, height }));
 }

@@ -25,7 +25,7 @@ export function scaledPicture(path: string, changeDate: number, box: Box): Promi
   return keep([path, changeDate, box], async () => {
     const side = SIDES.find((side) => side >= Math.max(box.width ?? 0, box.height ?? 0));
     const reduced = await keep([path, changeDate, side], () => reduce(path, side));
-    return scale(reduced ?? path, box);
+    return scale(path, reduced ?? path, box);
   });
 }
 
@@ -63,10 +63,13 @@ const reduce = (path: string, side?: number): Promise<Buffer | undefined> =>
       : undefined,
   );
 
-const scale = (source: string | Buffer, { width, height, isClipped }: Box): Promise<Buffer> =>
-  withPicture(source, (picture) =>
-    picture
-      .autoOrient()
-      .resize({ width, height, fit: isClipped ? "cover" : "inside", withoutEnlargement: true })
-      .toBuffer(),
+const scale = (path: string, source: string | Buffer, { width, height, isClipped }: Box): Promise<Buffer> =>
+  withPicture(
+    source,
+    (picture) =>
+      picture
+        .autoOrient()
+        .resize({ width, height, fit: isClipped ? "cover" : "inside", withoutEnlargement: true })
+        .toBuffer(),
+    path,
   );

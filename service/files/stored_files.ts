@@ -1,6 +1,6 @@
 import { randomBytes } from "node:crypto";
-import { createWriteStream, rmSync } from "node:fs";
-import { mkdir, rename, rm } from "node:fs/promises";
+import { createWriteStream, renameSync, rmSync } from "node:fs";
+import { mkdir, rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { Readable, Transform } from "node:stream";
 import { pipeline } from "node:stream/promises";
@@ -40,20 +40,25 @@ export function grantFile({ service, session, classId }: FileOrigin, extension: 
   return name;
 }
 
-/** Puts the bytes in place when all have come: a broken upload leaves no trace. */
+/**
+ * Puts the bytes in place when all have come: a broken upload leaves no trace. Much may have happened until then, so
+ * `refuse` looks in that very moment whether they may still go there.
+ */
 export async function storeFile(
   service: Service,
   name: string,
   bytes: Readable,
-  largest = LARGEST_FILE,
+  { largest = LARGEST_FILE, refuse = () => {} } = {},
 ): Promise<void> {
-  const size = await withIncoming(service, bytes, largest, async (incoming, length) => {
+  await withIncoming(service, bytes, largest, async (incoming, size) => {
     const path = pathOf(service, name);
     await mkdir(dirname(path), { recursive: true });
-    await rename(incoming, path);
-    return length;
+    service.db.transaction(() => {
+      refuse();
+      service.db.change("stored_file", { name, size });
+      renameSync(incoming, path);
+    });
   });
-  service.db.run("UPDATE stored_file SET size = @size WHERE name = @name", { name, size });
 }
 
 /** Writes the bytes to a place of their own, does something with all of them, and clears away what is still there. */

@@ -1,6 +1,7 @@
 import { rm } from "node:fs/promises";
 import { Readable } from "node:stream";
 import { inBackground, repeat } from "../background";
+import { lanes } from "../lanes";
 import type { Service } from "../service";
 import { fileUrl, grantFile, pathOf, storeFile, type FileOrigin } from "./stored_files";
 
@@ -51,11 +52,15 @@ export async function keepBytes(origin: FileOrigin, extension: string, bytes: Ui
   return name;
 }
 
-/** A file made on demand, to be fetched within a day. Answers its address. */
-export async function offerFile(origin: FileOrigin, extension: string, bytes: Readable): Promise<string> {
-  const { service } = origin;
-  const name = grantFile(origin, extension);
-  service.db.put("unused_file", { name, remove_date: service.now() + DAY });
-  await storeFile(service, name, bytes, Number.POSITIVE_INFINITY);
-  return fileUrl(service, name);
+const inTurn = lanes(2);
+
+/** A file made on demand, while it is read, to be fetched within a day. Answers its address. */
+export function offerFile(origin: FileOrigin, extension: string, bytes: Readable): Promise<string> {
+  const { service, session } = origin;
+  return inTurn(session?.personId ?? session?.sessionId, async () => {
+    const name = grantFile(origin, extension);
+    service.db.put("unused_file", { name, remove_date: service.now() + DAY });
+    await storeFile(service, name, bytes, { largest: Number.POSITIVE_INFINITY });
+    return fileUrl(service, name);
+  });
 }

@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { bodyLimit } from "hono/body-limit";
 import { html } from "hono/html";
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
 import { newOutsideCode } from "../accounts/outside_codes";
@@ -21,12 +22,15 @@ const SCRIPTS = {
 };
 
 const TELEVISION_CODE_LIVES = 900;
+/** Bytes of a form: what is chosen on these pages, or a message that names it. */
+const LONGEST_FORM = 100_000;
 
 /** Everything that Kivora needs of others, played by small pages of its own: mail, sign-in providers, a television. */
 export const outside: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 
   addRoutes({ app }, service) {
+    app.use("/outside/*", bodyLimit({ maxSize: LONGEST_FORM }));
     addSignInPages(app, service);
     addGoogleDrive(app, service);
     addGoogleCourses(app);

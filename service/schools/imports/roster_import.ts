@@ -21,7 +21,6 @@ import { isStaff } from "../../people/rights";
 import type { Service } from "../../service";
 import { isFollowed, refuseSecondImport, runImport, runningImports, setImportStatus } from "../import_status";
 import { readRosterFile } from "./roster_file";
-import { inLanes } from "./roster_passwords";
 import { checkReusedPasswords, planRoster, RosterPlan } from "./roster_plan";
 import { takeBack, takeStep, type Step } from "./roster_steps";
 
@@ -154,13 +153,12 @@ async function keepSteps(service: Service, importId: string): Promise<void> {
   const steps = arriving.get(importId);
   if (!steps) throw new Error("The service stopped before the roster was kept.");
   try {
-    await inLanes(
-      steps.filter((step) => "password" in step && step.password !== undefined),
-      async (step) => {
-        const person = step as { password?: string; password_hash?: string };
-        person.password_hash = await hashInBackground(person.password!);
-        delete person.password;
-      },
+    await Promise.all(
+      steps.map(async (step) => {
+        if (!("password" in step) || step.password === undefined) return;
+        step.password_hash = await hashInBackground(step.password);
+        delete step.password;
+      }),
     );
     await inSlices(
       steps.entries(),

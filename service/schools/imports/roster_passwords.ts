@@ -1,8 +1,5 @@
 import { MIN_PASSWORD_LENGTH } from "../../../src/core/utils/constants";
 
-/** The service has four threads for such work. One stays free for people who sign in. */
-const LANES = 3;
-
 /** Begin with one of these, and everybody guesses the rest. */
 const KNOWN = new Set(
   "password passwort passw welcome qwerty qwertz letmein iloveyou sunshine princess dragon football monkey abc abcd abcdef admin student teacher school kivora summer winter spring autumn".split(
@@ -34,13 +31,4 @@ export function passwordFault(password: string): Fault | undefined {
     .replace(/[^a-z]+$/, "")
     .replaceAll(/[^a-z]/g, (sign) => letters[sign] ?? "");
   return KNOWN.has(word) ? "students_with_known_password" : undefined;
-}
-
-/** Several at a time, as deriving a key from a password takes long on purpose. */
-export async function inLanes<Item>(items: Item[], work: (item: Item) => Promise<void>): Promise<void> {
-  const turns = items.values();
-  const lane = async () => {
-    for (const item of turns) await work(item);
-  };
-  await Promise.all(Array.from({ length: LANES }, lane));
 }

@@ -12,7 +12,6 @@ import { taughtClasses } from "../../people/listed_teachers";
 import { schoolOf } from "../people/transfers";
 import { checkAccount, matchStudent, matchTeacher, note, type Matched } from "./match_people";
 import type { FileClass, FileStudent, FileTeacher, RosterFile } from "./roster_file";
-import { inLanes } from "./roster_passwords";
 import type { Step } from "./roster_steps";
 
 const MOST = { students: 100, teachers: 20, classes: 1000, classesOfTeacher: 50 };
@@ -185,9 +184,10 @@ export class RosterPlan {
 
 /** Takes long: each comparison costs as much as a sign-in. */
 export async function checkReusedPasswords({ report, newPasswords }: RosterPlan): Promise<void> {
-  await inLanes(newPasswords, async ({ key, password, hash }) => {
-    if (await isPassword(password, hash)) note(report, "students_with_reused_password", key);
-  });
+  const areReused = await Promise.all(newPasswords.map(({ password, hash }) => isPassword(password, hash)));
+  for (const [index, { key }] of newPasswords.entries()) {
+    if (areReused[index]) note(report, "students_with_reused_password", key);
+  }
 }
 
 function emptyReport(): RosterDryRunReport {

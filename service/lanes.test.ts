@@ -1,0 +1,35 @@
+import { expect, test } from "vitest";
+import { lanes } from "./lanes";
+
+test("each sender has one thing done at a time, in order, and the latest sender comes first", async () => {
+  const inTurn = lanes(2);
+  const begun: string[] = [];
+  const ends: (() => void)[] = [];
+  const send = (sender: string | undefined, what: string) =>
+    inTurn(sender, () => {
+      begun.push(what);
+      return new Promise<void>((end) => ends.push(end));
+    });
+  const sent = [
+    send("flood", "flood 1"),
+    send("flood", "flood 2"),
+    send("flood", "flood 3"),
+    send("teacher", "teacher"),
+    send(undefined, "visitor 1"),
+    send(undefined, "visitor 2"),
+  ];
+  for (let count = 0; count < sent.length; count++) {
+    await expect.poll(() => ends.length).toBeGreaterThan(count);
+    ends[count]!();
+  }
+  await Promise.all(sent);
+  expect(begun).toEqual(["flood 1", "teacher", "visitor 2", "visitor 1", "flood 2", "flood 3"]);
+});
+
+test("work that fails lets the next begin", async () => {
+  const inTurn = lanes(1);
+  const failing = inTurn("child", () => Promise.reject(new Error("Too large")));
+  const next = inTurn("child", () => Promise.resolve("done"));
+  await expect(failing).rejects.toThrow("Too large");
+  expect(await next).toBe("done");
+});
