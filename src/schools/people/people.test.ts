@@ -11,6 +11,7 @@ const { orgDataManager } = await import("../../console/data/org_data_manager");
 const { locationService } = await import("../../console/data/location_service");
 const { NewTeacher } = await import("./new_teacher/new_teacher");
 const { NewStudent } = await import("./students/new_student");
+const { UnknownStudents } = await import("../district/unknown_students");
 const { db } = kivora.service;
 
 beforeAll(async () => {
@@ -65,6 +66,18 @@ test("a known address waits for a confirmation before the account moves", async 
   model.hasConfirmedTransfer = true;
   await model.move();
   expect(close).toHaveBeenCalledWith(expect.objectContaining({ person_id: DEMO.newTeacher }));
+});
+
+test("an ID that stood there twice is looked up once it is one student's", async () => {
+  db.change("person", { person_id: "person.felix", org_person_id: "F-1" });
+  const screen = new UnknownStudents({ pattern: "", params: { orgId: DEMO.school } });
+  screen.type("one", "f-1");
+  screen.type("other", "F-1");
+  const checked = () => !screen.idOf("one")!.isChecking;
+  await expect.poll(checked, { timeout: 5000 }).toBe(true);
+  expect([screen.isTwice("one"), screen.idOf("one")!.holder]).toEqual([true, undefined]);
+  screen.type("other", "F-2");
+  await expect.poll(() => screen.idOf("one")!.holder?.person_id, { timeout: 5000 }).toBe("person.felix");
 });
 
 test("parents are asked where the law of the school's country wants it, before anything is sent", async () => {
