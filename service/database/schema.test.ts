@@ -3,14 +3,62 @@ import { expect, test } from "vitest";
 import { subsystems } from "../subsystems";
 import { completeSchema } from "./schema";
 
-test("an older database gets the new columns and keeps its rows", () => {
+const PEOPLE = "CREATE TABLE IF NOT EXISTS person (id TEXT PRIMARY KEY, name TEXT);";
+
+function olderDatabase(): SQLite.Database {
   const database = new SQLite(":memory:");
-  completeSchema(database, ["CREATE TABLE IF NOT EXISTS post (id TEXT PRIMARY KEY)"]);
-  database.exec("INSERT INTO post VALUES ('post.1')");
   completeSchema(database, [
-    "CREATE TABLE IF NOT EXISTS post (id TEXT PRIMARY KEY, version INTEGER NOT NULL DEFAULT 1, note TEXT)",
+    `${PEOPLE}
+     CREATE TABLE IF NOT EXISTS post (id TEXT PRIMARY KEY, author_id TEXT, editor_id TEXT);
+     CREATE TABLE IF NOT EXISTS comment (post_id TEXT NOT NULL REFERENCES post ON DELETE CASCADE, text TEXT);
+     CREATE INDEX IF NOT EXISTS post_author ON post (author_id);
+     CREATE VIEW IF NOT EXISTS author AS SELECT author_id FROM post;
+     CREATE TRIGGER IF NOT EXISTS post_gone AFTER DELETE ON post BEGIN SELECT 1; END;
+     INSERT INTO person VALUES ('ada', 'Ada');
+     INSERT INTO post VALUES ('b', 'ada', 'ada'), ('a', 'ada', 'gone'), ('c', 'gone', 'ada');
+     INSERT INTO comment VALUES ('a', 'Fine'), ('b', 'Good'), ('c', 'Nice');`,
   ]);
-  expect(database.prepare("SELECT * FROM post").all()).toEqual([{ id: "post.1", version: 1, note: null }]);
+  return database;
+}
+
+test("an older database becomes like a new one and keeps its rows", () => {
+  const database = olderDatabase();
+  const schema = `${PEOPLE}
+    CREATE TABLE IF NOT EXISTS post (
+      id TEXT PRIMARY KEY COLLATE NOCASE,
+      version INTEGER NOT NULL DEFAULT 1, -- In the middle.
+      author_id TEXT REFERENCES person ON DELETE CASCADE,
+      editor_id TEXT REFERENCES person ON DELETE SET NULL
+    );
+    CREATE TABLE IF NOT EXISTS comment (post_id TEXT NOT NULL REFERENCES post ON DELETE CASCADE, text TEXT);
+    CREATE INDEX IF NOT EXISTS post_author ON post (author_id, version);
+    CREATE VIEW IF NOT EXISTS author AS SELECT author_id, version FROM post;
+    CREATE TRIGGER IF NOT EXISTS post_gone AFTER DELETE ON post BEGIN SELECT 2; END;`;
+  completeSchema(database, [schema]);
+  expect(database.prepare("SELECT * FROM post").all()).toEqual([
+    { id: "b", version: 1, author_id: "ada", editor_id: "ada" },
+    // Whoever was deleted while nothing referred to them is gone here, too.
+    { id: "a", version: 1, author_id: "ada", editor_id: null },
+  ]);
+  expect(database.prepare("SELECT text FROM comment").pluck().all()).toEqual(["Fine", "Good"]);
+  const partsOf = (one: SQLite.Database) =>
+    one.prepare("SELECT name, replace(sql, '\"', '') AS sql FROM sqlite_master ORDER BY name").all();
+  const fresh = new SQLite(":memory:");
+  completeSchema(fresh, [schema]);
+  expect(partsOf(database)).toEqual(partsOf(fresh));
+  // References hold again.
+  database.exec("DELETE FROM post WHERE id = 'A'");
+  expect(database.prepare("SELECT count(*) FROM comment").pluck().get()).toBe(1);
+});
+
+test("a database that can't be brought up to date stays as it was", () => {
+  const database = olderDatabase();
+  const before = database.serialize();
+  const newPeople = "CREATE TABLE IF NOT EXISTS person (id TEXT PRIMARY KEY, name TEXT COLLATE NOCASE);";
+  const newPosts =
+    "CREATE TABLE IF NOT EXISTS post (id TEXT PRIMARY KEY, author_id TEXT, title TEXT NOT NULL)";
+  expect(() => completeSchema(database, [newPeople + newPosts])).toThrow("NOT NULL");
+  expect(database.serialize().equals(before)).toBe(true);
 });
 
 test("whatever goes with something else is found by an index: no deletion reads whole tables", () => {

@@ -20,7 +20,7 @@ CREATE TABLE IF NOT EXISTS unused_file (
 
 -- Whatever shows a file has a line here, and a trigger that notes the file when it lets go of it. People and classes may
 -- have no picture, or one of our icons.
-CREATE VIEW held_file AS
+CREATE VIEW IF NOT EXISTS held_file AS
   SELECT name, held_by, item_id FROM item_file
   UNION ALL SELECT name, held_by, NULL FROM activity_file
   UNION ALL SELECT photo, person_id, NULL FROM person

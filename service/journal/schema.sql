@@ -45,7 +45,7 @@ CREATE TABLE IF NOT EXISTS item (
 );
 
 -- What others than the teachers of its class may come to see.
-CREATE VIEW shown_item AS
+CREATE VIEW IF NOT EXISTS shown_item AS
   SELECT * FROM item WHERE approval_status = 1 AND is_listed = 1 AND is_private = 0;
 CREATE INDEX IF NOT EXISTS item_author ON item (author_id) WHERE author_id IS NOT NULL;
 -- Holds all that a feed asks before it shows a post.

@@ -128,11 +128,11 @@ CREATE TABLE IF NOT EXISTS class_member (
 CREATE INDEX IF NOT EXISTS class_member_person ON class_member (person_id);
 
 -- Who belongs to a class now. Whatever tells people's rights reads these: a former member has none.
-CREATE VIEW present_member AS
+CREATE VIEW IF NOT EXISTS present_member AS
   SELECT class_id, person_id, role, join_date FROM class_member WHERE leave_date IS NULL;
-CREATE VIEW class_student AS
+CREATE VIEW IF NOT EXISTS class_student AS
   SELECT class_id, person_id, join_date FROM class_member WHERE role = 'student' AND leave_date IS NULL;
-CREATE VIEW class_teacher AS
+CREATE VIEW IF NOT EXISTS class_teacher AS
   SELECT class_id, person_id, join_date FROM class_member WHERE role = 'teacher' AND leave_date IS NULL;
 
 -- The students whom a school knows, also those who are in no class now.
@@ -172,7 +172,7 @@ CREATE TABLE IF NOT EXISTS family (
 );
 CREATE INDEX IF NOT EXISTS family_child ON family (child_id);
 -- Those whom a teacher has let in.
-CREATE VIEW connected_family AS
+CREATE VIEW IF NOT EXISTS connected_family AS
   SELECT parent_id, child_id, create_date FROM family WHERE approved = 1;
 
 -- Invitations of family members, each for one student. The id is the secret part of the mailed link.
