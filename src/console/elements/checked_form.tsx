@@ -7,6 +7,7 @@ import {
   type ComponentProps,
   type ReactNode,
 } from "react";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
 
 const ShowsErrors = createContext(false);
@@ -22,19 +23,7 @@ interface CheckedFormProps extends Omit<ComponentProps<"form">, "onSubmit"> {
 /** Says what is wrong with its fields when one tries to send it, not while one is still typing. */
 export function CheckedForm({ onSubmit, children, ...props }: CheckedFormProps) {
   const [showsErrors, setShowsErrors] = useState(false);
-  const [isSending, setSending] = useState(false);
-  const isLocked = useRef(false);
-  const send = async () => {
-    if (isLocked.current) return;
-    isLocked.current = true;
-    setSending(true);
-    try {
-      await onSubmit();
-    } finally {
-      isLocked.current = false;
-      setSending(false);
-    }
-  };
+  const sending = useOneAtATime();
   return (
     <form
       {...props}
@@ -44,12 +33,12 @@ export function CheckedForm({ onSubmit, children, ...props }: CheckedFormProps) 
         const form = event.currentTarget;
         const isValid = form.checkValidity();
         setShowsErrors(!isValid);
-        if (isValid) void send();
+        if (isValid) void sending.run(async () => onSubmit());
         else form.querySelector<HTMLElement>(":is(input, select, textarea):invalid")?.focus();
       }}
     >
       <ShowsErrors value={showsErrors}>
-        <IsSending value={isSending}>{children}</IsSending>
+        <IsSending value={sending.isBusy}>{children}</IsSending>
       </ShowsErrors>
     </form>
   );

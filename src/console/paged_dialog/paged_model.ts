@@ -1,4 +1,5 @@
-import { action, observable, runInAction } from "mobx";
+import { action, observable } from "mobx";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
@@ -7,7 +8,7 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   @observable accessor page: Page;
   /** The page that one has just come back from. The row that leads there takes the focus again. */
   @observable accessor cameFrom: Page | undefined = undefined;
-  @observable accessor isBusy = false;
+  readonly #work = new OneAtATime();
 
   constructor(
     readonly dialog: OpenDialog<Result>,
@@ -39,14 +40,12 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   }
 
   /** Shows that something goes on. A second press or Enter meanwhile does nothing. */
-  async once<Outcome>(work: () => Promise<Outcome>): Promise<Outcome | undefined> {
-    if (this.isBusy) return undefined;
-    runInAction(() => (this.isBusy = true));
-    try {
-      return await work();
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
+  once<Outcome>(work: () => Promise<Outcome>): Promise<Outcome | undefined> {
+    return this.#work.run(work);
+  }
+
+  get isBusy(): boolean {
+    return this.#work.isBusy;
   }
 
   /** Escape does what the button at the start of the header does, so that it saves what the arrow saves. */
