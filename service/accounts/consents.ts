@@ -16,7 +16,7 @@ const BLOCKED_COUNTRIES = ["CN"];
 const CONSENTS = ["tos_and_privacy_policy", "parental_consent"] as const;
 
 /** On one's own machine every visit comes from the United States, unless a flag plays another country. */
-function visitorCountry(service: Service): string {
+export function visitorCountry(service: Service): string {
   const country = featureFlags(service).spoof_country_of_origin;
   return typeof country === "string" && country !== "IP" ? country : "US";
 }

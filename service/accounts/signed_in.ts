@@ -5,6 +5,7 @@ import { presentAuthUser } from "../people/present_account";
 import { presentClass } from "../people/present_class";
 import { classRow } from "../people/rows";
 import { findSession, startSession } from "../sessions";
+import { visitorCountry } from "./consents";
 import { isInLaunch, joinLaunch } from "./launches";
 import { accountSettingsPermissions } from "./settings_permissions";
 
@@ -28,6 +29,7 @@ export function signInPerson(
   const { service, context } = request;
   const isLti = method === "lms" || joinLaunch(request, personId);
   const user_token = startSession(service, { personId, method, isLti, device: deviceOf(context) });
+  service.db.change("person", { person_id: personId, last_seen_country: visitorCountry(service) });
   return {
     person: presentAuthUser(service, personId, findSession(service, user_token)!),
     user_token,

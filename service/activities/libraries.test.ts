@@ -71,6 +71,7 @@ test("Kivora's editors put a lesson together, from copies of what is a colleague
       ...lesson,
       contained_prompt_ids: [third, added, first].join(","),
       search_keywords: "soil",
+      editorial_duration_description: "15-30 min",
     });
   expect((await order(own.prompt_id)).outcome).toBe(403);
   // Once, also when the reply is lost.
@@ -78,6 +79,8 @@ test("Kivora's editors put a lesson together, from copies of what is a colleague
   await order(demoActivityId("weather"));
   const after = (await staff.get("/api/prompt/editorial/settings", lesson)).response;
   expect(after.current_settings.search_keywords).toBe("soil");
+  const inLibrary = (await newTeacher.get("/api/prompt", lesson)).response.prompt;
+  expect(inLibrary.editorial_duration_description).toBe("15-30 min");
   const names = after.contained_prompts.objects.map(({ name }: Activity) => name);
   expect(names).toEqual(["The First Leaves", "My Weather Diary", "What Does a Seed Need?"]);
   const { response: weather } = await staff.get("/api/prompt", { prompt_id: demoActivityId("weather") });
@@ -240,6 +243,9 @@ test("the library says what it has for whom", async () => {
   expect(shared.headers.get("location")).toBe("/#/activities/library?collection=a%26b");
   const browse = (await open("/activities")).headers.get("location")!;
   expect(await (await open(browse)).text()).toContain("My Weather Diary");
+  const shelf = async (name: string) => (await teacher.fetch(`/pages/activity_library/${name}`)).text();
+  expect(await shelf("my_activities")).toContain("<title>My Library");
+  expect(await shelf("district")).toContain("<title>School Library");
   const paper = await teacher.post("/api/prompt/to_pdf", moon);
   expect((await fetch(paper.response.url)).headers.get("content-type")).toBe("application/pdf");
 });

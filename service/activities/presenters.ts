@@ -1,4 +1,4 @@
-import type { Activity, ActivityCollection } from "../../src/core/records/activity";
+import type { Activity, ActivityCollection, EditorialTexts } from "../../src/core/records/activity";
 import type {
   PromptLibraryAudience,
   PromptLibrarySubmissionStatus,
@@ -158,6 +158,7 @@ export function presentActivities(
                 .map(({ prompt_collection_id, name }) => ({ prompt_collection_id, name })),
             ),
             ...presentAuthor(service, row.author_id),
+            ...editorialTexts(row),
           }),
     };
   });
@@ -165,6 +166,11 @@ export function presentActivities(
 
 export function presentActivity(service: Service, row: ActivityRow, viewer: ActivityViewer): Activity {
   return presentActivities(service, [row], () => viewer, true)[0]!;
+}
+
+function editorialTexts({ editorial }: ActivityRow): EditorialTexts {
+  const { search_keywords: _, ...texts } = JSON.parse(editorial) as Record<string, string>;
+  return texts;
 }
 
 /** As they appear in the libraries. */

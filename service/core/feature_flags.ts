@@ -66,7 +66,7 @@ const FLAGS: FeatureFlags = {
   "minimize-cache-canvas-memory": false,
   "pdf-import-image-scale": 2,
   "should-always-clip-to-bounds": false,
-  "show-fine-tuned-order-options": false,
+  "show-fine-tuned-order-options": true,
   "unexpected-canvas-resizing-bug-fixes": false,
   "use-v8-codec-for-web-videos": true,
   "use-vp8-codec-for-web-screen-recording": true,

@@ -68,6 +68,7 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     profile_photo_url: photoUrl(service, person.photo),
     roles: deviceClassId === undefined ? rolesOf(db, personId) : ["student"],
     language: person.language,
+    last_seen_country: person.last_seen_country ?? undefined,
     theme: themeOf(theme_id),
     push_notification_enabled,
     create_date: person.create_date,

@@ -15,6 +15,7 @@ export interface PersonRow {
   is_sample: number;
   school_record_id: string | null;
   language: string;
+  last_seen_country: string | null;
   settings: string;
   create_date: number;
 }

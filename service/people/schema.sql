@@ -60,6 +60,8 @@ CREATE TABLE IF NOT EXISTS person (
   is_sample INTEGER NOT NULL DEFAULT 0,
   school_record_id TEXT REFERENCES school_record ON DELETE SET NULL,
   language TEXT NOT NULL DEFAULT 'en',
+  -- Where they signed in last, by its code.
+  last_seen_country TEXT,
   settings TEXT NOT NULL DEFAULT '{}',
   create_date REAL NOT NULL
 );

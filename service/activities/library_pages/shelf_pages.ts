@@ -25,12 +25,18 @@ const SHELVES: Record<Shelf, { title: string; empty: string }> = {
 const ON_A_BOARD = 4;
 const GRADES = ["Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12", "other"];
 
+/** Links may also say whose activities they lead to. */
+const SHELVES_BY_NAME = new Map<string, Shelf>([
+  ...(Object.keys(SHELVES) as Shelf[]).map((shelf) => [shelf, shelf] as const),
+  ["my_activities", "my_library"],
+  ["my_activities_with_no_collection", "my_library"],
+  ["school_activities", "school"],
+  ["district", "school"],
+]);
+
 /** Whatever names no other page shows the community: also the addresses at which the console shows an activity. */
 function shelfIn(path: string): Shelf {
-  return (
-    (Object.keys(SHELVES) as Shelf[]).find((name) => path === name || path.startsWith(`${name}/`)) ??
-    "community"
-  );
+  return SHELVES_BY_NAME.get(path.split("/", 1)[0]!) ?? "community";
 }
 
 function questionOf({ parameters, viewer, path }: PageRequest): LibraryQuestion {

@@ -30,7 +30,7 @@ export function lookUpNamesForSupport(request: StaffRequest): RecordList<FoundPe
 }
 
 export function presentFound(db: Database, row: PersonRow): FoundPerson {
-  const { person_id, first_name, last_name, display_name, email } = row;
+  const { person_id, first_name, last_name, display_name, email, last_seen_country } = row;
   const idsOf = (sql: string) => db.column(sql, { person_id });
   return {
     person_id,
@@ -38,6 +38,7 @@ export function presentFound(db: Database, row: PersonRow): FoundPerson {
     last_name,
     display_name,
     email: email ?? undefined,
+    last_seen_country: last_seen_country ?? undefined,
     access_to_classes_ids: idsOf(
       `SELECT class_id AS id FROM present_member WHERE person_id = @person_id
        UNION SELECT class_id FROM connected_family JOIN present_member ON person_id = child_id

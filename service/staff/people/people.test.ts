@@ -25,6 +25,9 @@ test("staff find people by whatever they have at hand", async () => {
   expect((await staff!.post("/api/admin/util/lookup_user", { user_q: "nobody" })).outcome).toBe(612);
   const names = await staff!.get("/api/admin/util/lookup_persons_name", { display_name: "LINDQVIST" });
   expect(names.response.objects).toHaveLength(2);
+  await visitor.post("/api/auth/login", { email: "coteacher@kivora.test", password: DEMO_PASSWORD });
+  const { response } = await staff!.get("/api/admin/util/lookup_persons_name", { display_name: "Jonas" });
+  expect(response.objects[0].last_seen_country).toBe("US");
 });
 
 describe("a locked-out teacher", () => {

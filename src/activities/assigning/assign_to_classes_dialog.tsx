@@ -17,6 +17,7 @@ import { TaggedFoldersList, TaggedSkillsList } from "../../journal";
 import { StudentTicks } from "../../console/elements/student_ticks";
 import { FolderEditor } from "../../classes";
 import { t } from "../../strings";
+import { isLesson } from "../card/card_texts";
 import { AssignToClasses, type AssignToClassesPage } from "./assign_to_classes";
 import styles from "./assigning.module.css";
 import { Arriving } from "./chooser_pages";
@@ -25,7 +26,6 @@ import type { Assigned } from "./tell_assigned";
 type Props = { model: AssignToClasses };
 
 const hasSkills = () => flagStore.isOn("skills-activity-share-flow-and-approval-flow-improvements");
-const isLesson = ({ lesson_type }: Activity) => lesson_type === "lesson_container";
 
 const LOST = {
   nothing:

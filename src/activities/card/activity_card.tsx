@@ -125,6 +125,7 @@ export const ActivityCard = observer(function ActivityCard({
 
 const ICONS: Record<Detail["kind"], ReactNode> = {
   date: <Calendar size={18} />,
+  due: <TimeClock size={18} />,
   students: <Group size={18} />,
   folders: <Folder size={18} />,
   skills: <Progress size={18} />,

@@ -6,7 +6,7 @@ import { t } from "../../strings";
 
 /** A picture of what it is about, and what it says. */
 export interface Detail {
-  kind: "date" | "students" | "folders" | "skills" | "template";
+  kind: "date" | "due" | "students" | "folders" | "skills" | "template";
   text: string;
 }
 
@@ -14,12 +14,16 @@ export function idsOfAssignees({ assignee_ids, assignees }: Activity): string[] 
   return assignee_ids?.objects ?? assignees?.objects.map(({ person_id }) => person_id) ?? [];
 }
 
+export const isLesson = ({ lesson_type }: Activity): boolean => lesson_type === "lesson_container";
+
 /** The copy of a class comes with its students; those in libraries don't. */
 export const isOfClass = ({ respondents, assignee_ids }: Activity): boolean =>
   Boolean(respondents && assignee_ids);
 
-export const dateText = ({ publish_date }: Activity): string =>
-  publish_date ? t("promptView:publishDisplayString", { date: publish_date * 1000 }) : "";
+const inWords = (date?: number | null): string =>
+  date ? t("promptView:publishDisplayString", { date: date * 1000 }) : "";
+
+export const dateText = ({ publish_date }: Activity): string => inWords(publish_date);
 
 const plural = (count: number, one: string, more: string) => `${count} ${count === 1 ? one : more}`;
 
@@ -57,6 +61,7 @@ export function detailsOf(activity: Activity, students: readonly StudentRecord[]
   const skills = activity.skills?.objects.length ?? 0;
   const details: Detail[] = [
     { kind: "date", text: dateDetail(activity) },
+    { kind: "due", text: activity.due_date ? `Due on ${inWords(activity.due_date)}` : "" },
     { kind: "students", text: studentsDetail(activity, students) },
     { kind: "folders", text: folders.length ? t("common:truncatedList", { list: folders, max: 4 }) : "" },
     { kind: "skills", text: skills ? plural(skills, "Skill", "Skills") : "" },

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { Suspense, type ReactNode } from "react";
 import { DISPLAY_GRADE_LEVELS } from "../../console/constants/grades";
 import { useNewPageFocus } from "../../console/elements/new_page_focus";
 import { accountStore } from "../../core/account/account_store";
@@ -8,16 +8,18 @@ import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import { safeHref } from "../../core/utils/safe_href";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { Zoom } from "../../design/icons/zoom";
-import { ShortcutsText } from "../../design/text/shortcuts_text";
 import { AttachmentDisplay, openItemPreview, posts, type ItemImageModalOptions } from "../../journal";
 import { t } from "../../strings";
 import { marksOf, pictureItemOf } from "../card/activity_card";
 import { ActivityInstructions } from "../card/activity_instructions";
 import styles from "./activity_details.module.css";
+
+const TeacherNotes = lazyComponent(() => import("./teacher_notes"));
 
 interface ActivityPaperProps {
   activity: Activity;
@@ -49,6 +51,7 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
         <h1 {...heading} dir="auto" data-testid=":text-activity-title">
           {activity.name}
         </h1>
+        {activity.editorial_short_description && <p dir="auto">{activity.editorial_short_description}</p>}
         <Facts activity={activity} />
         {(text || audio_instructions_url) && (
           <section>
@@ -70,7 +73,9 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
           <section>
             <h2>Teacher Notes (not visible to students)</h2>
             <div dir="auto">
-              <ShortcutsText textToConvert={teacher_notes} bindLinks />
+              <Suspense fallback={teacher_notes}>
+                <TeacherNotes notes={teacher_notes} />
+              </Suspense>
             </div>
           </section>
         )}
@@ -144,6 +149,10 @@ const Facts = observer(function Facts({ activity }: { activity: Activity }) {
       .map((grade) => DISPLAY_GRADE_LEVELS[grade] ?? grade)
       .join(", "),
     Subjects: subjects?.objects.map(({ display_name }) => display_name).join(", "),
+    Standards: activity.editorial_standards_description,
+    "Content Overview": activity.editorial_content_overview,
+    Duration: activity.editorial_duration_description,
+    Languages: activity.editorial_languages_string,
     Collection: names.toSorted((one, other) => one.localeCompare(other)).join(", "),
     "Shared To": sharedTo(activity),
   };

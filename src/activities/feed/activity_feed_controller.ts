@@ -2,6 +2,7 @@ import { compareStructural, computed, observable, reaction, runInAction } from "
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
+import { leaveGoneFilter } from "../../console/navigation/gone_filter";
 import { findFolder } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -80,6 +81,7 @@ export class ActivityFeedController extends ScreenController {
       return;
     }
     this.onLeave(() => this.list.stop());
+    this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
     // The pinned ones stand on top, and in sight, from the moment that somebody pins one.
     this.onLeave(
       reaction(

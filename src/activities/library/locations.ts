@@ -97,7 +97,7 @@ class LibraryLocations {
     const has = (...names: string[]) => names.some((name) => search[name]);
     if (has("community")) return community;
     if (has("my_library", "my_activities", "my_activities_with_no_collection")) return my_library;
-    if (has("school", "school_activities")) return school;
+    if (has("school", "school_activities", "district")) return school;
     if (has("kivora", "product", "most_popular_lessons")) return kivora;
     if (has("premium_activity")) return search.tab === "school" ? kivora : my_library;
     if (has("profile"))

@@ -17,6 +17,7 @@ import {
   openPromptOrgSubmissionModal,
   openShareWithTeachers,
 } from "../dialogs";
+import { isLesson } from "../card/card_texts";
 import { getSharedLinks } from "../library_requests";
 import { CopyLine, ShareLine, SocialLinks } from "./link_lines";
 import styles from "./sharing.module.css";
@@ -34,12 +35,12 @@ export default observer(function ShareDialog({
   shareType = "activity",
 }: ShareDialogProps) {
   const t = useText("assignActivity");
-  const isLesson = shareType !== "activity";
+  const isWholeLesson = shareType !== "activity" || isLesson(promptObj);
   return (
     <>
       <ModalHeader
         title={
-          isLesson
+          isWholeLesson
             ? t("assignActivity:shareLessonModalTitle")
             : accountStore.currentRole === "org_admin"
               ? "Share With"
@@ -51,7 +52,7 @@ export default observer(function ShareDialog({
       <DialogContent className={styles.lines}>
         <div>
           <h3>
-            {isLesson
+            {isWholeLesson
               ? t("assignActivity:shareFreeTeacherLessonHeader")
               : t("assignActivity:shareActivityHeader")}
           </h3>

@@ -30,7 +30,9 @@ export const ClassList = observer(function ClassList() {
 });
 
 const Rows = observer(function Rows({ students, item_count }: BlogStudentsReply) {
-  const { student_id } = useBlog().route.params;
+  const { dashboard, route } = useBlog();
+  const { student_id } = route.params;
+  const shown = dashboard!.blog.show_student_names ? students.objects : [];
   const list = useRef<HTMLUListElement>(null);
   useEffect(() => {
     list.current?.querySelector("[aria-current]")?.scrollIntoView({ behavior: "smooth", block: "nearest" });
@@ -38,7 +40,7 @@ const Rows = observer(function Rows({ students, item_count }: BlogStudentsReply)
   return (
     <ul ref={list} className={styles.rows}>
       <Row name="Blog Feed" count={item_count} placeholder={<BlogIcon />} />
-      {students.objects.map(({ id, name, count, profile_photo_url }) => (
+      {shown.map(({ id, name, count, profile_photo_url }) => (
         <Row
           key={id}
           id={id}

@@ -26,7 +26,7 @@ export default observer(function SideColumn() {
   // From here on the address says it.
   if (isOpening && dayOf(route)) setOpening(false);
   if (isCalendarOpen && !calendar) setCalendar(loadCalendar(subdomain));
-  const { description, show_student_names } = dashboard!.blog;
+  const { description } = dashboard!.blog;
   const openClassList = () => {
     setOpening(false);
     router.goTo("/");
@@ -52,11 +52,9 @@ export default observer(function SideColumn() {
         <Section title="CALENDAR" isOpen={isCalendarOpen} onOpen={() => setOpening(true)}>
           {calendar && <DayPicker calendar={calendar} />}
         </Section>
-        {show_student_names && (
-          <Section title="CLASS LIST" isOpen={!isCalendarOpen} onOpen={openClassList}>
-            <ClassList />
-          </Section>
-        )}
+        <Section title="CLASS LIST" isOpen={!isCalendarOpen} onOpen={openClassList}>
+          <ClassList />
+        </Section>
       </div>
     </aside>
   );

@@ -191,9 +191,9 @@ export class ClassStudentList {
   };
 
   #go(filter: { studentOrGroupId?: string; folderId?: string }): void {
-    const { blogId } = router.current?.params ?? {};
+    const { blogId, timestamp } = router.current?.params ?? {};
     const { classId, feedType } = this;
-    goToJournal({ classId, feedType, blogId, ...filter });
+    goToJournal({ classId, feedType, blogId, timestamp, ...filter });
   }
 
   #track(event: string): void {

@@ -48,7 +48,7 @@ export interface ActivityAuthor {
 }
 
 /** An activity, in a library or as the copy of one class. Each reply carries what its screen needs. */
-export interface Activity {
+export interface Activity extends EditorialTexts {
   prompt_id: string;
   class_id?: string;
   name?: string;
@@ -219,19 +219,23 @@ export interface StudentLinkInfo {
   response_item_id?: string;
 }
 
+/** How Kivora's editors describe an activity to teachers who look through the library. */
+export interface EditorialTexts {
+  editorial_short_description?: string;
+  editorial_content_overview?: string;
+  editorial_duration_description?: string;
+  editorial_standards_description?: string;
+  editorial_languages_string?: string;
+}
+
 /** What Kivora's editors say about an activity: GET /api/prompt/editorial/settings */
 export interface EditorialSettings {
   prompt: Activity;
-  current_settings: {
+  current_settings: EditorialTexts & {
     grade_levels?: string[];
     subject_keywords?: string[];
     /** Separated by spaces; one that holds a space stands in double quotes. */
     search_keywords?: string;
-    editorial_short_description?: string;
-    editorial_content_overview?: string;
-    editorial_duration_description?: string;
-    editorial_standards_description?: string;
-    editorial_languages_string?: string;
     teacher_notes?: string;
     audiences?: PromptLibraryAudience[];
     lesson_type?: LessonType | null;

@@ -17,6 +17,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
+import { leaveGoneFilter } from "../../console/navigation/gone_filter";
 import {
   findFolder,
   getFeedType,
@@ -123,7 +124,14 @@ export class ClassController extends ScreenController {
       ),
     );
     void saveSignupActivity(this.classId);
-    void this.#loadGroups();
+    this.onLeave(
+      reaction(
+        () => classDataManager.versions.groups,
+        () => void this.#loadGroups(),
+        { fireImmediately: true },
+      ),
+    );
+    this.onLeave(leaveGoneFilter(this.classId, () => this.filter));
     this.onLeave(introduceOfficeHours());
     this.onLeave(() => this.list.stop());
     this.onLeave(

@@ -7,6 +7,7 @@ import { openStudentSelectorList } from "../../accounts";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
+import { leaveGoneFilter } from "../../console/navigation/gone_filter";
 import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
@@ -87,6 +88,7 @@ export class StudentFeedController extends ScreenController {
     }
     rememberClass(this.classId);
     this.onLeave(() => this.list.stop());
+    this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
     this.onLeave(
       reaction(
         () => [Boolean(this.classInfo.name), this.feedType, this.studentId, this.folderId] as const,

@@ -2,7 +2,7 @@ import { observable, reaction, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { isGqlErrorPayload } from "../../core/api/gql_error";
 import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client";
-import type { AuthUser } from "../../core/records/account";
+import { flagStore } from "../../core/flags/flag_store";
 import { whenIdle } from "../../core/utils/when_idle";
 import { messagingCounts, unreadMessagingCount } from "../graphql/count_documents";
 
@@ -70,7 +70,17 @@ export const unreadMessages = new UnreadMessages();
 /** Among the hints that an account has seen. */
 export const WELCOME_MESSAGE_NUX_KEY = "MESSAGING_GC_WELCOME_MESSAGE";
 
-/** The service doesn't know the message that welcomes people, and so doesn't count it. */
-export function shouldCountUnreadWelcomeMessage(user?: Pick<AuthUser, "seen_feature_nux">): boolean {
-  return user?.seen_feature_nux ? !user.seen_feature_nux.includes(WELCOME_MESSAGE_NUX_KEY) : false;
+/** Whether newcomers find a message there that welcomes them. */
+export function hasWelcomeMessage(): boolean {
+  return flagStore.isOn("messaging-gc-welcome-message") && !flagStore.isOn("messaging-reply-education");
+}
+
+/** None before the service has answered: a number that jumps would look like news. For an `observer`. */
+export function countUnread(): number {
+  const { count } = unreadMessages;
+  if (count === undefined) return 0;
+  const { seen_feature_nux: seen } = accountStore.authUser ?? {};
+  // The service doesn't know the welcome, and so doesn't count it.
+  const hasNewWelcome = hasWelcomeMessage() && seen?.includes(WELCOME_MESSAGE_NUX_KEY) === false;
+  return Math.max(count, 0) + Number(hasNewWelcome);
 }

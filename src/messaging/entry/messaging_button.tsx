@@ -4,7 +4,6 @@ import { useEffect } from "react";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import { flagStore } from "../../core/flags/flag_store";
 import { goToMessagingFromWebapp } from "../../core/routing/navigation";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
 import { Badge } from "../../design/core/badge";
@@ -13,18 +12,9 @@ import { joinClasses } from "../../design/core/join_classes";
 import { Messages } from "../../design/icons/messages";
 import { useText } from "../../strings";
 import { findOutbox } from "../conversations/outbox";
-import { shouldCountUnreadWelcomeMessage, unreadMessages } from "../conversations/unread_count";
+import { countUnread, unreadMessages } from "../conversations/unread_count";
 import { openMessagesUnavailable } from "./dialogs";
 import styles from "./messaging_button.module.css";
-
-/** None before the service has answered: a number that jumps would look like news. */
-function countUnread(): number {
-  const { count } = unreadMessages;
-  if (count === undefined) return 0;
-  const hasWelcome =
-    flagStore.isOn("messaging-gc-welcome-message") && shouldCountUnreadWelcomeMessage(accountStore.authUser);
-  return Math.max(count, 0) + Number(hasWelcome);
-}
 
 /** What hung when a page or a sign-in ended goes out once its author is back, wherever they are. */
 async function sendWhatWaits(personId = ""): Promise<void> {

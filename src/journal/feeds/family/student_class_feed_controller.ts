@@ -1,6 +1,7 @@
 import { observableRef, runInAction } from "mobx";
 import { getChildrenClasses } from "../../../console/account/children_classes";
 import { orTell } from "../../../console/alerts/or_tell";
+import { navService } from "../../../console/navigation/nav_service";
 import { get } from "../../../core/api/request";
 import type { ChildClass } from "../../../core/records/family";
 import type { ClassFolder } from "../../../core/records/school";
@@ -46,7 +47,13 @@ export class StudentClassFeedController extends FamilyFeed {
       params,
     );
     const folders = (await orTell(request))?.tag_lists.flatMap(({ tags }) => tags.objects);
-    const found = folders?.find(({ tag_id }) => tag_id === this.folderId);
-    runInAction(() => (this.folderFilter = found ?? null));
+    if (!folders || this.signal.aborted) return;
+    const found = folders.find(({ tag_id }) => tag_id === this.folderId);
+    if (found) runInAction(() => (this.folderFilter = found));
+    // It is deleted by now, and all of the child's posts are still there.
+    else
+      navService
+        .goToPath(`/family/journals/${encodeURIComponent(this.childId)}/${encodeURIComponent(this.classId)}`)
+        .replace();
   }
 }

@@ -38,7 +38,9 @@ const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
   } = link;
   const attached = hasItem && messageId ? messageItemOf({ id: messageId }) : undefined;
   useEffect(() => void attached?.ensure(), [attached]);
-  const isRemoved = attached?.value === null;
+  const isItemRemoved = attached?.value === null || Boolean(attached?.error);
+  // Every message has words or something attached, until it is removed.
+  const isRemoved = !snippet && !hasItem;
   return (
     <div className={styles.quote} data-testid=":linked-conversation-container">
       <span className={styles.origin}>
@@ -62,7 +64,7 @@ const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
           t("messaging:linkedConversation.originallySentInAnnouncement")
         )}
       </span>
-      {attached && !isRemoved && (
+      {attached && !isItemRemoved && (
         <AttachmentThumbnail
           item={attached.value}
           width={100}
@@ -71,9 +73,9 @@ const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
           onClick={onGo}
         />
       )}
-      {isRemoved && t("messaging:attachedItemRemoved")}
+      {isItemRemoved && t("messaging:attachedItemRemoved")}
       <span className={styles.snippet} dir="auto">
-        {snippet}
+        {isRemoved ? t("messaging:removeMessage.removedMessageText.fallback") : snippet}
       </span>
       {(timestamp || onRemove) && (
         <span className={styles.end}>
@@ -106,7 +108,7 @@ export const LinkedConversationLink = observer(function LinkedConversationLink({
     <div className={styles.short}>
       {t("messaging:replyingTo")}
       <ButtonBase className={joinClasses(styles.line, styles.go)} onClick={go}>
-        {link.linkedConversationSnippet}
+        {link.linkedConversationSnippet || t("messaging:removeMessage.removedMessageText.fallback")}
       </ButtonBase>
     </div>
   );

@@ -68,7 +68,6 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
   const bubble = useRef<HTMLDivElement>(null);
   const translation = useMessageTranslation(message);
   const link = message.linkedConversationEdge;
-  const hasLink = link && (link.linkedConversationSnippet || link.linkedConversationMessageHasItem);
   const isEditing = draftOf(conversation.id).editingMessageId === id;
 
   const onReply =
@@ -100,7 +99,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
       {!isOwn && <AuthorPicture {...props} />}
       <div ref={bubble} className={styles.column} data-testid=":msg-bubble-container" {...hold}>
         {(!isOwn || isReadOnly) && <AuthorName {...props} />}
-        {hasLink && <LinkedConversationLink link={link} onGo={() => goToConversation(link.conversationId)} />}
+        {link && <LinkedConversationLink link={link} onGo={() => goToConversation(link.conversationId)} />}
         {message.isRemoved ? (
           <RemovedMessageCard message={message}>{dots}</RemovedMessageCard>
         ) : isEditing ? (
@@ -109,7 +108,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
           <MessageCard
             message={message}
             isPending={requestState !== undefined}
-            isPrivateReply={Boolean(hasLink) && isOwn && flagStore.isOn("announcement-reply-snippet-v2")}
+            isPrivateReply={Boolean(link) && isOwn && flagStore.isOn("announcement-reply-snippet-v2")}
             text={translation.content}
             translation={{
               toggle:
