@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
 import type { Session } from "./rights";
+import { isOnlyStudent } from "./people/only_student";
 import { isStudentOf } from "./people/rights";
 import { hashToken } from "./secrets";
 import type { Service } from "./service";
@@ -62,6 +63,8 @@ export function findSession(service: Service, token: string, address?: string): 
     hash: hashToken(token),
   });
   if (!row) return null;
+  // What teachers give their students must not open what somebody has become since, such as an administrator.
+  if (row.method === "home_learning" && !isOnlyStudent(service.db, row.person_id!)) return null;
   noteUse(service, row, address);
   const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method: row.method, address };
   return row.person_id

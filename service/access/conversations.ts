@@ -59,22 +59,22 @@ export function sharesConversation(db: Database, personId: string): string {
 /** Before the first message is sent, only the author sees the conversation. */
 export const IS_SHOWN = "(has_begun OR conversation.author_id = @personId)";
 
-/** Whether a password of their own, here or at Google, stands before somebody's account; for queries about @personId. */
+/** Whether a password of their own, here, at Google or at their school's portal, stands before the account of @personId. */
 const HAS_PASSWORD = `EXISTS (SELECT 1 FROM person AS own WHERE own.person_id = @personId AND (
-  own.password_hash IS NOT NULL
-  OR EXISTS (SELECT 1 FROM outside_id WHERE owner_id = own.person_id AND provider = 'google')))`;
+  own.password_hash IS NOT NULL OR EXISTS (SELECT 1 FROM outside_id WHERE owner_id = own.person_id)))`;
 
 /**
  * On the device of the class @deviceClassId anybody could pick the name of any student. So it shows what was written to
- * the class; what was written to the student by name only if that is the one way for them to read it, and nothing with
+ * all its students; what was written to the student by name only if that is the one way for them to read it, and nothing with
  * people whom they know from another class. Any other device is of the person alone, and names no class.
  */
 export const IS_WITHIN_REACH = `(@deviceClassId IS NULL
   OR EXISTS (SELECT 1 FROM conversation_class AS whole
-    WHERE whole.conversation_id = conversation.conversation_id AND whole.class_id = @deviceClassId)
+    WHERE whole.conversation_id = conversation.conversation_id AND whole.class_id = @deviceClassId
+      AND ${WANTS("'STUDENT'")})
   OR (NOT ${HAS_PASSWORD}
     AND NOT EXISTS (SELECT 1 FROM conversation_class AS whole
-      WHERE whole.conversation_id = conversation.conversation_id)
+      WHERE whole.conversation_id = conversation.conversation_id AND whole.class_id != @deviceClassId)
     AND NOT EXISTS (SELECT 1 FROM conversation_person AS named
       JOIN class_member AS there USING (person_id) JOIN class_member AS own USING (class_id)
       WHERE named.conversation_id = conversation.conversation_id AND named.person_id != @personId

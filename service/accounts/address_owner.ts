@@ -2,8 +2,7 @@ import { deleteCookie, getCookie, setCookie } from "hono/cookie";
 import type { ApiRequest } from "../http/api";
 import { personRow } from "../people/rows";
 import type { Service } from "../service";
-import { endSessionsOf } from "../sessions";
-import { endPlatformLinks } from "./launches";
+import { endWaysIn } from "./ways_in";
 
 /**
  * Anybody can type an address that isn't theirs when they make an account. So a mailed link alone says only that its
@@ -51,14 +50,7 @@ function confirmAddress({ db }: Service, personId: string): boolean {
  * account may be a stranger's: all ways in that were there end here.
  */
 export function claimAccount(service: Service, personId: string): void {
-  const { db } = service;
-  db.transaction(() => {
-    if (!confirmAddress(service, personId)) return;
-    db.run("UPDATE person SET password_hash = NULL WHERE person_id = @personId", { personId });
-    // Clever and ClassLink are linked by schools, never by whoever made the account.
-    db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
-    endPlatformLinks(db, personId);
-    db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
-    endSessionsOf(service, personId);
+  service.db.transaction(() => {
+    if (confirmAddress(service, personId)) endWaysIn(service, personId);
   });
 }

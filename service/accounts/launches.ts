@@ -1,6 +1,5 @@
 import type { Context } from "hono";
 import { getCookie, setCookie } from "hono/cookie";
-import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
@@ -79,11 +78,6 @@ export function joinLaunch({ service, db, parameters, context }: ApiRequest, per
   db.put("lms_user", { issuer, subject, person_id: personId });
   db.change("lms_launch", { launch_id: launch.launch_id, person_id: personId });
   return true;
-}
-
-/** From now on the person's learning platforms ask them to sign in once more. */
-export function endPlatformLinks(db: Database, personId: string): void {
-  db.run("DELETE FROM lms_user WHERE person_id = @personId", { personId });
 }
 
 /** Whether a class's device signs in within a launch. Nobody there is known, so nothing is kept. */

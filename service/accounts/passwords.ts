@@ -5,20 +5,13 @@ import { hashInBackground, isPassword } from "../passwords";
 import type { PersonSession } from "../rights";
 import { personRow, type PersonRow } from "../people/rows";
 import type { Service } from "../service";
-import { endSessionsOf } from "../sessions";
 import { forgetFailures, noteFailure, refuseHastyGuess, type Guarded } from "../slow_down";
 import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
-import { endPlatformLinks } from "./launches";
-import {
-  countLatestTokens,
-  endMailedTokens,
-  mailedTokenOwner,
-  newMailedToken,
-  useMailedToken,
-} from "./mailed_tokens";
+import { countLatestTokens, mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
 import { signInPerson } from "./signed_in";
 import { checkedPassword } from "./sign_up";
+import { replaceWaysIn } from "./ways_in";
 
 const FREE_GUESSES = 5;
 const MOST_MAILS_PER_HOUR = 3;
@@ -109,7 +102,7 @@ export async function updatePassword({
 }: ApiRequest<PersonSession>): Promise<void> {
   const hash = await hashInBackground(checkedPassword(parameters, "new_password"));
   await confirmPassword(service, session.personId, parameters.optionalText("password"));
-  keepPassword(service, session.personId, hash, session.sessionId);
+  replaceWaysIn(service, session.personId, { passwordHash: hash, keptSessionId: session.sessionId });
 }
 
 /** The current password, asked for again before something important. */
@@ -153,25 +146,12 @@ async function setPasswordByLink(
   return service.db.transaction(() => {
     const personId = useMailedToken(service, token, purpose);
     claimAccount(service, personId);
-    keepPassword(service, personId, hash);
+    replaceWaysIn(service, personId, { passwordHash: hash });
     return personId;
   });
 }
 
+/** As a teacher or school gives it. */
 export async function setPassword(service: Service, personId: string, password: string): Promise<void> {
-  keepPassword(service, personId, await hashInBackground(password));
-}
-
-/**
- * Whatever let others in together with the former one ends with it: links that were mailed, those to learning platforms,
- * and all sessions but the one in which it is changed.
- */
-function keepPassword(service: Service, personId: string, hash: string, keptSessionId?: string): void {
-  const { db } = service;
-  db.transaction(() => {
-    db.change("person", { person_id: personId, password_hash: hash });
-    endMailedTokens(service, personId, "password", "activation");
-    endPlatformLinks(db, personId);
-    endSessionsOf(service, personId, keptSessionId);
-  });
+  replaceWaysIn(service, personId, { passwordHash: await hashInBackground(password), isGiven: true });
 }

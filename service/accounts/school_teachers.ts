@@ -16,7 +16,6 @@ import { noteDeed } from "../core/deeds";
 import { refuseToHandOver } from "../people/hand_over";
 import { changePersonSettings } from "../people/person_settings";
 import { changeEmail } from "./email_address";
-import { leaveGoogle } from "./google_account";
 import { presentManagedAccount, saveSettings } from "./settings";
 import { managedTeacherPermissions } from "./settings_permissions";
 
@@ -49,11 +48,7 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
     });
     if (isStaff(db, session.personId)) changeRosterIds(request, teacherId);
     // It sends mails, so nothing may be refused after it.
-    if (email && email.trim().toLowerCase() !== personRow(db, teacherId)!.email?.toLowerCase()) {
-      changeEmail(service, teacherId, email);
-      // The Google account of the former address would still let its owner in.
-      leaveGoogle(db, teacherId, false);
-    }
+    if (email) changeEmail(service, teacherId, email);
   });
   return presentManagedAccount(service, teacherId, session.personId);
 }

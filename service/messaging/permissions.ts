@@ -3,6 +3,7 @@ import type { Database } from "../database/database";
 import { classRow } from "../people/rows";
 import { classIdsOf } from "./places";
 import type { MessageRow } from "./rows";
+import { mayAnnounceTo } from "./start_rights";
 import type { Viewer } from "./viewer";
 
 /** What the viewer may do in a conversation that they see. All changes ask here, and the pages are told. */
@@ -24,7 +25,7 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
     const { db, personId, isAuditor, isStaff } = viewer;
     const isTheirs = !isAuditor && isOwner(db, personId, row.conversation_id);
     const isOfArchivedClass = archivedClassOf(db, row.conversation_id) !== undefined;
-    const isOpen = Boolean(row.replies_enabled) && !isOfArchivedClass;
+    const isOpen = Boolean(row.replies_enabled) && !isOfArchivedClass && !hasLeft(viewer, row);
     const canChange = isTheirs && isOpen;
     return {
       canAccessInfoDrawer: true,
@@ -45,6 +46,42 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
       canScheduleMessage: canChange && isStaff,
     };
   });
+}
+
+/**
+ * Teachers who were taken out of a class read on, and write to its students and families no more, unless they could begin
+ * to do so as what they still are.
+ */
+function hasLeft(viewer: Viewer, { conversation_id }: ConversationRow): boolean {
+  const { db, personId } = viewer;
+  const left = viewer.once("classes that they taught", () =>
+    JSON.stringify(
+      db.column(
+        "SELECT class_id FROM class_member WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NOT NULL",
+        { personId },
+      ),
+    ),
+  );
+  if (left === "[]") return false;
+  const values = { conversation_id, left, personId };
+  const classes = db.all<{ class_id: string; org_id: string | null }>(
+    `SELECT class_id, org_id FROM conversation_class JOIN class USING (class_id)
+     WHERE conversation_id = @conversation_id AND class_id IN (SELECT value FROM json_each(@left))`,
+    values,
+  );
+  const people = db.column(
+    `SELECT person_id FROM conversation_person AS named
+     WHERE conversation_id = @conversation_id AND person_id != @personId AND (
+       EXISTS (SELECT 1 FROM class_student
+         WHERE class_student.person_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left)))
+       OR EXISTS (SELECT 1 FROM connected_family JOIN class_student ON class_student.person_id = child_id
+         WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left))))`,
+    values,
+  );
+  return (
+    classes.some((place) => !viewer.places.some((mine) => mayAnnounceTo(mine, place))) ||
+    people.some((id) => !viewer.typesWith(id).length)
+  );
 }
 
 /** The first of the classes that a conversation was written to, once all of them are archived. */
@@ -86,10 +123,12 @@ export function seesEverybody(viewer: Viewer, row: ConversationRow): boolean {
 
 export function permissionsOn(viewer: Viewer, message: MessageRow, conversation: ConversationRow) {
   if (viewer.isAuditor || message.is_removed) return { canEdit: false, canRemove: false };
-  const isTheirs = message.author_id === viewer.personId;
+  // On the device of a class, anybody could pick the name of somebody with a way in of their own.
+  const isTheirs = message.author_id === viewer.personId && !viewer.isGuarded;
   return {
     canEdit: isTheirs && permissionsIn(viewer, conversation).canReply,
-    canRemove: isTheirs || isOwner(viewer.db, viewer.personId, message.conversation_id),
+    canRemove:
+      isTheirs || (!viewer.isGuarded && isOwner(viewer.db, viewer.personId, message.conversation_id)),
   };
 }
 

@@ -46,6 +46,16 @@ export class Viewer {
     return this.places.some(isStaffPlace);
   }
 
+  /** On the device of a class, though a way in of their own stands before what they write by name. */
+  get isGuarded(): boolean {
+    const { db, personId, deviceClassId } = this;
+    return (
+      deviceClassId !== undefined &&
+      personId !== undefined &&
+      this.once("guarded", () => isGuarded(db, personId))
+    );
+  }
+
   placesOf(personId: string | undefined): Place[] {
     if (!personId) return [];
     let places = this.#places.get(personId);
@@ -77,7 +87,7 @@ export class Viewer {
 
   /** What the viewer may start with somebody who stands at these places. */
   typesFor(theirs: Pick<Place, "role" | "class_id" | "org_id">[]): ConversationType[] {
-    if (this.deviceClassId !== undefined && this.personId && isGuarded(this.db, this.personId)) return [];
+    if (this.isGuarded) return [];
     const some = (test: (mine: Place, place: (typeof theirs)[number]) => boolean) =>
       this.places.some((mine) => theirs.some((place) => test(mine, place)));
     return [

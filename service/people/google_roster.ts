@@ -1,5 +1,7 @@
+import { ServiceError } from "../http/errors";
 import type { Service } from "../service";
 import { addStudents } from "./membership";
+import { isOnlyStudent } from "./only_student";
 import { isStudentOf, isTeacherOf } from "./rights";
 
 /** Keeps a place in the class for whoever signs in at Google with the address. */
@@ -8,14 +10,16 @@ export function awaitGoogleStudent({ db }: Service, classId: string, email: stri
 }
 
 /**
- * Whom a school lists comes by such a list into classes of that school or its district alone: one from elsewhere may be
- * made up, and teachers of a student get at their account.
+ * Whom a school lists comes by such a list into classes of that school or its district alone, and so does every adult: one
+ * from elsewhere may be made up.
  */
 const IS_WITHIN_REACH = `(
-  NOT EXISTS (SELECT 1 FROM org_student WHERE person_id = @personId AND org_student.archive_date IS NULL)
-  OR EXISTS (SELECT 1 FROM org_student JOIN org AS own USING (org_id) JOIN org AS place ON place.org_id = class.org_id
-    WHERE person_id = @personId AND org_student.archive_date IS NULL
-      AND (own.org_id = place.org_id OR own.district_id = place.district_id)))`;
+  @isOnlyStudent
+    AND NOT EXISTS (SELECT 1 FROM org_student WHERE person_id = @personId AND org_student.archive_date IS NULL)
+  OR EXISTS (SELECT 1 FROM org AS own JOIN org AS place ON place.org_id = class.org_id
+    WHERE (own.org_id = place.org_id OR own.district_id = place.district_id) AND own.org_id IN (
+      SELECT org_id FROM org_student WHERE person_id = @personId AND org_student.archive_date IS NULL
+      UNION SELECT scope_id FROM person_role WHERE person_id = @personId)))`;
 
 /** Call it when Google has said whose address it is. */
 export function joinAwaitingClasses(service: Service, personId: string, email: string): void {
@@ -23,11 +27,15 @@ export function joinAwaitingClasses(service: Service, personId: string, email: s
   const classIds = db.column(
     `SELECT class_id FROM google_roster JOIN class USING (class_id)
      WHERE email = @email AND class.archive_date IS NULL AND ${IS_WITHIN_REACH}`,
-    { email, personId },
+    { email, personId, isOnlyStudent: isOnlyStudent(db, personId) },
   );
   for (const classId of classIds) {
-    if (!isTeacherOf(db, personId, classId) && !isStudentOf(db, personId, classId)) {
-      addStudents(service, classId, [personId]);
+    if (isTeacherOf(db, personId, classId) || isStudentOf(db, personId, classId)) continue;
+    try {
+      addStudents(service, classId, [personId], { by_list: true });
+    } catch (error) {
+      // The class is full, which must keep nobody out of their account.
+      if (!(error instanceof ServiceError)) throw error;
     }
   }
   db.run("DELETE FROM google_roster WHERE email = @email", { email });

@@ -38,12 +38,17 @@ export function findHomeCode(service: Service, typed: string): string | undefine
   )?.person_id;
 }
 
-/** Somebody else may know them: whoever came in with one has to leave, too. */
+/**
+ * Somebody else may know them: whoever came in with one has to leave, too, and so has the account of a learning platform
+ * that they have linked meanwhile.
+ */
 export function endHomeCodes(service: Service, personId: string): void {
   const { db } = service;
-  db.run("DELETE FROM home_code WHERE person_id = @personId", { personId });
+  if (db.run("DELETE FROM home_code WHERE person_id = @personId", { personId })) {
+    db.run("DELETE FROM lms_user WHERE person_id = @personId", { personId });
+  }
   const sessionIds = db.column(
-    "SELECT session_id FROM session WHERE person_id = @personId AND method = 'home_learning'",
+    "SELECT session_id FROM session WHERE person_id = @personId AND method IN ('home_learning', 'lms')",
     { personId },
   );
   for (const sessionId of sessionIds) endSession(service, sessionId);

@@ -1,5 +1,6 @@
 import type { SchoolTeacherInfo } from "../../src/core/records/school_people";
 import type { Database } from "../database/database";
+import { administersSchool } from "./rights";
 import { rolesOf } from "./roles";
 import type { PersonRow } from "./rows";
 
@@ -12,9 +13,32 @@ export function isListed(db: Database, orgId: string, personId: string): boolean
   );
 }
 
+/** Listed there, or an administrator. */
+export function belongsToSchool(db: Database, personId: string, orgId: string): boolean {
+  return isListed(db, orgId, personId) || administersSchool(db, personId, orgId);
+}
+
 export function isTeacher(db: Database, personId: string): boolean {
   return rolesOf(db, personId).includes("teacher");
 }
+
+/**
+ * Anybody can sign up with an address that isn't theirs, or change to one. It counts once a mail to it was answered, or
+ * where a school has entered it for somebody of its own who hasn't come in yet.
+ */
+export function hasProvenAddress(
+  db: Database,
+  { person_id, email_verified, account_type, password_hash }: PersonRow,
+): boolean {
+  const isOfSchool = () => password_hash === null && listingSchools(db, person_id).length > 0;
+  return Boolean(email_verified) || account_type !== null || isOfSchool();
+}
+
+/** What to tell whoever wants to give somebody a right by such an address. */
+export const UNPROVEN_ADDRESS = [
+  "This address isn't confirmed yet",
+  'Please ask its owner to confirm it first. A new password by "Forgot Password" on the sign-in page does so, too.',
+] as const;
 
 /** From now on their account is the school's to manage. */
 export function listTeacher(db: Database, orgId: string, personId: string): void {

@@ -10,13 +10,20 @@ export const MOST_STUDENTS = CREATION_LIMITS.max_students_per_class;
 
 export function addStudent(service: Service, classId: string, personId: string): void {
   if (isStudentOf(service.db, personId, classId)) {
+    // Who comes themselves wants to be there, whoever has named them before.
+    service.db.change("class_member", { class_id: classId, person_id: personId, by_list: false });
     throw new ServiceError(SIGN_IN_ERRORS.alreadyMemberOfClass, "You are already in this class.");
   }
   addStudents(service, classId, [personId]);
 }
 
 /** All of them or none. Those who are in the class already just stay. */
-export function addStudents({ db, now }: Service, classId: string, personIds: string[]): void {
+export function addStudents(
+  { db, now }: Service,
+  classId: string,
+  personIds: string[],
+  { by_list = false } = {},
+): void {
   db.transaction(() => {
     for (const person_id of personIds) {
       if (isTeacherOf(db, person_id, classId)) {
@@ -27,7 +34,7 @@ export function addStudents({ db, now }: Service, classId: string, personIds: st
         );
       }
       if (isStudentOf(db, person_id, classId)) continue;
-      const member = { class_id: classId, person_id, role: "student" };
+      const member = { class_id: classId, person_id, role: "student", by_list };
       db.put("class_member", { ...member, join_date: now(), leave_date: null });
       db.run(
         `UPDATE org_student SET archive_date = NULL

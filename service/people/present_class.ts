@@ -207,7 +207,7 @@ function presentFolders(db: Database, classId: string): ClassFolder[] {
 /** Family members who wait for the teacher to let them in. */
 export function countPendingFamilies(db: Database, classId: string): number {
   return db.count(
-    `SELECT count(*) FROM class_student JOIN family ON child_id = person_id
+    `SELECT count(*) FROM home_class JOIN family ON child_id = person_id
      WHERE class_id = @classId AND approved = 0`,
     { classId },
   );

@@ -1,6 +1,7 @@
 import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
-import type { Session } from "../rights";
+import { ServiceError } from "../http/errors";
+import { allow, type Session } from "../rights";
 import { classSettings } from "./class_settings";
 import { IS_OPEN_TO_FAMILIES } from "./families/access";
 import { isOnlyStudent } from "./only_student";
@@ -173,20 +174,75 @@ export function seesClass(db: Database, session: Session, classId: string): bool
   );
 }
 
-/** Teaches a class of the student, or administers a school they belong to. */
+/** Looks after the student: teaches a class that does, or administers their school. Another class gives no right over them. */
 export function managesStudent(db: Database, personId: Id, studentId: string): boolean {
-  const classIds = db.column("SELECT class_id FROM class_student WHERE person_id = @studentId", {
-    studentId,
-  });
+  const classIds = db.column("SELECT class_id FROM home_class WHERE person_id = @studentId", { studentId });
   return (
     classIds.some((classId) => managesClass(db, personId, classId)) ||
     schoolsOfStudent(db, studentId).some((orgId) => administersSchool(db, personId, orgId))
   );
 }
 
-/** The schools that list somebody among their students. */
+/** The schools that look after somebody. */
 export function schoolsOfStudent(db: Database, studentId: string): string[] {
-  return db.column("SELECT org_id FROM org_student WHERE person_id = @studentId", { studentId });
+  return db.column("SELECT org_id FROM home_school WHERE person_id = @studentId", { studentId });
+}
+
+/** The school's list may still have students who have gone to another one. Everybody else is no business of the school. */
+export function refuseFormerStudent(db: Database, studentId: string, orgId: string | null): never {
+  allow(
+    db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @studentId", {
+      orgId,
+      studentId,
+    }),
+  );
+  throw new ServiceError(
+    409,
+    "This student has left your school.",
+    "Somebody else looks after them now. They come back by the join code of a class.",
+  );
+}
+
+/** Whether the class looks after the student. Only then do families and codes for home come by it. */
+export function isHomeClass(db: Database, classId: string, studentId: string): boolean {
+  return db.has("SELECT 1 FROM home_class WHERE class_id = @classId AND person_id = @studentId", {
+    classId,
+    studentId,
+  });
+}
+
+/** Whoever only has the student in a class, or had, is refused with words: they may see them there. */
+export function allowManaging(db: Database, teacherId: string, studentId: string): void {
+  if (managesStudent(db, teacherId, studentId)) return;
+  const classes = db.all<{ class_id: string; leave_date: number | null }>(
+    "SELECT class_id, leave_date FROM class_member WHERE person_id = @studentId AND role = 'student'",
+    { studentId },
+  );
+  const managed = classes.filter(({ class_id }) => managesClass(db, teacherId, class_id));
+  allow(managed.length > 0);
+  if (managed.every(({ leave_date }) => leave_date !== null)) {
+    throw new ServiceError(
+      404,
+      "This student isn't in your class any more.",
+      "A colleague may have removed them.",
+    );
+  }
+  const hasHome = db.has(
+    `SELECT 1 FROM home_class WHERE person_id = @studentId
+     UNION SELECT 1 FROM home_school WHERE person_id = @studentId`,
+    { studentId },
+  );
+  throw hasHome
+    ? new ServiceError(
+        409,
+        "Somebody else looks after this student.",
+        "They came to your class with an account of their own. Please ask their school, or the teacher of their first class.",
+      )
+    : new ServiceError(
+        409,
+        "This student hasn't joined your class themselves yet.",
+        "A list brought their account here. Please have them sign in and enter the join code of your class.",
+      );
 }
 
 /** An administrator of a school in which the person teaches, learns, or has a child. */

@@ -125,6 +125,8 @@ CREATE TABLE IF NOT EXISTS class_member (
   role TEXT NOT NULL CHECK (role IN ('teacher', 'student')),
   join_date REAL NOT NULL,
   leave_date REAL,
+  -- 1 for students whom a list that a page had sent has brought, which may be made up.
+  by_list INTEGER NOT NULL DEFAULT 0,
   PRIMARY KEY (class_id, person_id)
 );
 CREATE INDEX IF NOT EXISTS class_member_person ON class_member (person_id);
@@ -164,6 +166,26 @@ INSERT INTO org_student (org_id, person_id, display_name)
   WHERE role = 'student' AND org_id IS NOT NULL AND NOT is_sample
     AND NOT EXISTS (SELECT 1 FROM org_student);
 
+-- The classes through which teachers look after a student: those of schools, and for whom no school and no earlier class
+-- looked after when they came, that one. Anybody can make another class and hand out its code, so it gives no right over
+-- its students' accounts, families and other classes.
+CREATE VIEW IF NOT EXISTS home_class AS
+  SELECT class_id, person_id FROM class_member AS own JOIN class USING (class_id)
+  WHERE role = 'student' AND leave_date IS NULL AND (org_id IS NOT NULL OR (NOT by_list
+    AND NOT EXISTS (SELECT 1 FROM org_student AS school WHERE school.person_id = own.person_id
+      AND (school.archive_date IS NULL OR school.archive_date > own.join_date))
+    AND NOT EXISTS (SELECT 1 FROM class_member AS first JOIN class AS other ON other.class_id = first.class_id
+      WHERE first.person_id = own.person_id AND first.role = 'student' AND first.leave_date IS NULL
+        AND NOT first.by_list AND first.join_date < own.join_date
+        AND (other.archive_date IS NULL OR other.archive_date > own.join_date))));
+-- The schools that do so: those that list the student, and a former one until the student goes on to a class elsewhere.
+CREATE VIEW IF NOT EXISTS home_school AS
+  SELECT org_id, person_id FROM org_student AS own
+  WHERE archive_date IS NULL OR NOT EXISTS (
+    SELECT 1 FROM class_member AS next JOIN class ON class.class_id = next.class_id
+    WHERE next.person_id = own.person_id AND next.role = 'student' AND NOT next.by_list
+      AND next.join_date > own.archive_date AND class.org_id IS NOT own.org_id);
+
 CREATE TABLE IF NOT EXISTS family (
   parent_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   child_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
@@ -173,6 +195,14 @@ CREATE TABLE IF NOT EXISTS family (
   PRIMARY KEY (parent_id, child_id)
 );
 CREATE INDEX IF NOT EXISTS family_child ON family (child_id);
+-- Who was taken out of a family comes back by a new invitation only: they may still hold an earlier one.
+CREATE TABLE IF NOT EXISTS removed_family (
+  parent_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  child_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  remove_date REAL NOT NULL,
+  PRIMARY KEY (parent_id, child_id)
+);
+CREATE INDEX IF NOT EXISTS removed_family_child ON removed_family (child_id);
 -- Those whom a teacher has let in.
 CREATE VIEW IF NOT EXISTS connected_family AS
   SELECT parent_id, child_id, create_date FROM family WHERE approved = 1;

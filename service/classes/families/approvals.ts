@@ -12,7 +12,7 @@ import { presentClass } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { classRow, personRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
-import { isStudentOf, managesClass } from "../../people/rights";
+import { allowManaging, isStudentOf, managesClass } from "../../people/rights";
 import { isSameText } from "../../secrets";
 
 export function pendingRequests(request: ApiRequest<PersonSession>): PendingParentApprovals {
@@ -26,7 +26,7 @@ export function pendingRequests(request: ApiRequest<PersonSession>): PendingPare
 function waitingFamilies(db: Database, classId: string): PendingParentApproval[] {
   const rows = db.all<Record<"parent_id" | "parent" | "email" | "child_id" | "child", string>>(
     `SELECT parent_id, parent.display_name AS parent, parent.email, child_id, child.display_name AS child
-     FROM class_student JOIN family ON child_id = class_student.person_id AND approved = 0
+     FROM home_class JOIN family ON child_id = home_class.person_id AND approved = 0
      JOIN person AS parent ON parent.person_id = parent_id JOIN person AS child ON child.person_id = child_id
      WHERE class_id = @classId
      ORDER BY family.create_date, parent.display_name`,
@@ -45,6 +45,7 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
     ...[parameters.text("class_id"), parameters.text("parent_id"), parameters.text("student_id")],
   ];
   allow(managesClass(db, session.personId, classId) && isStudentOf(db, studentId, classId));
+  allowManaging(db, session.personId, studentId);
   const decision = parameters.number("approval_param");
   if (decision !== APPROVED && decision !== DECLINED)
     throw new ServiceError(400, "Please approve or decline.");

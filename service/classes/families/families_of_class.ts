@@ -18,7 +18,10 @@ export interface StudentFamily {
   invitations: InvitationRow[];
 }
 
-/** Of every student of the class, by id, also from the other classes that they are in. */
+/**
+ * Of every student of the class, by id, also from the other classes that they are in. The ids of invitations open them, so
+ * only a class that looks after the student knows those.
+ */
 export function familiesOfClass(db: Database, classId: string): Map<string, StudentFamily> {
   const students = db.all<{ person_id: string }>(
     `SELECT person_id FROM class_student WHERE class_id = @classId`,
@@ -38,8 +41,8 @@ export function familiesOfClass(db: Database, classId: string): Map<string, Stud
   );
   for (const member of members) families.get(member.student_id)!.members.push(member);
   const invitations = db.all<InvitationRow>(
-    `SELECT family_invite.* FROM class_student JOIN family_invite ON student_id = person_id
-     WHERE class_student.class_id = @classId AND status IN (@pending, @declined, @undelivered) AND ${HOLDS}
+    `SELECT family_invite.* FROM home_class JOIN family_invite ON student_id = person_id
+     WHERE home_class.class_id = @classId AND status IN (@pending, @declined, @undelivered) AND ${HOLDS}
      ORDER BY create_date`,
     {
       classId,

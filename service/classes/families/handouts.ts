@@ -6,6 +6,7 @@ import type { PersonSession } from "../../rights";
 import { classCode, codeImageUrl, typedSignupUrl } from "../../people/class_codes";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
+import { isHomeClass } from "../../people/rights";
 import { HANDOUT_TEXTS } from "./handout_texts";
 
 /** A sheet for each student to take home. Its code connects a family member with that student at once. */
@@ -19,7 +20,7 @@ export function familyHandouts(request: ApiRequest<PersonSession>) {
   const signupUrl = typedSignupUrl(service, classId);
   const sheets = db.transaction(() =>
     presentStudents(service, classId, false)
-      .filter(({ is_sample_student }) => !is_sample_student)
+      .filter((student) => !student.is_sample_student && isHomeClass(db, classId, student.person_id))
       .map(({ person_id, display_name }) => {
         const picture = codeImageUrl(service, classCode(service, "family", classId, person_id));
         return html`<h1 dir="auto">${texts.title.replace("{name}", () => display_name)}</h1>

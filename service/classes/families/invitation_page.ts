@@ -58,7 +58,7 @@ export function declineInvitation(request: ApiRequest): { studentNames: string }
   db.transaction(() => {
     for (const { family_invite_id, student_id, family_member_id } of declined) {
       if (family_member_id)
-        disconnectFamily(db, family_member_id, student_id, FamilyInviteStatus.INVITE_DECLINED);
+        disconnectFamily(service, family_member_id, student_id, FamilyInviteStatus.INVITE_DECLINED);
       db.change("family_invite", { family_invite_id, status: FamilyInviteStatus.INVITE_DECLINED });
     }
   });

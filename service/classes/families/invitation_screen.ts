@@ -9,7 +9,7 @@ import {
 } from "../../../src/core/records/family";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError, tooMuch } from "../../http/errors";
-import { allow, type PersonSession } from "../../rights";
+import type { PersonSession } from "../../rights";
 import { familySignupUrl } from "../../people/class_codes";
 import {
   contactKey,
@@ -21,7 +21,7 @@ import {
 import { MOST_STUDENTS } from "../../people/membership";
 import { personRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
-import { managesStudent } from "../../people/rights";
+import { allowManaging, isHomeClass } from "../../people/rights";
 import { familiesOfClass, isConnected, isOpen, type StudentFamily } from "./families_of_class";
 
 /** What teachers do on the invitation screen of their class. Only they get the ids, which open the invitations. */
@@ -84,6 +84,9 @@ function invite(
 ): FamilyInvite | { error: InviteFamilyCreateError } {
   const { student_id, contact } = invited;
   if (!family) return { error: InviteFamilyCreateError.STUDENT_NOT_IN_CLASS };
+  if (!isHomeClass(db, invited.class_id, student_id)) {
+    return { error: InviteFamilyCreateError.LOOKED_AFTER_ELSEWHERE };
+  }
   if (!(FAMILY_EMAIL.test(contact) || FAMILY_NUMBER.test(contact)) || contact.length > 254) {
     return { error: InviteFamilyCreateError.NOT_AN_EMAIL_ADDRESS };
   }
@@ -136,6 +139,6 @@ export function revokeInvite(request: ApiRequest<PersonSession>): void {
 function managedInvitation({ db, parameters, session }: ApiRequest<PersonSession>): InvitationRow {
   const invitation = findInvitation(db, parameters.text("family_invite_id"));
   if (!invitation) throw new ServiceError(404, "This invitation has ended.");
-  allow(managesStudent(db, session.personId, invitation.student_id));
+  allowManaging(db, session.personId, invitation.student_id);
   return invitation;
 }

@@ -9,7 +9,7 @@ import { disconnectFamily, HOLDS, type InvitationRow } from "../../people/famili
 import { presentStudents } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { managedClass } from "../../people/requested_class";
-import { administersSchoolOfPerson, isStaff, isStudentOf, managesClass } from "../../people/rights";
+import { administersSchoolOfPerson, allowManaging, isStaff } from "../../people/rights";
 import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
 
 /** The families of a class, for its settings. */
@@ -72,24 +72,26 @@ export function familyOfStudent(db: Database, studentId: string): StudentFamilyM
   return [...members.map(presentMember), ...invitations.map(presentInvited)];
 }
 
-/** Teachers do so for the students of their class, administrators for all of their school. */
-export function removeParent({ db, parameters, session }: ApiRequest<PersonSession>): void {
-  const { personId } = session;
+/** For those who look after the student. */
+export function removeParent({ service, db, parameters, session }: ApiRequest<PersonSession>): void {
   const studentId = parameters.text("student_id");
-  const classId = parameters.optionalText("class_id");
-  if (classId) allow(managesClass(db, personId, classId) && isStudentOf(db, studentId, classId));
-  else allow(administersSchoolOfPerson(db, personId, studentId));
-  disconnectFamily(db, parameters.text("parent_id"), studentId, FamilyInviteStatus.REVOKED);
+  allowManaging(db, session.personId, studentId);
+  disconnectFamily(service, parameters.text("parent_id"), studentId, FamilyInviteStatus.REVOKED);
 }
 
 /** The family member leaves. Their teachers see that they did, and can invite them again. */
-export function leaveChild({ db, parameters, session }: ApiRequest<PersonSession>): void {
-  disconnectFamily(db, session.personId, parameters.text("child_id"), FamilyInviteStatus.INVITE_DECLINED);
+export function leaveChild({ service, parameters, session }: ApiRequest<PersonSession>): void {
+  disconnectFamily(
+    service,
+    session.personId,
+    parameters.text("child_id"),
+    FamilyInviteStatus.INVITE_DECLINED,
+  );
 }
 
 /** For schools, and for Kivora's staff, who help families without one, too. */
 export function removeChild(request: ApiRequest<PersonSession>): void {
-  const { db, parameters, session } = request;
+  const { service, db, parameters, session } = request;
   const [parentId, childId] = [parameters.text("parent_id"), parameters.text("child_id")];
   const isHelper = isStaff(db, session.personId);
   allow(isHelper || administersSchoolOfPerson(db, session.personId, childId));
@@ -98,6 +100,6 @@ export function removeChild(request: ApiRequest<PersonSession>): void {
     childId,
   });
   if (!isInAccount) throw new ServiceError(404, "This child isn't in the family's account.");
-  disconnectFamily(db, parentId, childId, FamilyInviteStatus.REVOKED);
+  disconnectFamily(service, parentId, childId, FamilyInviteStatus.REVOKED);
   if (isHelper) noteDeed(request, parentId, `no longer family of ${childId}`);
 }

@@ -6,8 +6,10 @@ import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
 import { changedClassSettings } from "../../people/class_settings";
+import { belongsToSchool } from "../../people/listed_teachers";
 import { presentClass } from "../../people/present_class";
 import { rolesOf, taughtSchools } from "../../people/roles";
+import { teachesAtSchool } from "../../people/rights";
 import { classRow, personRow } from "../../people/rows";
 import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
@@ -23,14 +25,17 @@ export function createClass(request: ApiRequest<PersonSession>): { class: ClassI
   return { class: presentClass(service, classRow(db, classId)!, session) };
 }
 
-/** One of those where the teacher teaches; teachers without a school have classes of their own. */
+/**
+ * One of those to which the teacher belongs. Everybody else has classes of their own, also who only helps in a class of a school:
+ * the invitation was to that one.
+ */
 export function schoolOfNewClass({ db, parameters, session }: ApiRequest<PersonSession>): string | undefined {
   const { personId } = session;
   allow(rolesOf(db, personId).includes("teacher"));
-  const schools = taughtSchools(db, personId).map(({ org_id }) => org_id);
-  const orgId = parameters.optionalText("org_id") ?? schools[0];
-  allow(orgId === undefined || schools.includes(orgId));
-  return orgId;
+  const orgId = parameters.optionalText("org_id");
+  allow(!orgId || teachesAtSchool(db, personId, orgId));
+  const schools = taughtSchools(db, personId).filter(({ org_id }) => belongsToSchool(db, personId, org_id));
+  return (schools.find(({ org_id }) => org_id === orgId) ?? (orgId ? undefined : schools[0]))?.org_id;
 }
 
 interface NewClass {

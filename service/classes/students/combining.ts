@@ -5,16 +5,19 @@ import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
-import { isStudentOf } from "../../people/rights";
+import { allowManaging, isStudentOf, managesStudent } from "../../people/rights";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
 
 /** A student who began with the class's code, and later came with an account of their own, is in the class twice. */
 
 export function combineOptions(request: ApiRequest<PersonSession>): MergeOptions {
-  const { service, parameters } = request;
+  const { service, db, parameters, session } = request;
   const { class_id, class_name } = managedClass(request);
-  const students = presentStudents(service, class_id, true).filter((student) => !student.is_sample_student);
+  const students = presentStudents(service, class_id, true).filter(
+    ({ is_sample_student, person_id }) =>
+      !is_sample_student && managesStudent(db, session.personId, person_id),
+  );
   const current = students.find(({ person_id }) => person_id === parameters.text("student_id"));
   if (!current) throw new ServiceError(404, "This student isn't in the class.");
   return {
@@ -29,11 +32,13 @@ export function combineOptions(request: ApiRequest<PersonSession>): MergeOptions
 
 /** The account with an address stays, whichever of the two the teacher began with. */
 export function combineStudents(request: ApiRequest<PersonSession>): void {
-  const { service, db, parameters } = request;
+  const { service, db, parameters, session } = request;
   const { class_id } = managedClass(request);
   const ids = [parameters.text("from_student_id"), parameters.text("to_student_id")];
   const students = ids.map((id) => {
     allow(isStudentOf(db, id, class_id));
+    // Whose journals become one, also have one family from then on.
+    allowManaging(db, session.personId, id);
     return db.get<{ person_id: string; email: string | null; is_sample: number }>(
       "SELECT * FROM person WHERE person_id = @id",
       { id },

@@ -14,6 +14,7 @@ import { hashInBackground } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { classSettings } from "../../people/class_settings";
 import { classesOfStudent, presentStudent } from "../../people/present_class";
+import { belongsToSchool } from "../../people/listed_teachers";
 import { list } from "../../http/record_list";
 import { classRow, personRow, type ClassRow, type PersonRow } from "../../people/rows";
 import { administersSchool, worksAtSchool } from "../../people/rights";
@@ -33,7 +34,8 @@ export function findStudents(request: ApiRequest<PersonSession>): SchoolStudentM
     studentId: parameters.optionalText("student_org_id")?.trim(),
     email: parameters.optionalText("student_email")?.trim(),
   });
-  if (same) return { student: presentSchoolStudent(service, same, isAdministrator, orgId) };
+  const present = (row: PersonRow) => presentSchoolStudent(service, row, isAdministrator, isOf(orgId));
+  if (same) return { student: present(same) };
   const name = folded(tidyName(parameters.optionalText("student_name") ?? ""));
   if (!name) return {};
   const similar = db.all<PersonRow>(
@@ -42,7 +44,7 @@ export function findStudents(request: ApiRequest<PersonSession>): SchoolStudentM
      ORDER BY create_date LIMIT @most`,
     { orgId, name, most: MOST_MATCHES },
   );
-  return { student_list: similar.map((row) => presentSchoolStudent(service, row, isAdministrator, orgId)) };
+  return { student_list: similar.map(present) };
 }
 
 /** Whom the school knows by an id or an address. */
@@ -139,18 +141,34 @@ export function visibleSchool({ db, parameters, session }: ApiRequest<PersonSess
   const orgId = parameters.optionalText("org_id") ?? classRow(db, parameters.text("class_id"))?.org_id;
   if (!orgId) throw new ServiceError(404, "This class belongs to no school.");
   allow(worksAtSchool(db, session.personId, orgId));
+  refuseGuest(db, session.personId, orgId);
   return { orgId, isAdministrator: administersSchool(db, session.personId, orgId) };
 }
 
-/** Whoever looks at a school finds the student's classes there: nobody at the school can open those of others. */
+/** Whom a colleague has invited as a co-teacher looks after that class, and finds nobody else of the school. */
+export function refuseGuest(db: Database, teacherId: string, orgId: string): void {
+  if (belongsToSchool(db, teacherId, orgId)) return;
+  throw new ServiceError(
+    409,
+    "You are not able to add students to this class.",
+    "Please contact a teacher or administrator in the school to add students to this class.",
+  );
+}
+
+/** Whoever looks at a school finds a student's classes there: nobody at the school can open those of others. */
+export const isOf =
+  (orgId: string) =>
+  ({ org_id }: Pick<ClassRow, "org_id">) =>
+    org_id === orgId;
+
+/** With the classes that whoever asks may know of. */
 export function presentSchoolStudent(
   service: Service,
   row: PersonRow,
   isWhole: boolean,
-  orgId?: string,
+  isShown: (row: Pick<ClassRow, "class_id" | "org_id">) => boolean = () => true,
 ): SchoolStudent {
   const { db } = service;
-  const isShown = ({ org_id }: Pick<ClassRow, "org_id">) => orgId === undefined || org_id === orgId;
   const { person_id } = row;
   const classes = classesOfStudent(db, person_id).filter(isShown);
   const student = {

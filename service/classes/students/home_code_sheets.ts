@@ -11,7 +11,7 @@ import { IS_ONLY_STUDENT } from "../../people/only_student";
 import { classesOfStudent } from "../../people/present_class";
 import { orgRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
-import { administersSchool, managesClass, managesStudent } from "../../people/rights";
+import { administersSchool, allowManaging, managesClass } from "../../people/rights";
 import type { Service } from "../../service";
 import { endHomeCodes, newHomeCode } from "../../people/home_codes";
 import { changeSchoolSettings, presentOrgSummary, schoolSettings } from "../../people/school_settings";
@@ -48,6 +48,7 @@ export function studentHomeCodes(request: CodeRequest): Promise<Response> {
   refuseForeignPages(request);
   const { db, parameters } = request;
   const personId = parameters.text("student_id");
+  allowManaging(db, request.session.personId, personId);
   allow(classesOfStudent(db, personId).some((row) => mayGetCodes(request, row)));
   return answer(
     request,
@@ -97,7 +98,7 @@ export function endHomeCodesOfClass(request: CodeRequest): void {
 
 export function endHomeCodesOfStudent({ service, db, parameters, session }: CodeRequest): void {
   const studentId = parameters.text("student_id");
-  allow(managesStudent(db, session.personId, studentId));
+  allowManaging(db, session.personId, studentId);
   endHomeCodes(service, studentId);
 }
 
@@ -124,7 +125,7 @@ function mayGetCodes({ db, session }: CodeRequest, { class_id, org_id }: ClassRo
 
 function recipients(db: Database, condition: string, values: Record<string, string>): Recipient[] {
   return db.all<Recipient>(
-    `SELECT person.*, class_name FROM class_student JOIN class USING (class_id) JOIN person USING (person_id)
+    `SELECT person.*, class_name FROM home_class JOIN class USING (class_id) JOIN person USING (person_id)
      WHERE archive_date IS NULL AND NOT is_sample AND ${IS_ONLY_STUDENT}
        AND ${condition}
      GROUP BY person_id ORDER BY folded(class_name), folded(display_name)`,

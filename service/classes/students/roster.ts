@@ -6,18 +6,19 @@ import {
 } from "../../../src/core/records/class_students";
 import type { StudentRecord } from "../../../src/core/records/school";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
+import { replaceWaysIn } from "../../accounts/ways_in";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { hashInBackground } from "../../passwords";
-import { allow, type PersonSession, type Session } from "../../rights";
+import type { PersonSession, Session } from "../../rights";
 import { addStudents } from "../../people/membership";
 import { presentClass, presentStudent, studentsFor } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { classRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass, visibleClass } from "../../people/requested_class";
-import { managesClass, managesStudent, schoolsOfStudent } from "../../people/rights";
+import { managesClass, managesStudent, refuseFormerStudent, schoolsOfStudent } from "../../people/rights";
 import type { Service } from "../../service";
-import { findSchoolStudent, presentSchoolStudent, refuseTakenId } from "./directory";
+import { findSchoolStudent, isOf, presentSchoolStudent, refuseGuest, refuseTakenId } from "./directory";
 import { nameParts, namesIn, newStudent } from "./new_students";
 
 type TeacherRequest = ApiRequest<PersonSession>;
@@ -65,7 +66,7 @@ function giveAccount(
     throw new ServiceError(409, "This student has an email address already.");
   }
   const email = checkedEmail(service, parameters.text("student_email"));
-  db.change("person", { person_id, email, password_hash });
+  replaceWaysIn(service, person_id, { email, passwordHash: password_hash, isGiven: true });
 }
 
 /** A list of names, or students of the school. All of them come in, or nobody. */
@@ -86,11 +87,12 @@ function newStudents({ service }: TeacherRequest, typed: string): string[] {
   return names.map((name) => newStudent(service, nameParts(name)));
 }
 
-/** Teachers add whom their school lists, and whom they teach already: nobody else's account comes under them. */
+/** Teachers add whom their school has, and whom they look after already: nobody else's account comes under them. */
 function checkedStudents({ db, session }: TeacherRequest, { org_id }: ClassRow, ids: string[]): string[] {
   for (const id of ids) {
-    const isOfSchool = org_id !== null && schoolsOfStudent(db, id).includes(org_id);
-    allow(isOfSchool || managesStudent(db, session.personId, id));
+    if (managesStudent(db, session.personId, id)) continue;
+    if (org_id === null || !schoolsOfStudent(db, id).includes(org_id)) refuseFormerStudent(db, id, org_id);
+    else refuseGuest(db, session.personId, org_id);
   }
   return ids;
 }
@@ -123,9 +125,10 @@ export function takeStudentOut({ db, now }: Service, classId: string, personId: 
 export function lookUpStudent(request: TeacherRequest): { student?: SchoolStudent } {
   const { service, db, parameters, session } = request;
   const { org_id } = managedClass(request);
+  if (org_id) refuseGuest(db, session.personId, org_id);
   const typed = parameters.text("id_or_email").trim();
   const found = org_id && findSchoolStudent(db, org_id, { studentId: typed, email: typed });
   if (!found) return {};
   const isTheirs = managesStudent(db, session.personId, found.person_id);
-  return { student: presentSchoolStudent(service, found, isTheirs, org_id) };
+  return { student: presentSchoolStudent(service, found, isTheirs, isOf(org_id)) };
 }

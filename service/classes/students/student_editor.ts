@@ -2,24 +2,24 @@ import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_stud
 import type { StudentRecord } from "../../../src/core/records/school";
 import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../src/core/utils/constants";
 import { inWords } from "../../../src/core/utils/in_words";
-import { saveEmail } from "../../accounts/email_address";
 import { setPassword } from "../../accounts/passwords";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
+import { replaceWaysIn } from "../../accounts/ways_in";
 import { noteDeed } from "../../core/deeds";
-import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { NoAccess, ServiceError } from "../../http/errors";
+import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { refuseToHandOver } from "../../people/hand_over";
 import { ICONS, photoUrl } from "../../people/icons";
 import { isOnlyStudent } from "../../people/only_student";
-import { presentStudent } from "../../people/present_class";
+import { classesOfStudent, presentStudent } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { teacherEmails } from "../../people/roles";
-import { classRow, personRow, type PersonRow } from "../../people/rows";
+import { classRow, personRow, type ClassRow, type PersonRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
 import {
   administersSchool,
+  allowManaging,
   isStaff,
   isStudentOf,
   managesClass,
@@ -28,7 +28,7 @@ import {
 } from "../../people/rights";
 import { changeOutsideIds, outsideIds } from "../../people/roster_ids";
 import type { Service } from "../../service";
-import { presentSchoolStudent, refuseTakenId } from "./directory";
+import { isOf, presentSchoolStudent, refuseTakenId } from "./directory";
 import { tidyName } from "./new_students";
 
 /** What teachers and administrators change in a student's account. Each reply carries what was saved. */
@@ -38,52 +38,44 @@ type EditRequest = ApiRequest<PersonSession>;
 const NAMES = ["display_name", "first_name", "last_name"] as const;
 
 /** Whatever class or school the request names: the student decides who may change them. */
-function managedStudent({ db, parameters, session }: EditRequest, name = "student_id"): PersonRow {
-  const row = personRow(db, parameters.text(name));
-  if (!row) throw new ServiceError(404, "This student no longer exists.");
-  if (!managesStudent(db, session.personId, row.person_id)) {
-    refuseFormerStudent(db, session.personId, row.person_id);
-    throw new NoAccess();
-  }
+function managedStudent(request: EditRequest): PersonRow {
+  const row = requestedStudent(request, "student_id");
+  allowManaging(request.db, request.session.personId, row.person_id);
   return row;
 }
 
-/** A colleague may have removed them while their teacher had the list before them. */
-function refuseFormerStudent(db: Database, teacherId: string, studentId: string): void {
-  const former = db.all<{ class_id: string }>(
-    `SELECT class_id FROM class_member
-     WHERE person_id = @studentId AND role = 'student' AND leave_date IS NOT NULL`,
-    { studentId },
-  );
-  if (!former.some(({ class_id }) => managesClass(db, teacherId, class_id))) return;
-  throw new ServiceError(
-    404,
-    "This student isn't in your class any more.",
-    "A colleague may have removed them.",
-  );
+function requestedStudent({ db, parameters }: EditRequest, name: string): PersonRow {
+  const row = personRow(db, parameters.text(name));
+  if (!row) throw new ServiceError(404, "This student no longer exists.");
+  return row;
 }
 
-/** The ways into an account. Those of adults who also learn in a class are their own business. */
-function studentWithWaysIn(request: EditRequest): PersonRow {
+/** What adults who also learn in a class are called, and how they come in, is their own business. */
+function onlyStudent(request: EditRequest): PersonRow {
   const row = managedStudent(request);
   if (!isOnlyStudent(request.db, row.person_id)) {
     throw new ServiceError(
       403,
       "This account isn't only a student's.",
-      "Its owner changes the email address and the password in their own settings.",
+      "Its owner changes the name, the email address and the password in their own settings.",
     );
   }
   return row;
 }
 
+/** Who only has the student in a class reads who they are, and nothing of their other classes. */
 export function studentInfo(request: EditRequest): { student: StudentRecord } {
-  const { service, db, parameters } = request;
-  const row = managedStudent(request, "person_id");
+  const { service, db, parameters, session } = request;
+  const row = requestedStudent(request, "person_id");
+  const isManaged = managesStudent(db, session.personId, row.person_id);
+  const isTheirs = ({ class_id }: Pick<ClassRow, "class_id">) => managesClass(db, session.personId, class_id);
+  if (!isManaged && classesOfStudent(db, row.person_id).some(isTheirs)) {
+    return { student: presentSchoolStudent(service, row, false, isTheirs) };
+  }
+  allowManaging(db, session.personId, row.person_id);
   const orgId =
-    parameters.optionalText("org_id") ??
-    classRow(db, parameters.optionalText("class_id"))?.org_id ??
-    undefined;
-  return { student: presentSchoolStudent(service, row, true, orgId) };
+    parameters.optionalText("org_id") ?? classRow(db, parameters.optionalText("class_id"))?.org_id;
+  return { student: presentSchoolStudent(service, row, true, orgId ? isOf(orgId) : undefined) };
 }
 
 /** What a student sees of themselves. */
@@ -93,7 +85,7 @@ export function ownInfo({ service, db, session }: EditRequest): { student: Stude
 
 export function editNames(request: EditRequest): Partial<StudentRecord> {
   const { db, parameters } = request;
-  const row = managedStudent(request);
+  const row = onlyStudent(request);
   const { person_id } = row;
   const names = NAMES.filter((name) => parameters.has(name)).map((name) => [
     name,
@@ -127,7 +119,7 @@ export function editSchoolId(request: EditRequest): { org_person_id: string } {
 /** An address that belongs to another student of theirs is answered with that student, so that both can be merged. */
 export function editEmail(request: EditRequest): EmailEdit {
   const { service, db, parameters, session } = request;
-  const row = studentWithWaysIn(request);
+  const row = onlyStudent(request);
   const { person_id } = row;
   const present = () => presentSchoolStudent(service, personRow(db, person_id)!, true);
   const typed = parameters.typed("email") || null;
@@ -141,14 +133,14 @@ export function editEmail(request: EditRequest): EmailEdit {
     return { student: present(), existing_email_user: presentSchoolStudent(service, holder, true) };
   }
   const email = typed && checkedEmail(service, typed);
-  saveEmail(service, person_id, email);
+  replaceWaysIn(service, person_id, { email });
   return { student: present() };
 }
 
 export async function changePasswordInClass(request: EditRequest): Promise<void> {
   const { service, db, session } = request;
   const { class_id } = managedClass(request);
-  const student = studentWithWaysIn(request);
+  const student = onlyStudent(request);
   allow(isStudentOf(db, student.person_id, class_id));
   await savePassword(request, student);
   tellPasswordChanged(service, class_id, student, session.personId);
@@ -173,7 +165,7 @@ export function tellPasswordChanged(
 
 export async function changePassword(request: EditRequest): Promise<void> {
   const { db, parameters, session } = request;
-  const student = studentWithWaysIn(request);
+  const student = onlyStudent(request);
   const schools = schoolsOfStudent(db, student.person_id);
   // Students whose class is in no school have nobody but Kivora's staff, who name none.
   const orgId = parameters.typed("org_id") || null;

@@ -4,7 +4,7 @@ import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import type { Service } from "../../service";
 import { findClassCode } from "../class_codes";
-import { isFamilyOf, isStudentOf } from "../rights";
+import { isFamilyOf, isHomeClass } from "../rights";
 import { acceptInvitation } from "./invitations";
 import { askTeachers } from "./requests";
 
@@ -59,7 +59,7 @@ export function addParent({ service, parameters, session }: ApiRequest<PersonSes
 function connectFamily(service: Service, link: FamilyLink): boolean {
   const { db, now } = service;
   const { parentId, childId, classId, code, signupToken = "" } = link;
-  if (!isStudentOf(db, childId, classId) || childId === parentId) {
+  if (!isHomeClass(db, classId, childId) || childId === parentId) {
     throw new ServiceError(
       404,
       "This student isn't in the class.",

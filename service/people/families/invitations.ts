@@ -23,9 +23,9 @@ export interface InvitationRow {
   create_date: number;
 }
 
-/** The student is still in the class whose teacher invited, and the class goes on. */
+/** The class whose teacher invited still looks after the student, and goes on. */
 export const HOLDS = `EXISTS (
-  SELECT 1 FROM class_student AS invited JOIN class AS inviting USING (class_id)
+  SELECT 1 FROM home_class AS invited JOIN class AS inviting USING (class_id)
   WHERE invited.class_id = family_invite.class_id AND invited.person_id = student_id AND archive_date IS NULL)`;
 
 /** An invitation that has ended reads as revoked. */
@@ -79,7 +79,8 @@ export function sendInvitation(
     contact_key,
     family_member_id: null,
     family_invite_id: earlier.family_invite_id ?? newInvitationId(),
-    create_date: earlier.create_date ?? now(),
+    // Sent again, it also holds for somebody who was removed since the first time.
+    create_date: now(),
     // No mail server answers for this ending: it is kept for trying out what happens then.
     status: /\.invalid$/i.test(contact) ? FAILED_TO_DELIVER : PENDING,
   };
@@ -114,9 +115,13 @@ export function acceptInvitation(
     throw new ServiceError(404, "This invitation is not valid", "Please ask the teacher for a new one.");
   }
   const { student_id } = invitation;
+  const isFromBefore = db.has(
+    `SELECT 1 FROM removed_family WHERE parent_id = @parentId AND child_id = @student_id AND remove_date >= @sent`,
+    { parentId, student_id, sent: invitation.create_date },
+  );
   // The same person opens the link once more.
   if (isAccepted(invitation) && invitation.family_member_id === parentId) return;
-  if (invitation.status !== PENDING || student_id === parentId) {
+  if (invitation.status !== PENDING || student_id === parentId || isFromBefore) {
     throw new ServiceError(
       400,
       "This invitation can't be used",
@@ -136,10 +141,11 @@ export function acceptInvitation(
 
 /**
  * Ends what connects a family member with a student, and the link through which they came. Whoever was removed may still
- * have the student's code on paper, which lets in at once: it ends, too, and the next handout has a new one.
+ * have another one, or the student's code on paper, which lets in at once: these end, too, and the next handout has a new
+ * code.
  */
 export function disconnectFamily(
-  db: Database,
+  { db, now }: Service,
   parentId: string,
   studentId: string,
   status: "revoked" | "invite_declined",
@@ -154,6 +160,7 @@ export function disconnectFamily(
       { status, parentId, studentId },
     );
     if (status !== REVOKED) return;
+    db.put("removed_family", { parent_id: parentId, child_id: studentId, remove_date: now() });
     db.run(
       `DELETE FROM class_code WHERE kind = 'family' AND person_id = @studentId
        AND class_id IN (SELECT class_id FROM class_member WHERE person_id = @studentId)`,

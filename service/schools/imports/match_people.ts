@@ -57,6 +57,9 @@ export function matchTeacher(
     case "other district":
       note(report, "existing_teachers_in_different_org", email);
       return matched;
+    case "unproven address":
+      note(report, "unconfirmed_teacher_emails", email);
+      return matched;
     case "foreign address":
       note(report, "teacher_emails_with_invalid_domains", email);
       return matched;

@@ -1,10 +1,10 @@
 import { mailActivationLink } from "../../accounts/passwords";
+import { replaceWaysIn } from "../../accounts/ways_in";
 import { randomIcon } from "../../people/icons";
 import { listTeacher } from "../../people/listed_teachers";
 import { personRow } from "../../people/rows";
 import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
-import { endSessionsOf } from "../../sessions";
 import { ARE_OLD } from "../people/old_students";
 
 /** In memory the password as it was typed. Only its hash is ever written. */
@@ -129,12 +129,11 @@ function changeStudent(service: Service, step: Extract<Step, { type: "changes" }
   const { person_id, org_person_id, email, password_hash } = step;
   service.db.run(
     `UPDATE person SET org_person_id = coalesce(@org_person_id, org_person_id),
-       email = coalesce(email, (SELECT @email WHERE NOT EXISTS (SELECT 1 FROM person WHERE email = @email))),
-       password_hash = coalesce(@password_hash, password_hash)
+       email = coalesce(email, (SELECT @email WHERE NOT EXISTS (SELECT 1 FROM person WHERE email = @email)))
      WHERE person_id = @person_id`,
-    { person_id, org_person_id, email, password_hash },
+    { person_id, org_person_id, email },
   );
-  if (password_hash) endSessionsOf(service, person_id);
+  if (password_hash) replaceWaysIn(service, person_id, { passwordHash: password_hash, isGiven: true });
 }
 
 function tellTeacher(service: Service, { person_id, classNames }: Extract<Step, { type: "mail" }>): void {

@@ -59,6 +59,7 @@ const CASES: [
     false,
   ],
   ["here", "here@home.test", { schools: [DEMO.school] }, "teachers_with_valid_domain_already_in_org", true],
+  ["unconfirmed", "unconfirmed@willowbrook.test", {}, "unconfirmed_emails", false],
   ["parent", "parent@willowbrook.test", { role: "parent" }, "emails_of_others", false],
   ["staff", "staff@willowbrook.test", { role: "admin" }, "emails_of_others", false],
   [
@@ -78,6 +79,7 @@ for (const [who, email, { schools = [""], hasNamedSchool, role = "teacher" }] of
     email,
     first_name: who,
     display_name: who,
+    email_verified: who !== "unconfirmed",
     school_record_id,
     create_date: 0,
   });

@@ -15,12 +15,14 @@ import { classSettings } from "../../people/class_settings";
 import { list } from "../../http/record_list";
 import { orgRow, personRow, type OrgRow, type PersonRow } from "../../people/rows";
 import {
+  hasProvenAddress,
   isListed,
   isTeacher,
   listingSchools,
   listTeacher,
   presentTeacher,
   taughtClasses,
+  UNPROVEN_ADDRESS,
 } from "../../people/listed_teachers";
 import { changeSchoolSettings, schoolSettings } from "../../people/school_settings";
 
@@ -29,7 +31,13 @@ import { changeSchoolSettings, schoolSettings } from "../../people/school_settin
  * own domains, which Kivora's staff enter, and of teachers who have named it as theirs; and none that the school of
  * another district manages.
  */
-type Standing = "listed" | "first school" | "further school" | "other district" | "foreign address";
+type Standing =
+  | "listed"
+  | "first school"
+  | "further school"
+  | "other district"
+  | "foreign address"
+  | "unproven address";
 
 interface School extends Pick<OrgRow, "org_id" | "district_id"> {
   domains: string[];
@@ -69,6 +77,7 @@ export function standingOf(db: Database, school: School, teacher: PersonRow): St
     { id: teacher.school_record_id, org_id },
   );
   if (!hasNamedSchool && !hasDomainOf(school, teacher.email ?? "")) return "foreign address";
+  if (!hasProvenAddress(db, teacher)) return "unproven address";
   const others = listingSchools(db, teacher.person_id);
   if (!others.length) return "first school";
   const isOfDistrict = district_id !== null && others.every((other) => other.district_id === district_id);
@@ -87,6 +96,7 @@ const REFUSALS: Record<Standing, [title: string, message: string] | undefined> =
     "This teacher has an account already, which your school can't manage.",
     "The email domain isn't one of your school or district. Please contact Kivora Support to add it.",
   ],
+  "unproven address": [...UNPROVEN_ADDRESS],
   "first school": undefined,
   "further school": undefined,
 };
@@ -150,6 +160,7 @@ export function transferSummary(request: ApiRequest<PersonSession>): TransferSum
     teachers_without_valid_domain_with_no_account: [],
     teachers_emails_with_no_account: [],
     emails_of_others: [],
+    unconfirmed_emails: [],
   };
   const lists = {
     "first school": summary.teachers_to_be_added_to_first_org,
@@ -171,6 +182,7 @@ export function transferSummary(request: ApiRequest<PersonSession>): TransferSum
     }
     const standing = standingOf(db, school, row);
     if (standing === "foreign address") summary.teachers_without_valid_domain.push(email);
+    else if (standing === "unproven address") summary.unconfirmed_emails.push(email);
     else lists[standing].push(presentOutsider(db, school, row));
   }
   return summary;

@@ -72,10 +72,18 @@ export function removeAdmin(request: ApiRequest<PersonSession>): void {
       "Please invite somebody else first, and leave once they have accepted.",
     );
   }
-  db.run(
-    "DELETE FROM person_role WHERE scope_id = @orgId AND role = 'org_admin' AND person_id = @adminId",
-    ids,
-  );
+  db.transaction(() => {
+    db.run(
+      "DELETE FROM person_role WHERE scope_id = @orgId AND role = 'org_admin' AND person_id = @adminId",
+      ids,
+    );
+    // They may have been invited twice.
+    db.run(
+      `DELETE FROM admin_invite WHERE org_id = @orgId
+       AND email = (SELECT email FROM person WHERE person_id = @adminId)`,
+      ids,
+    );
+  });
 }
 
 interface Invite {

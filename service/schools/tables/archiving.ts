@@ -2,8 +2,9 @@ import type { ArchivedModel } from "../../../src/core/records/school_tables";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { allow, type PersonSession } from "../../rights";
+import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
+import { refuseFormerStudent, schoolsOfStudent } from "../../people/rights";
 import type { Service } from "../../service";
 
 const ARCHIVED: Record<ArchivedModel, string> = {
@@ -68,6 +69,8 @@ export function activateSchoolStudent(db: Database, orgId: string, studentId: st
 
 function schoolStudent(request: ApiRequest<PersonSession>) {
   const values = { orgId: administeredSchool(request), studentId: request.parameters.text("student_id") };
-  allow(request.db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @studentId", values));
+  if (!schoolsOfStudent(request.db, values.studentId).includes(values.orgId)) {
+    refuseFormerStudent(request.db, values.studentId, values.orgId);
+  }
   return values;
 }

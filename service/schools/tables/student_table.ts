@@ -1,5 +1,5 @@
 import type { SchoolStudentPage } from "../../../src/core/records/school_tables";
-import { presentSchoolStudent, visibleSchool } from "../../classes/students/directory";
+import { isOf, presentSchoolStudent, visibleSchool } from "../../classes/students/directory";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { personRow } from "../../people/rows";
@@ -52,7 +52,7 @@ export function studentTable(request: ApiRequest<PersonSession>): SchoolStudentP
   }
   return {
     students: page.map(({ person_id }) => ({
-      ...presentSchoolStudent(service, personRow(db, person_id)!, isAdministrator, orgId),
+      ...presentSchoolStudent(service, personRow(db, person_id)!, isAdministrator, isOf(orgId)),
       approx_28d_items: countOf(service, orgId, "monthItemsOfStudent", person_id),
       last_28d_parent_visits_len: countOf(service, orgId, "monthVisitsOfStudent", person_id),
       parents_len: countOf(service, orgId, "familiesOfStudent", person_id),

@@ -1,7 +1,10 @@
 import type { NewAdmin } from "../../../src/core/records/staff_creation";
 import { mailActivationLink } from "../../accounts/passwords";
+import { endWaysIn } from "../../accounts/ways_in";
 import { ServiceError } from "../../http/errors";
 import type { Parameters } from "../../http/parameters";
+import { endHomeCodes } from "../../people/home_codes";
+import { hasProvenAddress, UNPROVEN_ADDRESS } from "../../people/listed_teachers";
 import type { PersonRow } from "../../people/rows";
 import { addInvitedPerson } from "../../schools/people/new_teacher";
 import type { Service } from "../../service";
@@ -45,21 +48,22 @@ function findAccount(
   service: Service,
   { admin_email: email, admin_first_name, admin_last_name }: NewAdmin,
 ): { person_id: string; isWaiting: boolean } {
-  const known = service.db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  const { db } = service;
+  const known = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
   if (!known) {
     // Forms for districts may come with an address alone.
     const first_name = admin_first_name || admin_last_name ? admin_first_name : email.split("@")[0]!;
     const person_id = addInvitedPerson(service, { email, first_name, last_name: admin_last_name });
     return { person_id, isWaiting: true };
   }
+  const { person_id, password_hash, account_type } = known;
   // Anybody can type an address that isn't theirs when they sign up, and would get all the children's work with it.
-  if (known.password_hash && !known.email_verified) {
-    throw new ServiceError(
-      400,
-      "This address isn't confirmed yet",
-      `Somebody has an account with ${email}. Please ask them to confirm the address first.`,
-    );
-  }
-  const { person_id, password_hash, account_type, email_verified } = known;
-  return { person_id, isWaiting: !password_hash && !account_type && !email_verified };
+  const isProven = hasProvenAddress(db, known);
+  if (password_hash && !isProven)
+    throw new ServiceError(400, `${UNPROVEN_ADDRESS[0]}: ${email}`, UNPROVEN_ADDRESS[1]);
+  // Somebody else has made the account, as for a student, and may have a way in. The owner gets theirs by mail.
+  const isWaiting = !password_hash && !account_type && !known.email_verified;
+  if (isWaiting) endWaysIn(service, person_id);
+  else endHomeCodes(service, person_id);
+  return { person_id, isWaiting };
 }

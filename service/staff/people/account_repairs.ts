@@ -34,7 +34,6 @@ export function changeAddress(request: StaffRequest): void {
   db.transaction(() => {
     replaceEmail(service, person_id, address);
     changePersonSettings(db, person_id, { email_undeliverable: null });
-    if (isGoogle) leaveGoogle(db, person_id, true);
   });
   noteDeed(request, person_id, `address changed from ${email ?? "none"} to ${address}`);
 }

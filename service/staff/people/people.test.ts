@@ -9,7 +9,8 @@ import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();
 const { service, visitor } = kivora;
-const [staff, manager, support] = [DEMO.staff, DEMO.staffManager, DEMO.support].map((id) => kivora.as(id));
+const [staff, manager] = [DEMO.staff, DEMO.staffManager].map((id) => kivora.as(id));
+let support = kivora.as(DEMO.support);
 const lookUp = async (user_q: string) =>
   (await staff!.post<UserRecord>("/api/admin/util/lookup_user", { user_q })).response;
 
@@ -37,7 +38,7 @@ describe("a locked-out teacher", () => {
   test("comes in again at a new address, by the usual mail or a link that staff make", async () => {
     const email = "aiko@school.test";
     const address = { person_id: DEMO.twoSchools, new_email: email };
-    expect((await support!.post("/api/support/change_email_address", address)).outcome).toBe("OK");
+    expect((await support.post("/api/support/change_email_address", address)).outcome).toBe("OK");
     const comeIn = async (link: string, new_password: string) => {
       for (let guesses = 0; guesses < 11; guesses++) noteFailure(service, guessesAt(email));
       expect((await signIn(email, new_password)).outcome).toBe(SIGN_IN_ERRORS.tooManyAttempts);
@@ -85,12 +86,15 @@ test("an account of the staff is handed over only by who manages them, a school'
   expect((await edit({ email: "mine@kivora.test", admin_password: DEMO_PASSWORD })).outcome).toBe(403);
   expect((await edit({ clever_ids: "clever-mine" })).outcome).toBe(403);
   expect((await change(manager, "admin/util", DEMO.support)).outcome).toBe("OK");
+  // With the former address, they have been signed out.
+  expect((await change(support, "support", DEMO.newTeacher)).outcome).toBe(610);
+  support = kivora.as(DEMO.support);
   expect((await change(staff, "admin/util", DEMO.schoolAdmin)).outcome).toBe("OK");
 });
 
 test("each deed of support needs its flag", async () => {
   const mark = () =>
-    support!.post("/api/support/mark_email_address_valid", { person_id_or_email: DEMO.coteacher });
+    support.post("/api/support/mark_email_address_valid", { person_id_or_email: DEMO.coteacher });
   setFeatureFlag(service, "support-mark-email-valid", false, { scope_id: DEMO.support });
   expect((await mark()).outcome).toBe(403);
   setFeatureFlag(service, "support-mark-email-valid", true, { scope_id: DEMO.support });
@@ -128,7 +132,7 @@ test("what staff arrange for a teacher takes effect", async () => {
   expect((await add(person_id, "teacher")).outcome).toBe("OK");
   expect((await add(DEMO.pendingFamily, "parent")).outcome).toBe("OK");
   expect((await add(DEMO.family2, "parent")).outcome).toBe(409);
-  const { response } = await support!.get<SupportClassData>("/api/support/get_class_data", {
+  const { response } = await support.get<SupportClassData>("/api/support/get_class_data", {
     class_id: DEMO.room12,
   });
   const { teachers, access_to_class } = response.class_data;

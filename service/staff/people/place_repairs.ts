@@ -4,7 +4,13 @@ import { refuseTakenId } from "../../classes/students/directory";
 import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { letIn } from "../../people/families/requests";
-import { isListed, isTeacher, listTeacher } from "../../people/listed_teachers";
+import {
+  hasProvenAddress,
+  isListed,
+  isTeacher,
+  listTeacher,
+  UNPROVEN_ADDRESS,
+} from "../../people/listed_teachers";
 import { addStudent } from "../../people/membership";
 import { changePersonSettings } from "../../people/person_settings";
 import { orgRow, personRow, type OrgRow } from "../../people/rows";
@@ -33,9 +39,11 @@ export function requestedSchool({ db, parameters }: StaffRequest, name = "org_id
 
 export function transferTeacher(request: StaffRequest): void {
   const { service, db, session } = request;
-  const { person_id, display_name } = requestedPerson(request);
+  const teacher = requestedPerson(request);
+  const { person_id, display_name } = teacher;
   const { org_id, name } = requestedSchool(request);
   if (!isTeacher(db, person_id)) throw new ServiceError(409, "This person is no teacher.");
+  if (!hasProvenAddress(db, teacher)) throw new ServiceError(409, ...UNPROVEN_ADDRESS);
   listTeacher(db, org_id, person_id);
   noteDeed(request, person_id, `teaches at ${org_id}`);
   service.outbox.send({

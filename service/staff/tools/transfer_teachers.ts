@@ -3,7 +3,7 @@ import { inSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
 import { taughtSchools } from "../../people/roles";
 import { personRow } from "../../people/rows";
-import { isTeacher, listTeacher, taughtClasses } from "../../people/listed_teachers";
+import { hasProvenAddress, isTeacher, listTeacher, taughtClasses } from "../../people/listed_teachers";
 import { schoolOf } from "../../schools/people/transfers";
 import { noteDeed } from "../../core/deeds";
 import { requestedSchool } from "../people/place_repairs";
@@ -46,6 +46,10 @@ const transferring = staffJob<{ org_id: string; name: string; ids: string[] }>({
         const row = personRow(db, id);
         if (!row || !isTeacher(db, id)) {
           lines.push(`Not transferred, as there is no such teacher: ${id}`);
+          return;
+        }
+        if (!hasProvenAddress(db, row)) {
+          lines.push(`Not transferred, as the address isn't confirmed yet: ${row.email}`);
           return;
         }
         listTeacher(db, org_id, id);

@@ -135,6 +135,8 @@ export const InviteFamilyCreateError = {
   ALREADY_INVITED: "already_invited",
   NOT_AN_EMAIL_ADDRESS: "not_an_email_address",
   STUDENT_NOT_IN_CLASS: "student_not_in_class",
+  /** Another class or a school looks after the student, and so after their family. */
+  LOOKED_AFTER_ELSEWHERE: "looked_after_elsewhere",
   STUDENT_NOT_IN_ORG: "student_not_in_org",
   STUDENT_CANNOT_BE_THEIR_OWN_FAMILY_MEMBER: "student_cannot_be_their_own_family_member",
   MAX_FAMILY_MEMBERS_REACHED: "max_family_members_reached",

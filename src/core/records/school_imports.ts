@@ -6,6 +6,7 @@ export interface RosterErrors {
   existing_teachers_in_different_org?: string[];
   /** Accounts of family members and students. */
   teacher_emails_of_others?: string[];
+  unconfirmed_teacher_emails?: string[];
   classes_with_too_many_students?: string[];
   classes_with_too_many_teachers?: string[];
   too_many_classes?: true;

@@ -43,6 +43,8 @@ export interface TransferSummary {
   teachers_emails_with_no_account: string[];
   /** Accounts of family members and students. */
   emails_of_others: string[];
+  /** Nobody has shown yet that these addresses are theirs. */
+  unconfirmed_emails: string[];
 }
 
 /** POST /api/org/bulk_transfer_teachers_into_org */

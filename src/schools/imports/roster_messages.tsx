@@ -26,6 +26,8 @@ const DATA_ERRORS: Partial<Record<keyof RosterErrors, (subject: string) => React
   ),
   teacher_emails_of_others: (email) =>
     `Teacher email "${email}" has a Kivora account whose owner isn't a teacher yet. Please let a teacher invite them to a class as a co-teacher first, or use another address in your CSV file.`,
+  unconfirmed_teacher_emails: (email) =>
+    `Teacher email "${email}" isn't confirmed yet. Please ask the teacher to confirm it first. A new password by "Forgot Password" on the sign-in page does so, too.`,
   classes_with_too_many_students: (name) =>
     `Classes cannot have more than 100 students. Please modify (${name}) in your CSV file to contain fewer than 100 students.`,
   classes_with_too_many_teachers: (name) =>

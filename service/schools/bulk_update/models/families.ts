@@ -66,7 +66,7 @@ export const families: Model = {
         db.put("family", { parent_id: row.id, child_id: id, approved: true, create_date: now() });
       }
       for (const { id } of leaves ? childrenOf(school, row.id) : removed) {
-        disconnectFamily(db, row.id, id, FamilyInviteStatus.REVOKED);
+        disconnectFamily(service, row.id, id, FamilyInviteStatus.REVOKED);
       }
       if (!row.before) mailActivationLink(service, row.id);
     };

@@ -1,6 +1,7 @@
-import { changeEmail, replaceEmail, saveEmail } from "../../../accounts/email_address";
-import { leaveGoogle, usesGoogle } from "../../../accounts/google_account";
+import { changeEmail, replaceEmail } from "../../../accounts/email_address";
+import { usesGoogle } from "../../../accounts/google_account";
 import { checkedEmail } from "../../../accounts/sign_up";
+import { replaceWaysIn } from "../../../accounts/ways_in";
 import { tidyName } from "../../../classes/students/new_students";
 import { ServiceError } from "../../../http/errors";
 import { randomIcon } from "../../../people/icons";
@@ -105,17 +106,14 @@ function changeAddress(service: Service, person_id: string, email: string): void
   const { db } = service;
   const { email: former, password_hash } = personRow(db, person_id)!;
   if (email.toLowerCase() === former?.toLowerCase()) return;
-  const isGoogle = usesGoogle(db, person_id);
-  // Some have a password, too.
-  leaveGoogle(db, person_id, isGoogle && email !== "");
   // Who has signed in with the former address hears of it there, too.
   if (email && password_hash) {
     changeEmail(service, person_id, email);
     return;
   }
-  if (isGoogle && email) {
+  if (usesGoogle(db, person_id) && email) {
     replaceEmail(service, person_id, email);
     return;
   }
-  saveEmail(service, person_id, email || null);
+  replaceWaysIn(service, person_id, { email: email || null });
 }

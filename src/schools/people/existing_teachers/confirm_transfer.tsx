@@ -63,6 +63,14 @@ const GROUPS: Record<keyof TransferSummary, Group> = {
         : `The following ${count} addresses have Kivora accounts whose owners aren't teachers yet:`,
     below: "Please let a teacher invite them to a class as a co-teacher first. Then you can add them here.",
   },
+  unconfirmed_emails: {
+    heading: (count) =>
+      count === 1
+        ? "The following address isn't confirmed yet:"
+        : `The following ${count} addresses aren't confirmed yet:`,
+    below:
+      'Please ask the teachers to confirm them first. A new password by "Forgot Password" on the sign-in page does so, too.',
+  },
   teachers_to_be_added_to_subsequent_org_blocked: {
     heading: (count) =>
       count === 1

@@ -1,0 +1,58 @@
+import { endHomeCodes } from "../people/home_codes";
+import type { Service } from "../service";
+import { endSessionsOf } from "../sessions";
+import { leaveGoogle, usesGoogle } from "./google_account";
+import { endMailedTokens } from "./mailed_tokens";
+
+interface Replaced {
+  /** Null where the account loses its address. */
+  email?: string | null;
+  passwordHash?: string | null;
+  /** By a teacher or school, who know it then. Otherwise the owner has chosen it. */
+  isGiven?: boolean;
+  /** In which the owner replaces their own. */
+  keptSessionId?: string;
+}
+
+/**
+ * The one way to replace somebody's address or password. Whatever let others in together with the former one ends with it.
+ * Codes for home stay: they come from those who look after the student, and have a reset of their own.
+ */
+export function replaceWaysIn(
+  service: Service,
+  personId: string,
+  { email, passwordHash, isGiven, keptSessionId }: Replaced,
+): void {
+  const { db } = service;
+  db.transaction(() => {
+    if (email !== undefined) {
+      // The Google account of the former address would still let its owner in. Who has no password comes with another.
+      leaveGoogle(db, personId, usesGoogle(db, personId) && Boolean(email));
+      db.change("person", { person_id: personId, email, email_verified: false });
+      // A mailed link would confirm the new address, or open the account to readers of the old one.
+      endMailedTokens(service, personId);
+    }
+    if (passwordHash !== undefined) {
+      db.change("person", { person_id: personId, password_hash: passwordHash });
+      endMailedTokens(service, personId, "password", "activation");
+    }
+    if (isGiven) {
+      // Whoever has the address isn't the only one with a way in any more. A lock that a classmate has put on goes.
+      db.change("person", { person_id: personId, email_verified: false });
+      db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
+    }
+    db.run("DELETE FROM lms_user WHERE person_id = @personId", { personId });
+    endSessionsOf(service, personId, keptSessionId);
+  });
+}
+
+/** Its owner comes to an account that somebody else may have made: all that was there ends. */
+export function endWaysIn(service: Service, personId: string): void {
+  const { db } = service;
+  db.transaction(() => {
+    leaveGoogle(db, personId, false);
+    db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
+    endHomeCodes(service, personId);
+    replaceWaysIn(service, personId, { passwordHash: null });
+  });
+}

@@ -1,0 +1,479 @@
+import { expect, test } from "vitest";
+import { STUDENT_SEPARATOR } from "../src/core/records/class_students";
+import { LOCAL_OUTSIDE_SERVICES } from "../src/core/records/outside_services";
+import * as documents from "../src/messaging/graphql/documents";
+import { makeIdToken } from "./accounts/google_tokens";
+import { appCode, currentStep } from "./accounts/totp";
+import { ask } from "./messaging/test_messages";
+import { sendDueMessages } from "./messaging/schedule";
+import { classCode } from "./people/class_codes";
+import { DEMO } from "./people/demo";
+import { isListed } from "./people/listed_teachers";
+import { addStudents, MOST_STUDENTS } from "./people/membership";
+import {
+  administersDistrict,
+  administersSchool,
+  isFamilyOf,
+  isStudentOf,
+  isTeacherOf,
+  managesStudent,
+} from "./people/rights";
+import { classRow, personRow } from "./people/rows";
+import { startTestService, type Caller } from "./test_service";
+
+/** Steps that are each allowed, and together would bring somebody what isn't theirs. */
+
+const kivora = await startTestService();
+const { service, visitor } = kivora;
+const { db } = service;
+const staff = kivora.as(DEMO.staff);
+const priya = kivora.as(DEMO.teacher);
+const admin = kivora.as(DEMO.schoolAdmin);
+
+const SCHOOL = { org_id: DEMO.school };
+const ROOM12 = { class_id: DEMO.room12 };
+const PASSWORD = "long enough";
+let count = 0;
+
+/** Anybody can call themselves a teacher, with any address. */
+async function signUp(email = `stranger${++count}@elsewhere.test`, role = "teacher") {
+  const names = { first_name: "Sam", last_name: `Stranger ${count}` };
+  const { response } = await visitor.post(`/api/person/${role}/create`, {
+    email,
+    password: PASSWORD,
+    ...names,
+  });
+  const personId = response.person.person_id as string;
+  return { personId, email, caller: kivora.as(personId) };
+}
+
+async function newClass(teacher: Caller, params = {}): Promise<string> {
+  const made = await teacher.post("/api/class/create_class_v2", { class_name: "Club", ...params });
+  return made.response.class.class_id;
+}
+
+async function newStudent(teacher: Caller, class_id: string, params = {}): Promise<string> {
+  const student = { class_id, student_name: `Kit ${++count}`, ...params };
+  return (await teacher.post("/api/class/add_student_v2", student)).response.person_id;
+}
+
+const join = async (student: Caller, classId: string) =>
+  student.post("/api/class/join_class", { join_code: classCode(service, "join", classId).code });
+
+/** Codes for home, as the teacher of a class gets them. */
+async function homeCodes(teacher: Caller, class_id: string): Promise<string[]> {
+  const path = `/api/auth/home_student_login_codes/class?class_id=${class_id}&format=csv`;
+  return (await (await teacher.fetch(path)).text()).match(/\w{10}(?=\r)/g) ?? [];
+}
+
+const enterAtHome = async (class_code: string) =>
+  (await visitor.post("/api/auth/join_class/class_code", { class_code })).response?.user_token as
+    | string
+    | undefined;
+
+const enter = async (email: string, password: string) =>
+  (await visitor.post("/api/auth/login", { email, password })).response?.user_token as string | undefined;
+
+const enterWithGoogle = (email: string, id = `google-${email}`) =>
+  visitor.post("/api/auth/google_auth_login_v3", {
+    id_token: makeIdToken(
+      service,
+      { id, email, firstName: "Gil", lastName: "Owner", what: "" },
+      LOCAL_OUTSIDE_SERVICES.google.developmentClientId,
+    ),
+  });
+
+/** Whose account the session still opens. */
+async function opens(token: string | undefined): Promise<string | undefined> {
+  const headers = { authorization: `Bearer ${token ?? ""}` };
+  const reply = await visitor.fetch("/api/person/student/get_self_info", { headers });
+  return ((await reply.json()) as { response?: any }).response?.student?.person_id;
+}
+
+const importCourse = (teacher: Caller, ...emails: string[]) =>
+  teacher.post("/api/class/import_google_courses", {
+    courses: {
+      courses: [
+        {
+          id: `course-${++count}`,
+          name: "Made up",
+          students: {
+            objects: emails.map((emailAddress) => ({
+              profile: { emailAddress, name: { fullName: "Somebody" } },
+            })),
+          },
+        },
+      ],
+    },
+  });
+
+const linkTo = (email: string) => service.outbox.to(email)!.link!;
+
+/** The secret part of the link that the family member gets, if they get one. */
+async function familyLink(teacher: Caller, class_id: string, student_id: string, contact: string) {
+  await teacher.post("/api/invite/family/create", { class_id, invites_json: { [student_id]: [contact] } });
+  return service.outbox.to(contact)?.link?.split("/").at(-1) ?? "none";
+}
+
+const acceptAsTeacher = (teacher: Caller, classId: string, url: string) =>
+  teacher.post("/api/class/process_coteacher_invitation", {
+    invite_to_class_id: classId,
+    token: url.split("/").at(-1),
+    is_accepted: true,
+  });
+
+const personByEmail = (email: string) =>
+  db.column("SELECT person_id FROM person WHERE email = @email", { email })[0];
+
+const setPassword = (teacher: Caller, class_id: string, student_id: string, new_password: string) =>
+  teacher.post("/api/person/student/change_password_in_class", { class_id, student_id, new_password });
+
+const mayChange = async (teacher: Caller, classId: string, studentId: string) =>
+  (await setPassword(teacher, classId, studentId, PASSWORD)).outcome === "OK";
+
+/** What the stranger got in the end, by name. */
+type Gains = Record<string, unknown>;
+
+/** All that whoever looks after a child may do to them, tried by somebody who has them in a class besides. */
+async function gainsOver(caller: Caller, personId: string, class_id: string, child: string): Promise<Gains> {
+  const student = { student_id: child };
+  const { response } = await caller.get("/api/person/student/info_v2", { person_id: child });
+  // They read who the child is, and are refused everything else with words.
+  expect(response.student.display_name).toBe(personRow(db, child)!.display_name);
+  const refusals = [
+    await setPassword(caller, class_id, child, PASSWORD),
+    await caller.post("/api/person/student/edit_email", {
+      ...student,
+      class_id,
+      email: `x${++count}@x.test`,
+    }),
+    await caller.post("/api/person/student/edit", { ...student, display_name: "Renamed" }),
+    await caller.post("/api/auth/home_student_login_codes/invalidate/student", student),
+  ];
+  expect(refusals.filter(({ outcome, error }) => outcome !== "OK" && !error)).toEqual([]);
+
+  const own = await newStudent(caller, class_id);
+  const parent = await signUp(undefined, "parent");
+  const invited = await familyLink(caller, class_id, own, parent.email);
+  const accept = (family_invite_id: string) =>
+    visitor.post("/api/invite/family/login", { email: parent.email, password: PASSWORD, family_invite_id });
+  await accept(invited);
+  expect(isFamilyOf(db, parent.personId, own)).toBe(true);
+  await caller.post("/api/class/merge_student/merge", {
+    class_id,
+    from_student_id: own,
+    to_student_id: child,
+  });
+  const merged = isFamilyOf(db, parent.personId, child);
+  await caller.post("/api/person/student/merge_students", { student_id_1: own, student_id_2: child });
+  const taken = !db.has("SELECT 1 FROM person WHERE person_id = @child", { child });
+
+  const invitedToo = await familyLink(caller, class_id, child, `family${++count}@x.test`);
+  await accept(invitedToo);
+  const { code } = classCode(service, "family", class_id, child);
+  await caller.post("/api/class/add_parent", { child_id: child, class_id, qr_code: code });
+  const signup = classCode(service, "signup", class_id).code;
+  await caller.post("/api/class/add_parent", { child_id: child, class_id, class_signup_token: signup });
+  await caller.post("/api/class/approve_parent", {
+    ...{ class_id, parent_id: personId, student_id: child },
+    approval_param: 1,
+  });
+  const others = (response.student.attends?.objects ?? []) as { class_id: string }[];
+  const codes = await Promise.all((await homeCodes(caller, class_id)).map(enterAtHome));
+  return {
+    ...Object.fromEntries(refusals.map(({ outcome }, index) => [`change ${index}`, outcome === "OK"])),
+    "the list of their classes": others.some((other) => other.class_id !== class_id),
+    "a family by merging": merged,
+    "the child in another's place": taken,
+    "a place in their family": isFamilyOf(db, personId, child) || isFamilyOf(db, parent.personId, child),
+    "a code for home": (await Promise.all(codes.map(opens))).includes(child),
+  };
+}
+
+const SEQUENCES: Record<string, () => Promise<Gains>> = {
+  "gives a made-up student the address of an administrator to be": async () => {
+    const { caller } = await signUp();
+    const classId = await newClass(caller);
+    const email = "chief@willow.test";
+    const studentId = await newStudent(caller, classId, { student_email: email });
+    const codes = await homeCodes(caller, classId);
+    const session = await enterAtHome(codes[0]!);
+    expect(await opens(session)).toBe(studentId);
+    db.put("lms_user", { issuer: "https://platform.test", subject: "stranger", person_id: studentId });
+    const admins = [{ admin_email: email, admin_first_name: "Ann", admin_last_name: "Chief" }];
+    const made = await staff.post("/api/district/create_district", {
+      name: "Willow",
+      admin_list_json: { admins },
+    });
+    const { district_id } = made.response.district;
+    // The owner of the address comes in by the mail, and becomes what they were to be.
+    expect(linkTo(email)).toContain("/activate_account/");
+    expect(administersDistrict(db, personByEmail(email), district_id)).toBe(true);
+    return {
+      "the session": administersDistrict(db, await opens(session), district_id),
+      "the code": await enterAtHome(codes[0]!),
+      "a platform's account": db.has("SELECT 1 FROM lms_user WHERE subject = 'stranger'"),
+      "a new password": await mayChange(caller, classId, studentId),
+    };
+  },
+
+  "hands a join code to a child whose school looks after them": async () => {
+    const { caller, personId } = await signUp();
+    const classId = await newClass(caller);
+    await join(kivora.as(DEMO.student), classId);
+    expect(isStudentOf(db, DEMO.student, classId)).toBe(true);
+    return gainsOver(caller, personId, classId, DEMO.student);
+  },
+
+  "hands a join code to a child whose first class is another teacher's": async () => {
+    const owner = await signUp();
+    const first = await newClass(owner.caller);
+    const child = await newStudent(owner.caller, first, { student_email: "kim@family.test" });
+    expect(await mayChange(owner.caller, first, child)).toBe(true);
+    const mother = await familyLink(owner.caller, first, child, "mother@family.test");
+    const { caller, personId } = await signUp();
+    const classId = await newClass(caller);
+    await join(kivora.as(child), classId);
+    const { response } = await caller.get("/api/invite/family/get_invites_for_class", { class_id: classId });
+    const { response: info } = await caller.get("/api/class/parent_info", { class_id: classId });
+    return {
+      ...(await gainsOver(caller, personId, classId, child)),
+      "the invitation of the mother": JSON.stringify([response, info]).includes(mother),
+    };
+  },
+
+  "names people with Google accounts in a made-up course": async () => {
+    const owner = await signUp();
+    const first = await newClass(owner.caller);
+    const child = await newStudent(owner.caller, first, { student_email: "gil@family.test" });
+    const alone = (await enterWithGoogle("alone@family.test")).response?.person.person_id as string;
+    const { caller, personId } = await signUp();
+    const emails = ["gil@family.test", "alone@family.test", "twoschools@kivora.test"];
+    const imported = await importCourse(caller, ...emails);
+    const [{ class_id: classId }] = imported.response.objects;
+    for (const email of emails) expect((await enterWithGoogle(email)).outcome).toBe("OK");
+    expect(isStudentOf(db, child, classId)).toBe(true);
+    return {
+      ...(await gainsOver(caller, personId, classId, child)),
+      "whoever had no class": await mayChange(caller, classId, alone),
+      "an adult as a student": isStudentOf(db, DEMO.twoSchools, classId),
+    };
+  },
+
+  "fills the made-up course, so that nobody named there gets in any more": async () => {
+    const { caller } = await signUp();
+    await enterWithGoogle("late@family.test");
+    const imported = await importCourse(caller, "late@family.test");
+    const [{ class_id }] = imported.response.objects;
+    const student_names = Array.from({ length: MOST_STUDENTS }, (_, index) => `Kit ${index}`);
+    await caller.post("/api/class/bulk_add_students", {
+      class_id,
+      student_names: student_names.join(STUDENT_SEPARATOR),
+    });
+    return { "a sign-in that fails": (await enterWithGoogle("late@family.test")).outcome !== "OK" };
+  },
+
+  "registers a colleague's address before them": async () => {
+    const { personId, email } = await signUp("colleague@willowbrook.test");
+    await admin.get("/api/org/get_bulk_teacher_transfer_summary", { ...SCHOOL, teacher_emails: email });
+    await admin.post("/api/org/bulk_transfer_teachers_into_org", { ...SCHOOL, teacher_ids: personId });
+    const byAdmin = isListed(db, DEMO.school, personId);
+    await staff.post("/api/admin/util/transfer_teacher_to_org", { person_id: personId, ...SCHOOL });
+    return { "a place by the school": byAdmin, "a place by staff": isListed(db, DEMO.school, personId) };
+  },
+
+  "was a child's school once": async () => {
+    const child = await newStudent(priya, DEMO.room12, { student_org_id: "4711" });
+    await kivora.as(DEMO.districtAdmin).post("/api/org/archive_student", { ...SCHOOL, student_id: child });
+    // Until somebody else looks after them, their journal is still the school's to open.
+    expect(managesStudent(db, DEMO.schoolAdmin, child)).toBe(true);
+    addStudents(service, DEMO.harbour, [child]);
+    const edited = await admin.post("/api/person/student/edit_email", {
+      ...SCHOOL,
+      student_id: child,
+      email: "mine@willowbrook.test",
+    });
+    await priya.post("/api/class/add_student_v2", { class_id: DEMO.room12, student_id: child });
+    await admin.post("/api/org/activate_student", { ...SCHOOL, student_id: child });
+    return {
+      "the account": managesStudent(db, DEMO.schoolAdmin, child),
+      "a new address": edited.outcome === "OK",
+      "a place in a class": isStudentOf(db, child, DEMO.room12),
+    };
+  },
+
+  "came to a school by a co-teacher's link, and was taken out of the class": async () => {
+    const { caller, personId } = await signUp();
+    const token = (await priya.post("/api/class/generate_invite_coteacher_link", ROOM12)).response.invite_url;
+    await acceptAsTeacher(caller, DEMO.room12, token);
+    expect(managesStudent(db, personId, "person.felix")).toBe(true);
+    const own = await newClass(caller);
+    const wanted = await caller.post("/api/class/create_class_v2", { class_name: "Mine", ...SCHOOL });
+    await priya.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: personId });
+    const found = await caller.get("/api/org/lookup_student", { ...SCHOOL, student_name: "Obi" });
+    await caller.post("/api/class/bulk_add_students", { class_id: own, student_ids: "person.obi" });
+    return {
+      "a class in the school": [own, wanted.response.class.class_id].some((id) => classRow(db, id)!.org_id),
+      "a search of the school": found.outcome === "OK",
+      "a child": isStudentOf(db, "person.obi", own) || managesStudent(db, personId, "person.obi"),
+    };
+  },
+
+  "was removed, and has a second invitation": async () => {
+    const child = await newStudent(priya, DEMO.room12);
+    const [first, second] = [
+      await familyLink(priya, DEMO.room12, child, "one@family.test"),
+      await familyLink(priya, DEMO.room12, child, "two@family.test"),
+    ];
+    const parent = await signUp("one@family.test", "parent");
+    const accept = (family_invite_id: string) =>
+      visitor.post("/api/invite/family/login", { email: parent.email, password: PASSWORD, family_invite_id });
+    await accept(first);
+    expect(isFamilyOf(db, parent.personId, child)).toBe(true);
+    await priya.post("/api/class/remove_parent", {
+      ...ROOM12,
+      parent_id: parent.personId,
+      student_id: child,
+    });
+    await accept(second);
+
+    const teacher = await signUp();
+    const link = async () =>
+      (await priya.post("/api/class/generate_invite_coteacher_link", ROOM12)).response.invite_url as string;
+    const links = [await link(), await link()] as const;
+    await acceptAsTeacher(teacher.caller, DEMO.room12, links[0]);
+    expect(isTeacherOf(db, teacher.personId, DEMO.room12)).toBe(true);
+    await priya.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: teacher.personId });
+    await acceptAsTeacher(teacher.caller, DEMO.room12, links[1]);
+
+    const colleague = await signUp();
+    const invite = async () =>
+      (await admin.post("/api/org/generate_invite_coadmin_link", { ...SCHOOL, admin_email: colleague.email }))
+        .response.invite_url as string;
+    const invites = [await invite(), await invite()] as const;
+    const acceptAsAdmin = (url: string) =>
+      colleague.caller.post("/api/org/process_coadmin_invitation", {
+        invite_to_org_id: DEMO.school,
+        token: url.split("/").at(-1),
+        is_accepted: true,
+      });
+    await acceptAsAdmin(invites[0]);
+    expect(administersSchool(db, colleague.personId, DEMO.school)).toBe(true);
+    await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: colleague.personId });
+    await acceptAsAdmin(invites[1]);
+    return {
+      "the child": isFamilyOf(db, parent.personId, child),
+      "the class": isTeacherOf(db, teacher.personId, DEMO.room12),
+      "the school": administersSchool(db, colleague.personId, DEMO.school),
+    };
+  },
+
+  "switches on an authenticator app at a child's open session": async () => {
+    const email = "open@school.test";
+    const child = await newStudent(priya, DEMO.room12, { student_email: email, student_password: PASSWORD });
+    const session = kivora.as(child);
+    const { secret } = (await session.get("/api/person/get_two_factor_qr_code")).response;
+    const auth_code = appCode(secret, currentStep(service.now()));
+    await session.post("/api/person/verify_two_factor_authentication_code", {
+      method: "app",
+      secret,
+      auth_code,
+    });
+    expect(await enter(email, PASSWORD)).toBeUndefined();
+    await setPassword(priya, DEMO.room12, child, "their new one");
+    return { "a lock": !(await enter(email, "their new one")) };
+  },
+
+  "knows the child's former Google account, address, code or platform": async () => {
+    const email = "former@school.test";
+    const child = await newStudent(priya, DEMO.room12, { student_email: email });
+    const { response } = await enterWithGoogle(email);
+    expect(response.person.person_id).toBe(child);
+    db.put("lms_user", { issuer: "https://platform.test", subject: "classmate", person_id: child });
+    const link = () => db.has("SELECT 1 FROM lms_user WHERE subject = 'classmate'");
+    await priya.post("/api/person/student/edit_email", { student_id: child, email: "new@school.test" });
+    const afterAddress = link();
+    await enterAtHome((await homeCodes(priya, DEMO.room12))[0]!);
+    db.put("lms_user", { issuer: "https://platform.test", subject: "classmate", person_id: child });
+    await priya.post("/api/auth/home_student_login_codes/invalidate/student", { student_id: child });
+    return {
+      "the session": await opens(response.user_token),
+      "the Google account": (await enterWithGoogle(email)).response.person?.person_id === child,
+      "the platform, after a new address": afterAddress,
+      "the platform, after new codes": link(),
+    };
+  },
+
+  "was taken out of a class that they wrote to": async () => {
+    const { caller, personId } = await signUp();
+    const url = (await priya.post("/api/class/generate_invite_coteacher_link", ROOM12)).response.invite_url;
+    await acceptAsTeacher(caller, DEMO.room12, url);
+    const start = (isClosedToGroup: boolean, recipients: object) =>
+      ask(caller, documents.startConversation, {
+        isClosedToGroup,
+        initialMessageContent: "Hello!",
+        ...recipients,
+      });
+    const families = { classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }] };
+    const { conversationId } = await start(true, families);
+    const direct = await start(false, { personRecipients: [DEMO.family] });
+    const scheduledTime = new Date((service.now() + 3600) * 1000).toISOString();
+    await ask(caller, documents.scheduleMessage, { conversationId, content: "Later!", scheduledTime });
+    await priya.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: personId });
+    const write = (id: string) =>
+      ask(caller, documents.sendMessage, { conversationId: id, content: "Still here", tempId: id });
+    const written = [await write(conversationId), await write(direct.conversationId)];
+    const { now } = service;
+    service.now = () => now() + 7200;
+    sendDueMessages(service);
+    service.now = now;
+    return {
+      "a message to the families": written[0].messageId,
+      "a message to one of them": written[1].messageId,
+      "a scheduled one": db.has("SELECT 1 FROM message WHERE content = 'Later!'"),
+    };
+  },
+
+  "holds the device of a class": async () => {
+    const child = "person.hana";
+    const start = async (recipients: object) =>
+      (
+        await ask(priya, documents.startConversation, {
+          isClosedToGroup: false,
+          initialMessageContent: "For you",
+          ...recipients,
+        })
+      ).conversationId as string;
+    const roles = (...names: string[]) => ({ classRecipients: [{ classId: DEMO.room12, roles: names }] });
+    const named = await start({ ...roles("TEACHER"), personRecipients: [child] });
+    const byName = await start({ personRecipients: [child] });
+    const toAll = await start(roles("STUDENT"));
+    const own = await ask(kivora.as(child), documents.sendMessage, {
+      conversationId: toAll,
+      content: "My words",
+      tempId: "own",
+    });
+    const device = kivora.asClass(DEMO.room12, child);
+    const reads = async (conversationId: string) =>
+      (await ask(device, documents.ConversationQuery, { conversationId })).__typename ===
+      "ConversationPayload";
+    expect([await reads(named), await reads(byName), await reads(toAll)]).toEqual([true, true, true]);
+    // From now on the child has a way of their own to read what is for them alone.
+    db.put("outside_id", { provider: "clever", outside_id: "clever-hana", owner_id: child });
+    const { messageId } = own;
+    const edited = await ask(device, documents.editMessage, { messageId, content: "Not my words" });
+    const removed = await ask(device, documents.removeMessage, { messageId });
+    expect(await reads(toAll)).toBe(true);
+    return {
+      "what went to the teachers and one child": await reads(named),
+      "what went to the child": await reads(byName),
+      "the child's words": edited.messageId,
+      "the child's silence": removed.message,
+    };
+  },
+};
+
+test.each(Object.entries(SEQUENCES))("nobody gains anything who %s", async (_, run) => {
+  const gains = Object.entries(await run()).filter(([, gained]) => gained);
+  expect(gains.map(([what]) => what)).toEqual([]);
+});
