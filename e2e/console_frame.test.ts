@@ -34,16 +34,16 @@ test("nobody leaves an unsaved screen without being asked, whatever the way", as
   await page.getByText("Editor", { exact: true }).waitFor();
 });
 
-test("with the keyboard one skips the frame, and walks through the menu and out of it", async ({
+test("with the keyboard one begins at each new screen, skips the frame, and walks through the menu and out of it", async ({
   workbench,
 }) => {
   const page = await workbench.open(FRAME, { viewport: { width: 1280, height: 800 } });
   await go(page, "/journal");
-  await page.getByText("Journal", { exact: true }).waitFor();
-  await page.keyboard.press("Tab");
-  await page.keyboard.press("Enter");
   const focused = () =>
     page.evaluate(() => document.activeElement?.id || document.activeElement?.textContent);
+  await expect.poll(focused).toBe("main-content");
+  await page.getByTestId(":webapp-nav-summary").focus();
+  await page.getByRole("button", { name: "Skip to main content" }).press("Enter");
   expect(await focused()).toBe("main-content");
 
   await page.getByTestId(":webapp-nav-summary").focus();

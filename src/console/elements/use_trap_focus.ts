@@ -1,4 +1,5 @@
 import { useEffect, useRef, type KeyboardEvent } from "react";
+import { findControls } from "../../design/overlays/find_controls";
 
 interface TrapFocusOptions {
   /** Focuses the first entry when it becomes true. */
@@ -6,24 +7,6 @@ interface TrapFocusOptions {
   onEscKeyPress?: () => void;
   /** For menus: the arrow keys go from entry to entry, and Tab leaves the menu as Escape does. */
   moveFocusWithArrowKeys?: boolean;
-}
-
-const FOCUSABLE = [
-  "a[href]",
-  "area[href]",
-  ":is(input, button, select, textarea):not(:disabled)",
-  "iframe",
-  "object",
-  "embed",
-  "[tabindex]:not(:disabled)",
-  '[contenteditable]:not([contenteditable="false"])',
-]
-  .map((selector) => `${selector}:not([tabindex="-1"])`)
-  .join();
-
-function findEntries(holder: HTMLElement): HTMLElement[] {
-  const found = [...holder.querySelectorAll<HTMLElement>(FOCUSABLE)];
-  return found.filter((element) => element.getClientRects().length > 0);
 }
 
 /**
@@ -37,7 +20,7 @@ export function useTrapFocus<Holder extends HTMLElement = HTMLDivElement>({
 }: TrapFocusOptions) {
   const ref = useRef<Holder>(null);
   useEffect(() => {
-    if (autoFocus) findEntries(ref.current!)[0]?.focus();
+    if (autoFocus) findControls(ref.current!)[0]?.focus();
   }, [autoFocus]);
 
   const onKeyDown = (event: KeyboardEvent<Holder>) => {
@@ -45,7 +28,7 @@ export function useTrapFocus<Holder extends HTMLElement = HTMLDivElement>({
       event.preventDefault();
       onEscKeyPress?.();
     };
-    const entries = findEntries(event.currentTarget);
+    const entries = findControls(event.currentTarget);
     const position = entries.indexOf(event.target as HTMLElement);
     const count = entries.length;
     if (moveFocusWithArrowKeys && event.key === "ArrowUp") {

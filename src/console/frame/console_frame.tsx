@@ -10,20 +10,23 @@ import { AccountSwitchingModal } from "./account_switching_modal";
 import styles from "./console_frame.module.css";
 import { FamilyBar, hasFamilyTabs } from "./family_nav";
 import { NavBar } from "./nav_bar";
+import { focusOn, useNewScreenFocus } from "./new_screen_focus";
 import { PageAlerts } from "./page_alerts";
+import { getScreenName } from "./window_title";
 
 /** What stands around every screen of the console. Each says in its `defineScreen` what that looks like. */
 export const ConsoleFrame = observer(function ConsoleFrame({ children }: { children: ReactNode }) {
   const ltiError = getLtiError();
   const { content, fillsWindow, hasClassPanel, isWhite } = router.frame;
   const visit = router.screen?.visit;
+  const main = useNewScreenFocus(visit, content);
   useLayoutEffect(() => {
     window.scrollTo(0, 0);
   }, [visit]);
   return (
     <>
       {content && (
-        <button type="button" className={styles.skipNav} onClick={() => focusOn(content)}>
+        <button type="button" className={styles.skipNav} onClick={() => skipTo(content)}>
           Skip to main content
         </button>
       )}
@@ -46,7 +49,13 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
         >
           {!fillsWindow && <NavBar />}
           {/* Another one for each screen, so that nothing moves to its place before one's eyes. */}
-          <main key={visit} id="kv-app-page-content" className={styles.content}>
+          <main
+            key={visit}
+            ref={main}
+            id="kv-app-page-content"
+            aria-label={getScreenName()}
+            className={styles.content}
+          >
             <PageAlerts />
             {children}
           </main>
@@ -64,10 +73,7 @@ function loadAgain(): void {
 }
 
 /** Takes people with a keyboard past the frame. */
-function focusOn(selector: string): void {
+function skipTo(selector: string): void {
   const target = document.querySelector<HTMLElement>(selector);
-  if (!target) return;
-  // Most of what one skips to takes no focus by itself.
-  if (target.tabIndex < 0) target.tabIndex = -1;
-  target.focus();
+  if (target) focusOn(target);
 }

@@ -20,6 +20,12 @@ export function countInWindowTitle(count: () => number): () => void {
   };
 }
 
+/** For those who hear the page. */
+export function getScreenName(): string | undefined {
+  const { windowTitle, spokenTitle, title } = router.frame;
+  return localized(windowTitle || spokenTitle || (typeof title === "string" ? title : "")) || undefined;
+}
+
 /** The text for the browser's tab, with the number of unread things in front. */
 export function getWindowTitle(): string {
   const title = localized(state.partTitle || router.frame.windowTitle || "Kivora");

@@ -1,6 +1,6 @@
 import { Menu } from "@base-ui/react/menu";
-import { useContext, useEffect, useRef, type ReactElement } from "react";
-import { lastOpener } from "../overlays/last_opener";
+import { useContext, useRef, type ReactElement } from "react";
+import "../overlays/kept_focus";
 import { useLayer } from "../overlays/layers";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
@@ -36,9 +36,6 @@ export default function MenuPopup({
   useLayer(() => onClose?.());
   const popup = useRef<HTMLDivElement>(null);
   const anchor = anchorEl instanceof HTMLElement ? anchorEl : undefined;
-  useEffect(() => {
-    lastOpener.control = anchor;
-  }, [anchor]);
 
   /** Whoever opens it with the keyboard goes on with the first entry. */
   const focusFirst = () => {

@@ -11,7 +11,7 @@ import {
 import { createPortal } from "react-dom";
 import { joinClasses } from "../core/join_classes";
 import "../gestures/second_press";
-import { lastOpener } from "./last_opener";
+import "./kept_focus";
 import { useLayer } from "./layers";
 import styles from "./modal.module.css";
 import { pressBoundary } from "./press_boundary";
@@ -55,15 +55,11 @@ export function Modal({
 
   const show = useCallback((dialog: HTMLDialogElement | null) => {
     if (!dialog) return;
-    const opener = document.activeElement === document.body ? lastOpener.control : undefined;
     keepScrollbarPlace();
     dialog.showModal();
     // The content follows now that it can be seen: a hidden field would not take the focus.
     setShown(dialog);
-    return () => {
-      dialog.close();
-      opener?.focus({ preventScroll: true });
-    };
+    return () => dialog.close();
   }, []);
 
   useEffect(() => {

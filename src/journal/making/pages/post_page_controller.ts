@@ -13,6 +13,7 @@ import type { ItemRecord } from "../../../core/records/item";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
+import { say } from "../../../design/text/say";
 import { whoIsHere } from "../../autosave/author";
 import type { AutosaveRecord } from "../../autosave/autosave_record";
 import { unfinishedPosts } from "../../autosave/unfinished_posts";
@@ -131,6 +132,7 @@ export abstract class PostPageController extends ScreenController {
     if (this.addsPost) showFirst(item.item_id);
     if (this.addsPost && item.class_id) reloadStudentList(item.class_id);
     this.#flashUnlessShown(item);
+    say(outcome(item, this.addsPost && !isDraft));
     if (isLtiSession()) runInAction(() => (this.ltiResult = isDraft ? "draft" : "done"));
     else if (item.class_id) navService.goToClassFeedForItem({ ...item, class_id: item.class_id });
     else navService.goToAccountHome();
@@ -181,6 +183,14 @@ export function studentIn({ userId, studentId }: RouteParams): string | undefine
   const named = userId ?? studentId;
   const { currentRole, personId } = accountStore;
   return named && currentRole === "student" && personId ? personId : named;
+}
+
+/** What the journal then shows. */
+function outcome({ approval_status }: ItemRecord, isPosted: boolean): string {
+  if (!isPosted) return "Saved";
+  return approval_status === APPROVAL_STATUS.TO_BE_REVIEWED
+    ? "Posted. Waiting for Teacher Approval"
+    : "Posted";
 }
 
 function reloadStudentList(classId: string): void {

@@ -1,0 +1,40 @@
+import { useLayoutEffect, useRef } from "react";
+
+/** What one skips to takes no focus by itself. */
+export function focusOn(target: HTMLElement, options?: FocusOptions): void {
+  if (target.tabIndex < 0) target.tabIndex = -1;
+  target.focus(options);
+}
+
+/** The browser reads out the first screen by itself. */
+let isFirst = true;
+
+/**
+ * Each new screen takes the focus, so that its name is read out and Tab goes on from there: at its `main`, and where
+ * something else comes first in that, at its content as soon as it stands. A heading or field that has it already keeps it.
+ */
+export function useNewScreenFocus(visit: number | undefined, content: string | undefined) {
+  const main = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    const screen = main.current;
+    if (!screen || visit === undefined) return;
+    if (!isFirst && !screen.contains(document.activeElement)) focusOn(screen, { preventScroll: true });
+    isFirst = false;
+  }, [visit]);
+  useLayoutEffect(() => {
+    const screen = main.current;
+    if (!screen || !content) return undefined;
+    const change = new MutationObserver(goOn);
+    change.observe(screen, { childList: true, subtree: true });
+    goOn();
+    return () => change.disconnect();
+
+    function goOn(): void {
+      const target = screen!.querySelector<HTMLElement>(content!);
+      const isWaiting = document.activeElement === screen;
+      if (target && isWaiting) focusOn(target, { preventScroll: true });
+      if (target || !isWaiting) change.disconnect();
+    }
+  }, [visit, content]);
+  return main;
+}

@@ -1,0 +1,14 @@
+import styles from "./screenreader_header.module.css";
+
+/** Screen readers only tell what changes in a place that they know. */
+const NOTICE_MS = 200;
+
+let place: HTMLElement | undefined;
+
+/** Tells those who hear the page what others see. It outlives the screen, which may be about to go. */
+export function say(words: string): void {
+  place ??= document.body.appendChild(document.createElement("output"));
+  place.className = styles.hidden!;
+  place.textContent = "";
+  setTimeout(() => (place!.textContent = words), NOTICE_MS);
+}
