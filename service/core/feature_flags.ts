@@ -99,11 +99,13 @@ const FLAGS: FeatureFlags = {
   "explicit-send-activity": true,
   "hide-activity-library-back-button": false,
   "prompt-details-email-activity": true,
+  "prompt-details-as-page-state": true,
   "remove-student-template": false,
   "kivora-lessons-present-with-creative-tools": true,
   "kivora-lessons-present-with-creative-tools-heartbeat": false,
   "share-activity-with-other-teachers": true,
   "show-share-button": true,
+  "student-activity-link": true,
   "use-activity-library-new-teacher-experience": false,
 
   "admin-visibility-for-messages": true,

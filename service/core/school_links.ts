@@ -29,6 +29,8 @@ export const SCHOOL_LINKS = {
   connectFamiliesHelpLink: article("203012019-How-to-Invite-Families-to-Their-Child-s-Journal-"),
   helpCenterLink: helpCenter,
   invalidCsvSupportLink: article("What-to-do-when-a-CSV-file-cant-be-read"),
+  skillsVideoLink: "/teacher_onboarding/teacher_onboarding_video_v1.mp4",
+  skillsWebinarLink: article("Skills-webinar"),
   supportEmail: "support@kivora.test",
   blankExcelCSVTemplateUrls: templates,
   blankGoogleSheetCSVTemplateUrls: templates,

@@ -120,6 +120,11 @@ Its overview has the tools to set up a new year: rosters, invitations of familie
     text: `Teachers who have a Kivora account already keep it: choose "Add Existing Teacher Accounts" and enter their addresses.
 Their classes come along.`,
   },
+  "Skills-webinar": {
+    title: "Skills webinar",
+    text: `Here a real Kivora tells when its next webinar about skills begins, and how to join.
+Until then the film and the article about the skills of a school show the way.`,
+  },
   "How-schools-set-up-skills": {
     title: "Skills of a whole school",
     text: `All teachers of a school can tag posts with its skills. Add them one by one, or many at once with a CSV file.

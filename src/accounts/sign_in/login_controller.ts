@@ -13,7 +13,6 @@ import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { Role } from "../../core/records/account";
 import { tell } from "../../design/dialogs/ask";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
-import { loadi18nNamespaces } from "../../strings";
 import type { ContinuePath } from "../shared/continue_path";
 import { SignInController } from "../shared/sign_in_controller";
 
@@ -125,8 +124,7 @@ export class LoginController extends SignInController {
     const { force_login, logout_reason } = this.route.params;
     if (force_login !== "signin" && force_login !== "signup") return;
     if (accountStore.isLoggedIn()) await signOut({ reason: "force_login" });
-    // Some of the reasons come with the second script.
-    if (logout_reason) await loadi18nNamespaces().catch(() => {});
+    const reason = await getOwnLogoutReason(logout_reason);
     if (this.hasLeft) return;
     // Whoever comes back here by the browser's way back must stay signed in.
     const { force_login: _, logout_reason: __, ...search } = router.location.search;
@@ -137,7 +135,7 @@ export class LoginController extends SignInController {
       .replace();
     // The move clears the message of another place.
     await Promise.resolve();
-    setSiteError(getOwnLogoutReason(logout_reason) ?? null);
+    setSiteError(reason ?? null);
   }
 
   #restart(search: Record<string, string | undefined>): void {

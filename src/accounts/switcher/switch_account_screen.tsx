@@ -11,9 +11,14 @@ import { AccountSwitcherManager } from "./account_switcher_manager";
 /** Where one goes on with another account of this device, also when the last one may not open a page. */
 class SwitchAccountController extends ScreenController {
   override start(): void {
+    void this.#tellReason();
+  }
+
+  async #tellReason(): Promise<void> {
     const { force_login, logout_reason } = this.route.params;
     const hasReason = force_login === "signin" || force_login === "signup";
-    setSiteError((hasReason && getOwnLogoutReason(logout_reason)) || null);
+    const reason = await getOwnLogoutReason(hasReason ? logout_reason : undefined);
+    if (!this.signal.aborted) setSiteError(reason ?? null);
   }
 
   onSwitchAccount: OnSwitchAccount = (account, role) => {

@@ -4,6 +4,7 @@ import { classService } from "../../console/navigation/class_service";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { postAsUser } from "../../core/api/request_as_user";
+import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { ask, withSpinner } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
@@ -57,6 +58,8 @@ interface FolderChange {
   removedFolders: { tag_id: string }[];
 }
 
+const hasStudentLink = () => flagStore.isOn("student-activity-link");
+
 type Deed = (activity: Activity) => unknown;
 
 /** What a teacher may do with the activity of a class, each under the permission that it asks for. */
@@ -68,8 +71,8 @@ const DEEDS: [permission: keyof NonNullable<Activity["permissions"]>, title: () 
   ["can_edit", () => t("moreOptionsMenu:editFolders"), editFolders],
   [
     "can_get_share_link",
-    () => t("moreOptionsMenu:getStudentLink"),
-    (activity) => openActivityLinks({ activity, reader: "students" }),
+    () => t(hasStudentLink() ? "moreOptionsMenu:getStudentLink" : "moreOptionsMenu:getActivityLink"),
+    (activity) => openActivityLinks({ activity, reader: hasStudentLink() ? "students" : "teachers" }),
   ],
   ["can_pin", () => t("moreOptionsMenu:pin"), pinPrompt],
   ["can_unpin", () => t("moreOptionsMenu:unpinActivity"), unpinPrompt],

@@ -242,7 +242,13 @@ export class LibraryController extends ScreenController {
   showDetails = (promptId?: string, userPromptId?: string): void => {
     this.hideBar();
     const { search } = router.location;
-    router.location.setSearch({ ...search, promptId: promptId ?? userPromptId, userPromptId });
+    const shownId = promptId ?? userPromptId;
+    if (flagStore.isOn("prompt-details-as-page-state")) {
+      router.location.setSearch({ ...search, promptId: shownId, userPromptId });
+    } else if (shownId) {
+      // The library begins anew there.
+      navService.goToPath(`/activities/library/prompt/${encodeURIComponent(shownId)}`, false, search);
+    }
   };
 
   /** More of the same kind, to be shown below the details. */

@@ -23,7 +23,7 @@ interface RecordingChange {
 }
 
 const LOCK_MESSAGE_MS = 2000;
-const BACK_AFTER_WHEEL_MS = 500;
+const BACK_AFTER_PAN_MS = 500;
 const BACK_AFTER_ZOOM_MS = 1;
 
 /** The page on screen, ready to be edited. A component mounts it and hands on its inputs. */
@@ -178,12 +178,12 @@ export class SceneCanvas {
     this.selection.hideButtons();
   }
 
-  /** The wheel pans without telling when it ends. */
+  /** The wheel and the keys pan without telling when it ends. */
   onPan(event: Event | undefined): void {
-    if (event?.type !== "wheel") return;
+    if (event?.type !== "wheel" && event?.type !== "keydown") return;
     this.selection.hideMenuOf(this.selection.activeObject);
     this.selection.hideButtons();
-    this.timers.restart("overlays", BACK_AFTER_WHEEL_MS, () => this.showOverlays());
+    this.timers.restart("overlays", BACK_AFTER_PAN_MS, () => this.showOverlays());
   }
 
   showOverlays(): void {

@@ -1,4 +1,4 @@
-import { t } from "../../strings";
+import { loadi18nNamespaces, t } from "../../strings";
 
 export const NO_ACCESS_REASON = "Sorry, you don't have access to that page.";
 export const NO_CONSENT_REASON = "You must agree to the Terms of Service to continue using Kivora.";
@@ -7,9 +7,11 @@ export const DELETION_REQUESTED_REASON =
 
 /**
  * Why somebody has to sign in again travels in the address, where anybody can write anything. Only our own reasons may
- * be shown.
+ * be shown. Some of them come with the second script.
  */
-export function getOwnLogoutReason(text: string | undefined): string | undefined {
+export async function getOwnLogoutReason(text: string | undefined): Promise<string | undefined> {
+  if (!text) return undefined;
+  await loadi18nNamespaces().catch(() => {});
   const reasons = [
     NO_ACCESS_REASON,
     NO_CONSENT_REASON,
@@ -17,5 +19,5 @@ export function getOwnLogoutReason(text: string | undefined): string | undefined
     t("common:requireLoginErrorMessage"),
     t("accountSwitcher:accessDeniedWarning"),
   ];
-  return reasons.find((reason) => reason && reason === text);
+  return reasons.find((reason) => reason === text);
 }

@@ -107,9 +107,11 @@ export type FeatureFlagKey =
   | "kivora-lessons-present-with-creative-tools"
   | "kivora-lessons-present-with-creative-tools-heartbeat"
   | "prompt-details-email-activity"
+  | "prompt-details-as-page-state"
   | "remove-student-template"
   | "share-activity-with-other-teachers"
   | "show-share-button"
+  | "student-activity-link"
   | "skills-activity-share-flow-and-approval-flow-improvements"
   | "use-activity-library-new-teacher-experience"
   // Messaging and notifications

@@ -22,6 +22,8 @@ export interface SchoolLinks {
   connectFamiliesHelpLink: string;
   helpCenterLink: string;
   invalidCsvSupportLink: string;
+  skillsVideoLink: string;
+  skillsWebinarLink: string;
   supportEmail: string;
   blankExcelCSVTemplateUrls: Record<BulkUpdateModelType, string>;
   blankGoogleSheetCSVTemplateUrls: Record<BulkUpdateModelType, string>;

@@ -10,11 +10,17 @@ interface HelpLinkProps {
   onClick?: () => void;
 }
 
-/** Leads to an article whose address the service tells. Where it tells none, the words stand alone. */
-export const HelpLink = observer(function HelpLink({ to, children, ...props }: HelpLinkProps) {
+/** The service tells where schools find help. */
+export function findHelpAddress(name: string): string | undefined {
   const links = flagStore.value("org-dashboard-links");
-  const href = typeof links === "object" ? (links as Record<string, unknown> | null)?.[to] : undefined;
-  if (typeof href !== "string" || !href) return <strong data-testid={props.testId}>{children}</strong>;
+  const address = typeof links === "object" ? (links as Record<string, unknown> | null)?.[name] : undefined;
+  return typeof address === "string" && address ? address : undefined;
+}
+
+/** Where no address is known, the words stand alone. */
+export const HelpLink = observer(function HelpLink({ to, children, ...props }: HelpLinkProps) {
+  const href = findHelpAddress(to);
+  if (!href) return <strong data-testid={props.testId}>{children}</strong>;
   return (
     <Link {...props} href={href} target="_blank">
       {children}

@@ -4,7 +4,7 @@ import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialo
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { HelpLink } from "../dashboard/help_link";
+import { findHelpAddress, HelpLink } from "../dashboard/help_link";
 import styles from "./imports.module.css";
 import { ChooseFile, Lines, Summary } from "./parts";
 import { SkillsImport, type SkillsPage } from "./skills_import";
@@ -20,6 +20,7 @@ function Choose() {
       <p>
         Teachers can associate skills and star ratings with student work to track student progress over time.
       </p>
+      <Film />
       <ol className={styles.steps}>
         <li>
           Browse our <HelpLink to="addSkillsHelpLink">library of Skills templates</HelpLink>. To modify a
@@ -30,8 +31,9 @@ function Choose() {
           download our <Link href={TEMPLATE}>Microsoft Excel template</Link>.
         </li>
         <li>
-          Watch the video, follow these <HelpLink to="addSkillsHelpLink">step by step instructions</HelpLink>,
-          or join our Skills webinar to learn how to build out your skills.
+          <HelpLink to="skillsVideoLink">Watch the video</HelpLink>, follow these{" "}
+          <HelpLink to="addSkillsHelpLink">step by step instructions</HelpLink>, or join our{" "}
+          <HelpLink to="skillsWebinarLink">Skills webinar</HelpLink> to learn how to build out your skills.
         </li>
         <li>Save your skills data as a CSV file.</li>
         <li>Import your skills CSV below.</li>
@@ -39,6 +41,22 @@ function Choose() {
     </div>
   );
 }
+
+const Film = observer(function Film() {
+  const address = findHelpAddress("skillsVideoLink");
+  return (
+    address && (
+      // eslint-disable-next-line jsx-a11y/media-has-caption -- nobody speaks in it
+      <video
+        controls
+        preload="metadata"
+        src={address}
+        aria-label="How schools use skills"
+        className={styles.film}
+      />
+    )
+  );
+});
 
 const Issues = observer(function Issues({ model: { errors, upload } }: Props) {
   const { num_new_skills = 0, num_updated_skills = 0 } = upload?.counts ?? {};

@@ -9,6 +9,7 @@ const { kivora, answers, holdReplies } = await startTestConsole();
 const { db } = kivora.service;
 const { openAccount } = await import("../../core/account/open_account");
 const { rosterSyncOf } = await import("./roster_sync");
+const { findKeptSummary } = await import("./kept_summary");
 const { startDeltaSyncAllSchools, togglePauseSyncOnSchool } = await import("./operations");
 
 const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
@@ -54,9 +55,16 @@ test("a school that a sync has brought joins the table, and is counted when it h
   await expect.poll(() => school("Orchard Street School")).toMatchObject({ student_count: 8 });
 });
 
+test("a reload begins with what was on show", async () => {
+  const kept = findKeptSummary(DEMO.district)!;
+  expect(kept.districtSummaryResults.orgs).toEqual(rosterSyncOf(DEMO.district).schools);
+  expect(kept).toMatchObject({ isFullSyncOff: false, lacksCounts: false });
+});
+
 test("the next administrator in this tab finds nothing of the last one's district", async () => {
   const sync = rosterSyncOf(DEMO.district);
   await signIn(DEMO.staff);
   expect(rosterSyncOf(DEMO.district)).not.toBe(sync);
   expect(rosterSyncOf(DEMO.district).schools).toEqual([]);
+  expect(findKeptSummary(DEMO.district)).toBeUndefined();
 });

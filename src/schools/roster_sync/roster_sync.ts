@@ -17,6 +17,7 @@ import type { DistrictInfo } from "../../core/records/school";
 import { clearWithUser } from "../../core/store/user_data";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
+import { findKeptSummary, keepSummary } from "./kept_summary";
 import type { SyncSituation } from "./sync_actions";
 
 const POLL_INTERVAL_MS = 20_000;
@@ -90,11 +91,13 @@ export class RosterSync implements SyncSituation {
 
   /* What the service knows */
 
-  /** For the first page that opens; the next ones find all here. */
+  /** For the first page that opens; the next ones find all here, also after a reload. */
   open = async (): Promise<void> => {
     if (this.district) return;
     runInAction(() => (this.error = undefined));
-    await this.#load(true);
+    const isComplete = this.#takeKept();
+    if (isComplete) return;
+    if (!this.district) await this.#load(true);
     // Counting a large district takes a while.
     if (this.district) await this.#loadCounts();
   };
@@ -131,6 +134,34 @@ export class RosterSync implements SyncSituation {
     if (!(error instanceof OutdatedError)) runInAction(() => (this.error = error as ApiError));
   }
 
+  /** Answers whether nothing is missing. */
+  #takeKept(): boolean {
+    const kept = findKeptSummary(this.districtId);
+    if (!kept) return false;
+    this.#takeInfo(kept.district);
+    this.lastSync = kept.district.clever_sync_status_timestamp;
+    runInAction(() => {
+      this.isStaff = kept.isStaff;
+      this.isFullSyncOff = kept.isFullSyncOff;
+      this.district = kept.districtSummaryResults.district;
+      this.#schools = [...kept.districtSummaryResults.orgs];
+    });
+    void this.poll();
+    return !kept.lacksCounts;
+  }
+
+  #keep(): void {
+    const { districtId, district, info, hasErrors, isStaff, isFullSyncOff } = this;
+    keepSummary(
+      districtId,
+      {
+        district: { ...info, districtHasErrors: hasErrors },
+        districtSummaryResults: { district: district!, orgs: this.schools },
+      },
+      { isStaff, isFullSyncOff, lacksCounts: district!.class_count === undefined },
+    );
+  }
+
   #askSummary(isQuick?: boolean): Promise<SyncDashboardReply> {
     return get("/api/district/sync_district_dashboard", {
       district_id: this.districtId,
@@ -148,6 +179,7 @@ export class RosterSync implements SyncSituation {
         this.district = summary.district;
         this.#schools = summary.orgs;
       });
+      this.#keep();
       void this.poll();
     } catch (error) {
       this.#fail(error);
@@ -167,6 +199,7 @@ export class RosterSync implements SyncSituation {
         else this.#schools.push(school);
       }
     });
+    this.#keep();
   }
 
   #takeInfo(info: Partial<DistrictInfo>): void {
@@ -195,6 +228,7 @@ export class RosterSync implements SyncSituation {
       if (step === "disable_full_sync") this.isFullSyncOff = true;
     });
     this.#takeInfo({ clever_sync_status_code: step });
+    this.#keep();
     // Syncs bring people, and whole schools.
     if (unknown.size || hasEnded) void this.#loadCounts();
   }
@@ -217,6 +251,7 @@ export class RosterSync implements SyncSituation {
       if (reply.district) this.#takeInfo(reply.district);
       change();
     });
+    this.#keep();
     // One that was asked before would bring the old state back.
     void this.poll();
   };
