@@ -13,6 +13,7 @@ import {
 import { addBetterBounds, addBetterClipping } from "./clip_paths";
 import { installControls } from "./controls";
 import { installLabels } from "./labels";
+import { repeatPixelsOfPapers } from "./papers";
 import { customPathBounds } from "./path_bounds";
 import { customObjectRotate } from "./rotating";
 
@@ -34,6 +35,7 @@ function initialize(settings: PerformanceSettings): void {
   registerMissingObject();
   keepMissingObjectsOfGroups();
 
+  repeatPixelsOfPapers();
   addBetterClipping();
   addBetterBounds();
   customPathBounds();

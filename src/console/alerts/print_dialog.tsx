@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { post } from "../../core/api/request";
-import { openURLInNewWindow } from "../../core/utils/open_url";
+import { openUnasked, openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -29,7 +29,7 @@ export default function PrintDialog({ dialog, kind, id }: PrintDialogProps) {
       );
       if (!reply) return dialog.dismiss();
       setFile(reply.url);
-      openURLInNewWindow(reply.url);
+      openUnasked(reply.url);
     };
     void print();
     return () => visit.abort();

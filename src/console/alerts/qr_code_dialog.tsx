@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { get } from "../../core/api/request";
-import { openURLInNewWindow } from "../../core/utils/open_url";
+import { openUnasked, openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -24,7 +24,7 @@ export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; i
       );
       if (!reply) return dialog.dismiss();
       setPicture(reply.s3_url);
-      openURLInNewWindow(reply.s3_url);
+      openUnasked(reply.s3_url);
     };
     void load();
     return () => visit.abort();

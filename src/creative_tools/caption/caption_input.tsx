@@ -1,5 +1,6 @@
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useRef } from "react";
 import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
+import { GrowingField } from "../../design/core/growing_field";
 import styles from "./caption_editor.module.css";
 
 const SMALLEST = 90;
@@ -16,17 +17,6 @@ interface CaptionInputProps {
 
 export function CaptionInput({ text, onChange, fontSize, maxHeight }: CaptionInputProps) {
   const field = useRef<HTMLTextAreaElement>(null);
-  const [height, setHeight] = useState(SMALLEST);
-
-  useLayoutEffect(() => {
-    const element = field.current!;
-    // Only a field without a height of its own tells how high its text is.
-    const { height: own } = element.style;
-    element.style.height = "0";
-    const content = element.scrollHeight;
-    element.style.height = own;
-    if (content >= SMALLEST && content <= maxHeight) setHeight(content);
-  }, [text, maxHeight]);
 
   useEffect(() => {
     const timer = setTimeout(() => {
@@ -38,7 +28,7 @@ export function CaptionInput({ text, onChange, fontSize, maxHeight }: CaptionInp
   }, []);
 
   return (
-    <textarea
+    <GrowingField
       ref={field}
       data-testid=":add-text-caption"
       placeholder="Add a caption..."
@@ -48,7 +38,7 @@ export function CaptionInput({ text, onChange, fontSize, maxHeight }: CaptionInp
       value={text}
       onChange={(event) => onChange(event.target.value)}
       className={styles.text}
-      style={{ height, fontSize }}
+      style={{ minHeight: SMALLEST, maxHeight, fontSize }}
     />
   );
 }

@@ -1,6 +1,7 @@
 import { useId, type ComponentProps, type ReactNode } from "react";
 import { Check } from "../icons/check";
 import { ErrorFilled } from "../icons/error_filled";
+import { GrowingField } from "./growing_field";
 import { joinClasses } from "./join_classes";
 import styles from "./text_field.module.css";
 
@@ -80,7 +81,7 @@ export function TextField(props: TextFieldProps | TextAreaProps) {
     const height = { minHeight: `${rows * 1.5 + 0.7}em`, maxHeight: maxRows && `${maxRows * 1.5 + 0.7}em` };
     return (
       <FieldFrame {...frame} disabled={textarea.disabled}>
-        <textarea
+        <GrowingField
           {...shared}
           {...textarea}
           rows={rows}

@@ -1,5 +1,5 @@
-import type { PDFDocumentProxy } from "pdfjs-dist";
-import workerUrl from "pdfjs-dist/build/pdf.worker.min.mjs?url";
+import type { PDFDocumentProxy } from "pdfjs-dist/legacy/build/pdf.mjs";
+import workerUrl from "pdfjs-dist/legacy/build/pdf.worker.min.mjs?url";
 import {
   AssetOrigin,
   convertFileToAssetData,
@@ -33,22 +33,31 @@ export async function importPdf(
   { file, name, url }: PdfFile,
   isWanted: () => boolean,
 ): Promise<{ attachment: EditedAttachment; pages: AssetData[] }> {
-  const [{ getDocument, GlobalWorkerOptions }, { PdfResources }] = await Promise.all([
-    import("pdfjs-dist"),
+  // The usual build is for browsers of this year alone.
+  const [{ getDocument, PDFWorker }, { PdfResources }] = await Promise.all([
+    import("pdfjs-dist/legacy/build/pdf.mjs"),
     import("./pdf_resources"),
   ]);
-  GlobalWorkerOptions.workerSrc = workerUrl;
   const data = await file.arrayBuffer();
   // The card or the disk that it was chosen from may be gone when the post is sent.
   const whole = new Blob([data], { type: PDF });
+  const reader = new Worker(workerUrl, { type: "module" });
+  /** It would answer nothing more, and the library would wait for ever. */
+  const crash = new Promise<never>((_, reject) => {
+    reader.addEventListener("error", ({ message }) => {
+      reader.terminate();
+      reject(new Error(`The reader has stopped: ${message}`));
+    });
+  });
   // A document is no program: nothing in it may run.
   const reading = getDocument({
     data,
+    worker: PDFWorker.create({ port: reader }),
     isEvalSupported: false,
     useWorkerFetch: false,
     BinaryDataFactory: PdfResources,
   });
-  try {
+  const read = async () => {
     const document = await reading.promise;
     const limit = flagStore.number("max-pages-creative-tools", 20);
     if (document.numPages > limit) alertLimit(limit);
@@ -68,8 +77,11 @@ export async function importPdf(
       pages.push(await drawPage(document, number));
     }
     return { attachment, pages };
+  };
+  try {
+    return await Promise.race([read(), crash]);
   } finally {
-    void reading.destroy();
+    void reading.destroy().then(() => reader.terminate());
   }
 }
 

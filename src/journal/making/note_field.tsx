@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
+import { GrowingField } from "../../design/core/growing_field";
 import { joinClasses } from "../../design/core/join_classes";
 import { tellWhenFull } from "../records/text_limit";
 import styles from "./note_field.module.css";
@@ -18,8 +19,10 @@ export const NoteField = observer(function NoteField({ maker, isCaption }: NoteF
     tellWhenFull(text, itemData.text);
     finishing.setText(text);
   };
+  // A note has a whole page of paper.
+  const Field = isCaption ? GrowingField : "textarea";
   return (
-    <textarea
+    <Field
       autoFocus
       dir="auto"
       aria-label={maker.title}

@@ -9,7 +9,9 @@ import type { VoiceRecorder, VoiceRecording } from "./voice_recorder";
 import { createWavFile } from "./wav_file";
 
 /** An interrupted device answers nothing. */
-const LONGEST_WAIT_MS = 1000;
+const LONGEST_END_MS = 1000;
+/** Slow devices take a moment until the first sound. */
+const LONGEST_START_MS = 5000;
 
 /** Keeps what the microphone hears, sample by sample: browsers themselves record only in forms that not all can play. */
 export class WebVoiceRecorder implements VoiceRecorder {
@@ -30,7 +32,11 @@ export class WebVoiceRecorder implements VoiceRecorder {
       // While somebody speaks, the encoder loads.
       prepareTranscoding();
       stream.getAudioTracks()[0]!.addEventListener("ended", () => this.onInterrupted?.());
-      this.#recording = new Recording(context, stream);
+      const recording = (this.#recording = new Recording(context, stream));
+      // A phone call puts it to sleep, and the clock must not go on without a sound.
+      context.addEventListener("statechange", () => {
+        if (recording.isListening && context.state !== "running") this.onInterrupted?.();
+      });
     } catch (error) {
       void context.close();
       throw error;
@@ -38,7 +44,7 @@ export class WebVoiceRecorder implements VoiceRecorder {
   }
 
   async start(): Promise<void> {
-    this.#recording?.listen();
+    await this.#recording?.listen();
   }
 
   async pause(): Promise<void> {
@@ -46,7 +52,7 @@ export class WebVoiceRecorder implements VoiceRecorder {
   }
 
   async resume(): Promise<void> {
-    this.#recording?.listen();
+    await this.#recording?.listen();
   }
 
   async stop(): Promise<VoiceRecording | undefined> {
@@ -79,9 +85,11 @@ export class WebVoiceRecorder implements VoiceRecorder {
 }
 
 class Recording {
+  isListening = false;
   readonly samples: Int16Array<ArrayBuffer>[] = [];
   readonly #source: MediaStreamAudioSourceNode;
   readonly #recorder: AudioWorkletNode;
+  #onSound = () => {};
   #onEnd = () => {};
 
   constructor(
@@ -96,18 +104,26 @@ class Recording {
       channelCountMode: "explicit",
     });
     this.#recorder.port.onmessage = ({ data }: MessageEvent<Int16Array<ArrayBuffer> | null>) => {
-      if (data) this.samples.push(data);
-      else this.#onEnd();
+      if (!data) return this.#onEnd();
+      this.samples.push(data);
+      this.#onSound();
     };
   }
 
-  listen(): void {
+  /** Resolves with the first sound. Where there is no loudspeaker, Firefox waits for one and hears nothing. */
+  async listen(): Promise<void> {
     this.#source.connect(this.#recorder);
-    // A phone call may have put it to sleep. Not waited for: some browsers never answer.
+    // Not waited for: some browsers never answer.
     this.context.resume().catch(() => {});
+    await new Promise<void>((resolve, reject) => {
+      this.#onSound = resolve;
+      setTimeout(() => reject(new Error("The microphone gives no sound.")), LONGEST_START_MS);
+    });
+    this.isListening = true;
   }
 
   rest(): void {
+    this.isListening = false;
     this.#source.disconnect();
   }
 
@@ -115,7 +131,7 @@ class Recording {
     this.rest();
     await new Promise<void>((resolve) => {
       this.#onEnd = resolve;
-      setTimeout(resolve, LONGEST_WAIT_MS);
+      setTimeout(resolve, LONGEST_END_MS);
       this.#recorder.port.postMessage("finish");
     });
     return this.samples;

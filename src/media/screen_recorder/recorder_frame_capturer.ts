@@ -91,7 +91,7 @@ export class RecorderFrameCapturer implements FrameCapturer {
 
   #chooseType(): string {
     const h264 = `${VIDEO_TYPE};codecs=h264`;
-    return !this.useVp8Codec && MediaRecorder.isTypeSupported(h264) ? h264 : `${VIDEO_TYPE};codecs=vp8`;
+    return !this.useVp8Codec && MediaRecorder.isTypeSupported(h264) ? h264 : `${VIDEO_TYPE};codecs=vp8,opus`;
   }
 }
 

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState, type CSSProperties } from "react";
 import { Button } from "../../../design/core/button";
+import { GrowingField } from "../../../design/core/growing_field";
 import { IconButton } from "../../../design/core/icon_button";
 import { Attachment } from "../../../design/icons/attachment";
 import { TimeClock } from "../../../design/icons/time_clock";
@@ -99,7 +100,7 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
   return (
     <div className={styles.composer}>
       {draft.itemId && <AttachmentBar draft={draft} item={item} isEditing={isEditing} />}
-      <textarea
+      <GrowingField
         ref={field}
         className={styles.text}
         dir="auto"
