@@ -55,7 +55,6 @@ export interface ActivityRow {
   source_lesson_id: string | null;
   is_saved: number;
   received_from_id: string | null;
-  request: string | null;
   lesson_type: string | null;
   container_id: string | null;
   position: number;

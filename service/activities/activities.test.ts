@@ -84,13 +84,6 @@ test("an activity reaches classes, groups and single students with dates of thei
   expect(some).toMatchObject({ state: "scheduled", class_id: DEMO.readingClub, publish_date: soon });
   expect(whole!.template_item_id).not.toBe(some!.template_item_id);
 
-  // It is made once, however often an impatient teacher presses.
-  const again = await assign({ [DEMO.readingClub]: [DEMO.student], [DEMO.room12]: true }, { other: 1 });
-  const twice = await assign({ [DEMO.readingClub]: [DEMO.student], [DEMO.room12]: true }, { other: 1 });
-  expect(twice.map(({ prompt_id }) => prompt_id).sort()).toEqual(
-    again.map(({ prompt_id }) => prompt_id).sort(),
-  );
-
   const all = db.count("SELECT count(*) FROM activity");
   await expect(assign({ [DEMO.room12]: true, [DEMO.room3]: true })).rejects.toThrow("403");
   await expect(assign({ [DEMO.room12]: ["person.obi"] })).rejects.toThrow("left the class");

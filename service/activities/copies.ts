@@ -1,4 +1,4 @@
-import { createHash, randomUUID } from "node:crypto";
+import { randomUUID } from "node:crypto";
 import type { RecordList } from "../../src/core/records/account";
 import type { Activity } from "../../src/core/records/activity";
 import { activityRow, isEducator, type ActivityRow } from "../access/activities";
@@ -15,9 +15,6 @@ import { isStudentOf, managesClass, worksAtSchool } from "../people/rights";
 import type { Service } from "../service";
 import { copiableActivity, insertActivity } from "./activities";
 import { presentActivities } from "./presenters";
-
-/** Seconds in which the same assignment again is a second press after a lost reply, not a second wish. */
-const SAME_WISH = 60;
 
 /** The activity once more, for somebody's library or for a class, with an example and a template of its own. */
 export function copyActivity(
@@ -132,68 +129,55 @@ interface Assignment {
   archivesWhenDue: boolean;
 }
 
-/**
- * Assigns an activity, or all of a lesson, to classes: each gets a copy. All classes have it afterwards, or none. The
- * same request again soon after gives the same copies, since teachers press again when a reply was lost.
- */
-export function assignToClasses(request: ApiRequest<PersonSession>): { prompts: RecordList<Activity> } {
-  const { service, db, parameters, session } = request;
+interface AssignedReply {
+  prompts: RecordList<Activity>;
+}
+
+/** Assigns an activity, or all of a lesson, to classes: each gets a copy. All classes have it afterwards, or none. */
+export function assignToClasses(request: ApiRequest<PersonSession>, made?: AssignedReply): AssignedReply {
+  const { service, db, session } = request;
   const { activity } = copiableActivity(request);
   const assignments = readAssignments(request);
   if (!assignments.length) throw new ServiceError(400, "Please choose a class.");
-  const { check_warnings: _, ...wanted } = parameters.all();
-  const digest = createHash("sha256")
-    .update(JSON.stringify([session.personId, activity.version, wanted]))
-    .digest("hex");
-  const wish: Wish = { personId: session.personId, request: digest };
+  const viewer = { relation: "manager", personId: session.personId } as const;
   const ids = db.transaction(() => {
-    const same = db.all<{ prompt_id: string }>(
-      `SELECT prompt_id FROM activity WHERE class_id IN (SELECT value FROM json_each(@classIds))
-         AND request = @digest AND create_date > @since`,
-      {
-        digest,
-        since: service.now() - SAME_WISH,
-        classIds: JSON.stringify(assignments.map(({ classId }) => classId)),
-      },
-    );
-    if (same.length) return same.map(({ prompt_id }) => prompt_id);
     const contained = containedActivities(service, activity.prompt_id);
-    return assignments.flatMap((assignment) =>
-      contained.length
-        ? contained.map((one, place) => {
-            // Every screen shows the newest first, so the first of a lesson is the last to arrive. None comes before
-            // the start that was chosen, which may be the first moment of a day.
-            const isLater = assignment.publishDate > service.now();
-            const offset = isLater ? contained.length - 1 - place : -place;
-            const publishDate = assignment.publishDate + offset / 1000;
-            const ofLesson = { ...wish, source_lesson_id: activity.prompt_id };
-            return assign(service, one, { ...assignment, publishDate }, ofLesson);
-          })
-        : assign(service, activity, assignment, wish),
-    );
+    const former = made?.prompts.objects ?? [];
+    const given = assignments.flatMap((assignment) => {
+      const copies = former.filter(({ class_id }) => class_id === assignment.classId);
+      if (!contained.length) return assign(service, activity, assignment, viewer.personId, copies[0]);
+      return contained.map((one, place) => {
+        // Every screen shows the newest first, so the first of a lesson is the last to arrive. None comes before the
+        // start that was chosen, which may be the first moment of a day.
+        const isLater = assignment.publishDate > service.now();
+        const offset = isLater ? contained.length - 1 - place : -place;
+        const publishDate = assignment.publishDate + offset / 1000;
+        const copy = { ...copies[place], source_lesson_id: activity.prompt_id };
+        return assign(service, one, { ...assignment, publishDate }, viewer.personId, copy);
+      });
+    });
+    for (const { prompt_id } of former) {
+      if (!given.includes(prompt_id))
+        db.run("DELETE FROM activity WHERE prompt_id = @prompt_id", { prompt_id });
+    }
+    return given;
   });
   const rows = ids.map((id) => activityRow(service, id)!);
-  const viewer = { relation: "manager", personId: session.personId } as const;
   return { prompts: list(presentActivities(service, rows, () => viewer)) };
 }
 
-interface Wish {
-  personId: string;
-  /** By which the same one is known. */
-  request: string;
-  /** The lesson from which the activity comes. */
-  source_lesson_id?: string;
-}
-
+/** Makes the copy of a class, or what an earlier try has made of it into the one that is wanted now. */
 function assign(
   service: Service,
   source: ActivityRow,
   { classId, students, folders, skills, publishDate, dueDate, archivesWhenDue }: Assignment,
-  { personId, ...wish }: Wish,
+  personId: string,
+  { prompt_id, source_lesson_id }: Partial<Pick<ActivityRow, "prompt_id" | "source_lesson_id">> = {},
 ): string {
   const { db, now } = service;
   const promptId = copyActivity(service, source, personId, {
-    ...wish,
+    prompt_id,
+    source_lesson_id,
     class_id: classId,
     publish_date: publishDate,
     due_date: dueDate ?? null,
@@ -201,6 +185,9 @@ function assign(
     state: publishDate > now() ? "scheduled" : "published",
     is_for_everyone: Number(!students.length),
   });
+  for (const table of ["activity_assignee", "activity_tag"]) {
+    db.run(`DELETE FROM ${table} WHERE prompt_id = @promptId`, { promptId });
+  }
   for (const person_id of students) db.put("activity_assignee", { prompt_id: promptId, person_id });
   for (const tag_id of folders) db.put("activity_tag", { prompt_id: promptId, tag_id });
   if (skills) setSkills(service, promptId, skills);

@@ -42,8 +42,15 @@ const WRITTEN_FIELDS = ["name", "text", "teacher_notes", "example_item_id", "tem
 
 type Words = Partial<Pick<ActivityRow, keyof typeof LONGEST>>;
 
+interface ActivityReply {
+  prompt: Activity;
+}
+
 /** A new activity: in the feed of a class where one is named, else in the author's own library. */
-export async function addActivity(request: ApiRequest<PersonSession>): Promise<{ prompt: Activity }> {
+export async function addActivity(
+  request: ApiRequest<PersonSession>,
+  made?: ActivityReply,
+): Promise<ActivityReply> {
   const { service, db, parameters, session } = request;
   const class_id = parameters.has("class_id") ? managedClass(request).class_id : null;
   allow(class_id !== null || isEducator(db, session.personId));
@@ -55,18 +62,19 @@ export async function addActivity(request: ApiRequest<PersonSession>): Promise<{
     // The class may have gone while the recording came.
     if (class_id) managedClass(request);
     const id = insertActivity(service, {
+      prompt_id: made?.prompt.prompt_id,
       class_id,
       author_id: session.personId,
       ...(class_id && { state: parameters.flag("is_draft") ? "draft" : "published" }),
     });
-    save(request, activityRow(service, id)!, { ...changes, ...voice });
+    save(request, activityRow(service, id)!, { audio: null, audio_duration: null, ...changes, ...voice });
     return id;
   });
   return presented(request, promptId);
 }
 
 /** Sets what the request names; a field that was emptied arrives as an empty text. */
-export async function editActivity(request: ApiRequest<PersonSession>): Promise<{ prompt: Activity }> {
+export async function editActivity(request: ApiRequest<PersonSession>): Promise<ActivityReply> {
   const { service, db, parameters } = request;
   const { activity } = permittedActivity(request, "can_edit");
   const words = readWords(parameters, activity);

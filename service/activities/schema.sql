@@ -34,8 +34,6 @@ CREATE TABLE IF NOT EXISTS activity (
   -- A copy of somebody else's, kept in one's own library.
   is_saved INTEGER NOT NULL DEFAULT 0,
   received_from_id TEXT REFERENCES person ON DELETE SET NULL,
-  -- Tells a repeated request by what it asks.
-  request TEXT,
 
   lesson_type TEXT,
   -- The lesson that holds it, and its place there.

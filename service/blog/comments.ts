@@ -11,14 +11,14 @@ import { isOnOwnPage } from "./readers";
 const LONGEST_NAME = 50;
 
 /** By somebody with an account. */
-export function commentAsPerson(request: ApiRequest): Promise<CommentsReply> {
-  if (!isOnOwnPage(request)) return addBlogComment({ ...request, session: actor(request.session) });
+export function commentAsPerson(request: ApiRequest, made?: CommentsReply): Promise<CommentsReply> {
+  if (!isOnOwnPage(request)) return addBlogComment({ ...request, session: actor(request.session) }, made);
   const { personId: author_id } = person(request.session);
-  return keepComment(request, openToComments(request), { author_id, is_blog_comment: true });
+  return keepComment(request, openToComments(request), { author_id, is_blog_comment: true }, made);
 }
 
 /** By anybody who gives a name, and isn't a machine. */
-export async function commentAsVisitor(request: ApiRequest): Promise<CommentsReply> {
+export async function commentAsVisitor(request: ApiRequest, made?: CommentsReply): Promise<CommentsReply> {
   const { service, parameters } = request;
   const post = openToComments(request);
   const visitor_name = parameters.typed("anonymous_author_name")?.slice(0, LONGEST_NAME);
@@ -28,7 +28,8 @@ export async function commentAsVisitor(request: ApiRequest): Promise<CommentsRep
     throw new ServiceError(400, "Further action required", "Please complete the ReCAPTCHA.");
   }
   useRecaptchaToken(recaptcha);
-  return keepComment({ ...request, session: null }, post, { visitor_name, is_blog_comment: true });
+  const writer = { visitor_name, is_blog_comment: true };
+  return keepComment({ ...request, session: null }, post, writer, made);
 }
 
 function openToComments(request: ApiRequest) {

@@ -13,14 +13,15 @@ import { nameOfAuthor, presentComment, presentItem, presentItems } from "./prese
 import type { Scope } from "./scopes";
 import { receiveVoice } from "./upload/voice";
 
-export function addComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
-  return keepComment(request, permittedItem(request, "can_comment"), { author_id: request.session.personId });
+export function addComment(request: ApiRequest<Actor>, made?: CommentsReply): Promise<CommentsReply> {
+  const { personId: author_id } = request.session;
+  return keepComment(request, permittedItem(request, "can_comment"), { author_id }, made);
 }
 
 /** From the class's blog as its own people read it in the app. */
-export function addBlogComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
-  const { personId: author_id } = request.session;
-  return keepComment(request, permittedItem(request, "can_comment"), { author_id, is_blog_comment: true });
+export function addBlogComment(request: ApiRequest<Actor>, made?: CommentsReply): Promise<CommentsReply> {
+  const writer = { author_id: request.session.personId, is_blog_comment: true };
+  return keepComment(request, permittedItem(request, "can_comment"), writer, made);
 }
 
 type Writer = Partial<Pick<CommentRow, "author_id" | "visitor_name">> & { is_blog_comment?: boolean };
@@ -30,12 +31,13 @@ export async function keepComment(
   request: ApiRequest,
   { item, viewer }: Pick<SeenItem, "item" | "viewer">,
   writer: Writer,
+  made?: CommentsReply,
 ): Promise<CommentsReply> {
   const { service, db, parameters } = request;
   const isVoice = parameters.optionalText("type") === "audio";
   const text = isVoice ? undefined : commentText(request);
   const audio = isVoice ? await receiveVoice(request, item) : undefined;
-  const comment_id = newId("comment");
+  const comment_id = made?.comment_id ?? newId("comment");
   db.transaction(() => {
     if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
     db.put("item_comment", {
@@ -51,11 +53,12 @@ export async function keepComment(
     if (audio) takeFiles(service, item.item_id, comment_id, [audio]);
   });
   const { comments, num_comments } = commentsOf(service, item, viewer);
-  if (viewer.isKnown || isTrustedToComment(viewer)) return { comments, num_comments };
+  if (viewer.isKnown || isTrustedToComment(viewer)) return { comments, num_comments, comment_id };
   // Neither blogs nor devices that a class shares show what waits, but whoever wrote it must see that it has arrived.
   const name = viewer.relation === "public" ? FIRST_NAME : undefined;
   const [written] = findComments(service, JSON.stringify([comment_id]), () => viewer, name);
-  return { comments: { objects: [...comments.objects, written!] }, num_comments: num_comments + 1 };
+  const objects = [...comments.objects, written!];
+  return { comments: { objects }, num_comments: num_comments + 1, comment_id };
 }
 
 export function editComment(request: ApiRequest<Actor>): ItemComment {

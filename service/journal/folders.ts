@@ -62,12 +62,17 @@ function countedFolders(db: Database, classId: string, { condition, values }: Sc
   );
 }
 
-export function addFolder({ db, service, parameters, session }: ApiRequest<PersonSession>): {
+interface FolderReply {
   tag: ClassFolder;
-} {
+}
+
+export function addFolder(
+  { db, service, parameters, session }: ApiRequest<PersonSession>,
+  made?: FolderReply,
+): FolderReply {
   const { class_id } = managedClass({ db, parameters, session });
   const tag = {
-    tag_id: newId("tag"),
+    tag_id: made?.tag.tag_id ?? newId("tag"),
     tag_name: parameters.text("tag_name").slice(0, 200),
     tag_color: (parameters.optionalText("tag_color_value") ?? "#396FBF").slice(0, 40),
   };
@@ -75,7 +80,7 @@ export function addFolder({ db, service, parameters, session }: ApiRequest<Perso
   return { tag: { ...tag, count: 0 } };
 }
 
-export function editFolder(request: ApiRequest<PersonSession>): { tag: ClassFolder } {
+export function editFolder(request: ApiRequest<PersonSession>): FolderReply {
   const { db, parameters } = request;
   const tagId = ownFolder(request);
   // What isn't sent stays: a co-teacher may be at the same folder.

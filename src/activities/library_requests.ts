@@ -100,20 +100,21 @@ interface ClassCopiesRequest {
   check_warnings?: boolean;
 }
 
-/** Assigns an activity: each class gets a copy, or none does. */
-export async function createClassCopies({
-  prompt_id,
-  check_warnings,
-  ...rest
-}: ClassCopiesRequest): Promise<Activity[]> {
+/** Assigns an activity: each class gets a copy, or none does. `of` is where the teacher chooses them. */
+export async function createClassCopies(
+  { prompt_id, check_warnings, ...rest }: ClassCopiesRequest,
+  of: object,
+): Promise<Activity[]> {
   const maps = Object.entries(rest)
     .filter(([, value]) => typeof value !== "object" || Object.keys(value).length > 0)
     .map(([name, value]) => [name, typeof value === "object" ? JSON.stringify(value) : value]);
-  const { prompts } = await post<{ prompts: RecordList<Activity> }>("/api/prompt/create_class_copies", {
+  const params = {
     prompt_id,
     check_warnings: check_warnings || undefined,
     ...(Object.fromEntries(maps) as Params),
-  });
+  };
+  const path = "/api/prompt/create_class_copies";
+  const { prompts } = await post<{ prompts: RecordList<Activity> }>(path, params, { of });
   dropKeptFeeds();
   return prompts.objects.map((one) => activities.take(one));
 }

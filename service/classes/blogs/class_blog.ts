@@ -119,7 +119,11 @@ function givenPassword({ service, parameters }: ApiRequest<PersonSession>, row?:
   return { password: service.secrets.seal(password), password_version: (row?.password_version ?? 0) + 1 };
 }
 
-export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlog } {
+interface BlogReply {
+  blog: ClassBlog;
+}
+
+export function createBlog(request: ApiRequest<PersonSession>, made?: BlogReply): BlogReply {
   const { service, db, parameters } = request;
   const row = managedClass(request);
   const { class_id } = row;
@@ -127,6 +131,7 @@ export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlo
   parameters.text("name");
   const blog_id = newId("blog");
   db.transaction(() => {
+    if (made) db.run("DELETE FROM blog WHERE class_id = @class_id", { class_id });
     if (db.has("SELECT 1 FROM blog WHERE class_id = @class_id", { class_id })) {
       throw new ServiceError(
         409,

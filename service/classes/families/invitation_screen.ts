@@ -7,6 +7,7 @@ import {
   type FamilyInviteResults,
   type FamilyInvitesOfClass,
 } from "../../../src/core/records/family";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError, tooMuch } from "../../http/errors";
 import type { PersonSession } from "../../rights";
@@ -54,13 +55,17 @@ function presentInvitation({ family_invite_id, contact, status }: InvitationRow)
 }
 
 /** Each contact is answered by itself: one that can't be invited keeps no other from its invitation. */
-export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteResults {
+export function createInvites(
+  request: ApiRequest<PersonSession>,
+  made: FamilyInviteResults = {},
+): FamilyInviteResults {
   const { db, parameters } = request;
   const classId = managedClass(request).class_id;
   const wanted = parameters.record("invites_json");
   if (!wanted) throw new ServiceError(400, "Nobody was invited.");
   if (Object.values(wanted).flat().length > MOST_STUDENTS * MOST_FAMILY_MEMBERS) throw tooMuch();
   return db.transaction(() => {
+    revokeUnwanted(db, made, wanted);
     const families = familiesOfClass(db, classId);
     return Object.fromEntries(
       Object.entries(wanted).map(([studentId, contacts]) => [
@@ -69,12 +74,28 @@ export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteR
           [contacts].flat().map((contact) => {
             const typed = String(contact);
             const invited = { class_id: classId, student_id: studentId, contact: typed };
-            return [typed, invite(request, invited, families.get(studentId))];
+            const sent = made[studentId]?.[typed];
+            return [
+              typed,
+              sent && "status" in sent ? sent : invite(request, invited, families.get(studentId)),
+            ];
           }),
         ),
       ]),
     );
   });
+}
+
+/** An address that was corrected after a lost answer mustn't open a child's journal. */
+function revokeUnwanted(db: Database, made: FamilyInviteResults, wanted: Record<string, unknown>): void {
+  for (const [studentId, results] of Object.entries(made)) {
+    const contacts = [wanted[studentId]].flat().map(String);
+    for (const [contact, result] of Object.entries(results)) {
+      const id = "family_invite_id" in result && result.family_invite_id;
+      const sent = id && !contacts.includes(contact) && findInvitation(db, id);
+      if (sent && !isAccepted(sent)) revoke(db, sent);
+    }
+  }
 }
 
 function invite(
@@ -130,10 +151,11 @@ export function revokeInvite(request: ApiRequest<PersonSession>): void {
       "To end the access, remove the family member.",
     );
   }
-  request.db.change("family_invite", {
-    family_invite_id: invitation.family_invite_id,
-    status: FamilyInviteStatus.REVOKED,
-  });
+  revoke(request.db, invitation);
+}
+
+function revoke(db: Database, { family_invite_id }: InvitationRow): void {
+  db.change("family_invite", { family_invite_id, status: FamilyInviteStatus.REVOKED });
 }
 
 function managedInvitation({ db, parameters, session }: ApiRequest<PersonSession>): InvitationRow {

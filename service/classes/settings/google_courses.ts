@@ -23,10 +23,13 @@ import { nameParts, newStudent, tidyName } from "../students/new_students";
 /** As the page sends it, with the grade that the teacher chose. */
 type Course = Partial<GoogleCourse> & { gradeLevel?: string };
 
+type ImportedClasses = RecordList<{ class_id: string; name: string }>;
+
 /** A class for each course, all or none. */
 export function importGoogleCourses(
   request: ApiRequest<PersonSession>,
-): RecordList<{ class_id: string; name: string }> {
+  made?: ImportedClasses,
+): ImportedClasses {
   const { service, db, parameters, session } = request;
   const orgId = schoolOfNewClass(request);
   const { courses } = (parameters.record("courses") ?? {}) as { courses?: Course[] };
@@ -34,8 +37,15 @@ export function importGoogleCourses(
     throw new ServiceError(400, `Please choose up to ${MOST_COURSES} courses.`);
   }
   return list(
-    db.transaction(() =>
-      courses.map((course) => {
+    db.transaction(() => {
+      for (const { class_id } of made?.objects ?? []) {
+        db.run(
+          `DELETE FROM class WHERE class_id = @class_id
+           AND NOT EXISTS (SELECT 1 FROM item WHERE item.class_id = class.class_id)`,
+          { class_id },
+        );
+      }
+      return courses.map((course) => {
         const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
         refuseImported(db, session.personId, String(course.id ?? ""));
         const settings = changedClassSettings(
@@ -48,8 +58,8 @@ export function importGoogleCourses(
         db.change("class", { class_id, google_course_id: String(course.id ?? "") });
         addRoster(service, session.personId, class_id, course);
         return { class_id, name };
-      }),
-    ),
+      });
+    }),
   );
 }
 

@@ -15,12 +15,21 @@ import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
 import { givenClassName } from "./edit_class";
 
-export function createClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
+export interface NewClassReply {
+  class: ClassInfo;
+}
+
+export function createClass(request: ApiRequest<PersonSession>, made?: NewClassReply): NewClassReply {
   const { service, db, parameters, session } = request;
   const orgId = schoolOfNewClass(request);
   const name = givenClassName(parameters.text("class_name"));
   const classId = db.transaction(() =>
-    addClass(service, session.personId, { orgId, name, settings: changedClassSettings(parameters) }),
+    addClass(service, session.personId, {
+      orgId,
+      name,
+      settings: changedClassSettings(parameters),
+      madeId: made?.class.class_id,
+    }),
   );
   return { class: presentClass(service, classRow(db, classId)!, session) };
 }
@@ -43,16 +52,18 @@ interface NewClass {
   /** Teachers without a school have classes of their own. */
   orgId?: string;
   settings: Partial<ClassSettings>;
+  /** An earlier try has made it, and the page never heard of that. */
+  madeId?: string;
 }
 
 /** Call it in a transaction. */
 export function addClass(
   { db, now }: Service,
   teacherId: string,
-  { name, orgId, settings }: NewClass,
+  { name, orgId, settings, madeId }: NewClass,
 ): string {
-  refuseFurtherClass(db, teacherId);
-  const class_id = newId("class");
+  if (!madeId) refuseFurtherClass(db, teacherId);
+  const class_id = madeId ?? newId("class");
   const create_date = now();
   db.put("class", {
     class_id,

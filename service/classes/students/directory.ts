@@ -20,7 +20,7 @@ import { classRow, personRow, type ClassRow, type PersonRow } from "../../people
 import { administersSchool, worksAtSchool } from "../../people/rights";
 import type { Service } from "../../service";
 import { familyOfStudent } from "../families/members";
-import { newStudent, tidyName } from "./new_students";
+import { newStudent, takeBack, tidyName } from "./new_students";
 
 /** The students of a school, for its administrators and, with less of each, for its teachers. */
 
@@ -61,9 +61,14 @@ export function findSchoolStudent(
   );
 }
 
+interface NewStudentReply {
+  student: SchoolStudent;
+}
+
 export async function createSchoolStudent(
   request: ApiRequest<PersonSession>,
-): Promise<{ student: SchoolStudent }> {
+  made?: NewStudentReply,
+): Promise<NewStudentReply> {
   const { service, db, parameters } = request;
   const { orgId, isAdministrator } = visibleSchool(request);
   const names = {
@@ -76,6 +81,7 @@ export async function createSchoolStudent(
     ? await hashInBackground(checkedPassword(parameters, "password"))
     : undefined;
   const personId = db.transaction(() => {
+    if (made) takeBack(db, [made.student.person_id]);
     if (org_person_id) refuseTakenId(db, orgId, org_person_id);
     const person_id = newStudent(service, {
       ...names,

@@ -1,4 +1,5 @@
 import { STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
+import type { Database } from "../../database/database";
 import { newId } from "../../ids";
 import { randomIcon } from "../../people/icons";
 import type { Service } from "../../service";
@@ -22,6 +23,18 @@ export function newStudent({ db, now }: Service, student: NewStudent): string {
     create_date: now(),
   });
   return person_id;
+}
+
+/** Those whom an earlier try has made, and nobody wants any more. Who has been here meanwhile stays. */
+export function takeBack(db: Database, personIds: readonly string[]): void {
+  for (const personId of personIds) {
+    db.run(
+      `DELETE FROM person WHERE person_id = @personId
+         AND NOT EXISTS (SELECT 1 FROM session WHERE person_id = @personId)
+         AND NOT EXISTS (SELECT 1 FROM item_person WHERE person_id = @personId)`,
+      { personId },
+    );
+  }
 }
 
 /** The names of a class as a teacher typed or pasted them. */

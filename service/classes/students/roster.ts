@@ -16,10 +16,16 @@ import { presentClass, presentStudent, studentsFor } from "../../people/present_
 import { list } from "../../http/record_list";
 import { classRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass, visibleClass } from "../../people/requested_class";
-import { managesClass, managesStudent, refuseFormerStudent, schoolsOfStudent } from "../../people/rights";
+import {
+  isStudentOf,
+  managesClass,
+  managesStudent,
+  refuseFormerStudent,
+  schoolsOfStudent,
+} from "../../people/rights";
 import type { Service } from "../../service";
 import { findSchoolStudent, isOf, presentSchoolStudent, refuseGuest, refuseTakenId } from "./directory";
-import { nameParts, namesIn, newStudent } from "./new_students";
+import { nameParts, namesIn, newStudent, takeBack } from "./new_students";
 
 type TeacherRequest = ApiRequest<PersonSession>;
 
@@ -31,7 +37,7 @@ export function classStudents(request: ApiRequest<Session>): { students: RecordL
 }
 
 /** Somebody new, by name, or a student of the school; with a way in where the class needs one. */
-export async function addOneStudent(request: TeacherRequest): Promise<StudentRecord> {
+export async function addOneStudent(request: TeacherRequest, made?: StudentRecord): Promise<StudentRecord> {
   const { service, db, parameters } = request;
   const row = managedClass(request);
   const known = parameters.optionalText("student_id");
@@ -40,6 +46,7 @@ export async function addOneStudent(request: TeacherRequest): Promise<StudentRec
     ? await hashInBackground(checkedPassword(parameters, "student_password"))
     : null;
   const personId = db.transaction(() => {
+    if (made && !known) takeBack(db, [made.person_id]);
     const studentId = id ?? newStudents(request, parameters.text("student_name"))[0]!;
     if (!id && row.org_id) giveSchoolId(request, row.org_id, studentId);
     if (parameters.has("student_email")) giveAccount(request, studentId, password);
@@ -70,15 +77,21 @@ function giveAccount(
 }
 
 /** A list of names, or students of the school. All of them come in, or nobody. */
-export function addManyStudents(request: TeacherRequest): AddedStudents {
+export function addManyStudents(request: TeacherRequest, made?: AddedStudents): AddedStudents {
   const { service, db, parameters, session } = request;
   const row = managedClass(request);
   const ids = parameters.optionalText("student_ids")?.split(STUDENT_SEPARATOR);
   const known = ids && checkedStudents(request, row, ids);
-  db.transaction(() =>
-    addStudents(service, row.class_id, known ?? newStudents(request, parameters.text("student_names"))),
-  );
-  return { class: presentClass(service, classRow(db, row.class_id)!, session) };
+  const former = made?.added_ids ?? [];
+  const added_ids = db.transaction(() => {
+    if (known) for (const id of former) takeStudentOut(service, row.class_id, id);
+    else takeBack(db, former);
+    const wanted = known ?? newStudents(request, parameters.text("student_names"));
+    const added = wanted.filter((id) => !isStudentOf(db, id, row.class_id));
+    addStudents(service, row.class_id, wanted);
+    return added;
+  });
+  return { class: presentClass(service, classRow(db, row.class_id)!, session), added_ids };
 }
 
 function newStudents({ service }: TeacherRequest, typed: string): string[] {

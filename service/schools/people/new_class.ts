@@ -1,8 +1,7 @@
 import { setImmediate } from "node:timers/promises";
-import type { ClassInfo } from "../../../src/core/records/school";
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../src/core/records/school_people";
 import { givenClassName } from "../../classes/settings/edit_class";
-import { addClass } from "../../classes/settings/new_class";
+import { addClass, type NewClassReply } from "../../classes/settings/new_class";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -15,7 +14,7 @@ import { classRow, personRow } from "../../people/rows";
 import { isListed } from "../../people/listed_teachers";
 
 /** A class with teachers of the school. They hear of it by mail. */
-export function createSchoolClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
+export function createSchoolClass(request: ApiRequest<PersonSession>, made?: NewClassReply): NewClassReply {
   const { service, db, parameters, session } = request;
   const orgId = administeredSchool(request);
   const name = givenClassName(parameters.text("class_name"));
@@ -25,7 +24,10 @@ export function createSchoolClass(request: ApiRequest<PersonSession>): { class: 
   }
   const classId = db.transaction(() => {
     const [first, ...others] = teacherIds;
-    const class_id = addClass(service, first!, { name, orgId, settings: changedClassSettings(parameters) });
+    const madeId = made?.class.class_id;
+    if (madeId) db.run("DELETE FROM class_member WHERE class_id = @madeId AND role = 'teacher'", { madeId });
+    const settings = changedClassSettings(parameters);
+    const class_id = addClass(service, first!, { name, orgId, settings, madeId });
     for (const person_id of others) {
       db.put("class_member", { class_id, person_id, role: "teacher", join_date: service.now() });
     }

@@ -98,11 +98,10 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
   readonly assign = async (): Promise<void> => {
     const copies = await this.once(() =>
       orTell(
-        createClassCopies({
-          prompt_id: this.activity.prompt_id,
-          check_warnings: true,
-          ...toClassMaps(this.listed),
-        }),
+        createClassCopies(
+          { prompt_id: this.activity.prompt_id, check_warnings: true, ...toClassMaps(this.listed) },
+          this,
+        ),
       ),
     );
     if (!copies) return;

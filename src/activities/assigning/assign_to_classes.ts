@@ -95,12 +95,15 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
     const choices = [...this.ticked].map((classId) => this.choices.get(classId)!);
     const copies = await orTell(
       afterWarning((check_warnings) =>
-        createClassCopies({
-          prompt_id: activity.prompt_id,
-          ...toClassMaps(choices),
-          check_warnings,
-          scheduled_publish_date: publishDate?.unix(),
-        }),
+        createClassCopies(
+          {
+            prompt_id: activity.prompt_id,
+            ...toClassMaps(choices),
+            check_warnings,
+            scheduled_publish_date: publishDate?.unix(),
+          },
+          this,
+        ),
       ),
     );
     if (copies) return { activity, copies };

@@ -7,7 +7,15 @@ import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
-import { CommentForm, openVoiceComment, resumeUnder, sendUnder, writeUnder, type Post } from "../../journal";
+import {
+  begunUnder,
+  CommentForm,
+  openVoiceComment,
+  resumeUnder,
+  sendUnder,
+  writeUnder,
+  type Post,
+} from "../../journal";
 import { t } from "../../strings";
 import { openSignIn } from "../dialogs";
 import { visitor } from "../visitor";
@@ -43,7 +51,8 @@ export default observer(function CommentEditor({
       ? { user_id: user.person_id }
       : await proveVisitor(visitorName, "blogAnonymousComment");
     const params = { item_id: item.item_id, comment_text: text, ...author };
-    const request = () => post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params);
+    const of = begunUnder(item, "newCommentText");
+    const request = () => post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params, { of });
     const reply = author && (await sendUnder(request(), item, "newCommentText"));
     setSending(false);
     if (!reply) return;

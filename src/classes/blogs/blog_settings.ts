@@ -90,8 +90,15 @@ export class BlogSettings {
     if (password) runInAction(() => (this.blog = { ...this.blog!, password, password_enabled: true }));
   };
 
-  #save(changes: object): Promise<{ blog: ClassBlog }> {
-    return post("/api/class/blog/edit", { blog_id: this.settings.info.blog_id, ...changes });
+  async #save(changes: object): Promise<{ blog: ClassBlog }> {
+    try {
+      return await post("/api/class/blog/edit", { blog_id: this.settings.info.blog_id, ...changes });
+    } catch (error) {
+      // It may have arrived all the same.
+      const reload = this.#load().then(({ blog }) => runInAction(() => (this.blog = blog)));
+      void reload.catch(() => {});
+      throw error;
+    }
   }
 
   view = async (): Promise<void> => {

@@ -3,9 +3,10 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { get, post } from "../../core/api/request";
-import type { ClassFolder, ClassInfo } from "../../core/records/school";
+import type { ClassFolder } from "../../core/records/school";
 import { Loaded } from "../../core/store/loaded";
 import type { FolderSection } from "../../core/utils/folder_utils";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import type { FolderInput } from "./folder_editor";
@@ -28,6 +29,7 @@ export class Folders extends PagedModel<FoldersPage> {
   @observable accessor input: FolderInput = { folderName: "", folderColor: "" };
   /** The one that is being changed. */
   #folder: ClassFolder | undefined;
+  #changes = new NamedChanges();
 
   constructor(
     dialog: OpenDialog<unknown>,
@@ -46,19 +48,13 @@ export class Folders extends PagedModel<FoldersPage> {
   @action edit = (folder: ClassFolder): void => {
     this.input = { folderName: folder.tag_name, folderColor: folder.tag_color };
     this.#folder = folder;
+    this.#changes = new NamedChanges();
     this.open("edit_folder");
   };
 
   create = async (): Promise<void> => {
-    const name = this.input.folderName.trim();
-    if (!name) return void tell({ message: "Please enter a name for your folder." });
-    const request = () =>
-      post<{ tag: ClassFolder } & Partial<Pick<ClassInfo, "folder_selection_mode">>>("/api/class/tags/add", {
-        class_id: this.classId,
-        tag_name: name,
-        tag_color_value: this.input.folderColor,
-      });
-    const reply = await this.once(() => orTell(request()));
+    if (!this.input.folderName.trim()) return void tell({ message: "Please enter a name for your folder." });
+    const reply = await this.once(() => orTell(classDataManager.createFolder(this.classId, this.input)));
     if (!reply) return;
     const { tag, folder_selection_mode } = reply;
     const folder = { ...tag, count: tag.count ?? 0 };
@@ -80,14 +76,13 @@ export class Folders extends PagedModel<FoldersPage> {
     const folder = this.#folder!;
     const name = folderName.trim();
     if (!name) return void tell({ message: "Please enter a name for the folder!" });
-    if (name !== folder.tag_name || folderColor !== folder.tag_color) {
-      const request = () =>
-        post<{ tag: ClassFolder }>("/api/class/tags/edit", {
-          class_id: this.classId,
-          tag_id: folder.tag_id,
-          tag_name: name === folder.tag_name ? undefined : name,
-          tag_color_value: folderColor === folder.tag_color ? undefined : folderColor,
-        });
+    const changes = this.#changes.fields(
+      { tag_name: folder.tag_name, tag_color_value: folder.tag_color },
+      { tag_name: name, tag_color_value: folderColor },
+    );
+    if (Object.keys(changes).length) {
+      const params = { class_id: this.classId, tag_id: folder.tag_id, ...changes };
+      const request = () => post<{ tag: ClassFolder }>("/api/class/tags/edit", params);
       const reply = await this.once(() => saveOrLeave(request(), this.#giveUp));
       if (!reply) return;
       const cached = classDataManager.getFolder(this.classId, folder.tag_id);

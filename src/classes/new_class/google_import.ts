@@ -120,6 +120,7 @@ export class GoogleImport {
           }),
           org_id: this.dialog.orgId,
         },
+        { of: this },
       );
       if (!objects?.length) throw new Error("");
       logInfo("Imported selected google courses", details);

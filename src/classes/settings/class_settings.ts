@@ -11,6 +11,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { SkillsColorScheme } from "../../core/records/classes";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo, ThemeRecord } from "../../core/records/school";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { ask } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { BlogSettings } from "../blogs/blog_settings";
@@ -57,6 +58,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   /** What the service holds of the settings that are on their way to it. */
   #saved: Partial<ClassInfo> = {};
   #saving: Promise<unknown> = Promise.resolve();
+  #changes = new NamedChanges();
 
   readonly blog = new BlogSettings(this);
   readonly connectedBlogs: ConnectedBlogs;
@@ -149,6 +151,8 @@ export class ClassSettings extends PagedModel<SettingsPage> {
       return reply.class;
     } catch (error) {
       void tellError(error);
+      // It may have arrived all the same.
+      void classDataManager.load(classId, { fresh: true }).catch(() => {});
       return undefined;
     } finally {
       if (this.#saving === settled) {
@@ -165,6 +169,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   }
 
   openField(page: SettingsPage, text = ""): void {
+    this.#changes = new NamedChanges();
     runInAction(() => (this.typed = text));
     super.open(page);
   }
@@ -172,7 +177,8 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   /** A blank name changes nothing. */
   saveName = async (): Promise<void> => {
     const class_name = this.typed.trim();
-    if (!class_name || class_name === this.info.name) {
+    const changes = this.#changes.fields({ class_name: this.info.name }, { class_name });
+    if (!class_name || !("class_name" in changes)) {
       this.backToList();
       return;
     }

@@ -8,6 +8,7 @@ import { get, post } from "../../core/api/request";
 import type { SkillRecord, SkillSection } from "../../core/records/skill";
 import { Loaded } from "../../core/store/loaded";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { flash, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { noteOutdatedScreen, refreshScreenAfter } from "../screen_refresh";
@@ -44,6 +45,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   readonly list: Loaded<SkillRecord[]> | undefined;
   @observable accessor skill: SkillRecord | undefined;
   @observable accessor input: SkillInput;
+  #changes = new NamedChanges();
   /** The one that has just been saved: it is brought into sight. */
   @observable accessor savedId: string | undefined = undefined;
 
@@ -95,6 +97,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   @action edit = (skill: SkillRecord): void => {
     this.skill = skill;
     this.input = inputOf(skill);
+    this.#changes = new NamedChanges();
     this.open("editSkill");
   };
 
@@ -123,17 +126,13 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
       return;
     }
     // What a colleague has changed meanwhile stays.
-    const before: SkillInput | undefined = skill && inputOf(skill);
-    const written = Object.entries(input).filter(
-      ([field, text]) => text !== before?.[field as keyof SkillInput],
-    );
-    const { grade_level: grade, ...fields } = Object.fromEntries(written) as Partial<SkillInput>;
+    const { grade_level: grade, ...fields } = skill ? this.#changes.fields(inputOf(skill), input) : input;
     const request = () =>
       skill
         ? this.#post("/api/skills/update_skill", { ...fields, grade, skill_id: skill.id })
         : this.isSchools
-          ? this.#post("/api/skills/create_skill", { ...fields, grade })
-          : this.#post("/api/skills/create_skill_v2", { ...fields, grade, new_skill_only: true });
+          ? this.#post("/api/skills/create_skill", { ...fields, grade }, input)
+          : this.#post("/api/skills/create_skill_v2", { ...fields, grade, new_skill_only: true }, input);
     const saved = await this.once(() => orTell(request()));
     if (!saved) return;
     if (this.list) noteOutdatedScreen();
@@ -171,8 +170,8 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     if (this.isSchools) this.dialog.close(changed);
   };
 
-  #post(path: string, params: object): Promise<SkillRecord> {
-    return post(path, this.#own(params));
+  #post(path: string, params: object, of?: object): Promise<SkillRecord> {
+    return post(path, this.#own(params), { of });
   }
 
   #own(params: object): Record<string, unknown> {

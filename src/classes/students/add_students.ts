@@ -10,12 +10,11 @@ export function readNames(text: string): string[] {
   return text.split("\n").flatMap((line) => line.trim().replace(/\s+/g, " ") || []);
 }
 
-/** All in one request. Rejects when none of them came in. */
-export async function addStudents(names: readonly string[], classId: string): Promise<void> {
+/** All in one request. Rejects when none of them came in. `of` stands for the list, which may be corrected then. */
+export async function addStudents(names: readonly string[], classId: string, of: object): Promise<void> {
   const student_names = readNames(names.join("\n")).join(STUDENT_SEPARATOR);
-  takeAddedStudents(
-    await post<AddedStudents>("/api/class/bulk_add_students", { student_names, class_id: classId }),
-  );
+  const params = { student_names, class_id: classId };
+  takeAddedStudents(await post<AddedStudents>("/api/class/bulk_add_students", params, { of }));
 }
 
 /** The class that all screens share has its new students before anybody hears of them. */

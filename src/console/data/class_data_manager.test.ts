@@ -106,7 +106,7 @@ test("edits show in the cached class, and lists that ask anew find them there", 
   stop();
   expect(counts).toEqual([9, 8]);
 
-  const { tag } = await classDataManager.createFolder(ROOM, "Art", "#B0285A");
+  const { tag } = await classDataManager.createFolder(ROOM, { folderName: "Art", folderColor: "#B0285A" });
   classDataManager.addFolder(ROOM, tag);
   expect(classDataManager.peek(ROOM)!.class_tag_list!.objects[0]!.tag_name).toBe("Art");
   classDataManager.editLocalStudent(ROOM, "person.felix", { display_name: "Lix" });

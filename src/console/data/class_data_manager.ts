@@ -194,14 +194,21 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   /** Goes into the cached class with `addFolder`. */
-  createFolder(classId: string, tag_name: string, tag_color_value: string): Promise<{ tag: ClassFolder }> {
-    return post("/api/class/tags/add", { class_id: classId, tag_name, tag_color_value });
+  createFolder(classId: string, input: { folderName: string; folderColor: string }): Promise<NewFolder> {
+    const { folderName, folderColor } = input;
+    const params = { class_id: classId, tag_name: folderName.trim(), tag_color_value: folderColor };
+    return post("/api/class/tags/add", params, { of: input });
   }
 
   #change(classId: string, change: (info: Partial<CachedClass>) => void): void {
     const info = this.peek(classId);
     if (info) runInAction(() => change(info));
   }
+}
+
+interface NewFolder extends Partial<Pick<ClassInfo, "folder_selection_mode">> {
+  /** A class that gets its first folder may begin to ask for folders. */
+  tag: ClassFolder;
 }
 
 function loadClass(class_id: string): Promise<ClassInfo> {

@@ -249,6 +249,8 @@ export interface ApprovalReply {
 export interface CommentsReply {
   comments: RecordList<ItemComment>;
   num_comments: number;
+  /** Of the one that was written. */
+  comment_id?: string;
 }
 
 /** What teachers write to each other about a post. */

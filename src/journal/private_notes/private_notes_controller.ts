@@ -7,7 +7,14 @@ import type { PrivateNote } from "../../core/records/item";
 import { ask } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
-import { begunChange, resumeUnder, sendUnder, sendWords, writeUnder } from "../records/begun_words";
+import {
+  begunChange,
+  begunUnder,
+  resumeUnder,
+  sendUnder,
+  sendWords,
+  writeUnder,
+} from "../records/begun_words";
 import { sendChange } from "../records/change_post";
 import type { Post } from "../records/posts";
 import { tellWhenFull } from "../records/text_limit";
@@ -64,7 +71,8 @@ export class PrivateNotesController {
     const { item_id, newPrivateNoteText: comment_text } = this.item;
     if (!comment_text?.trim() || this.isAdding || !this.canWrite) return;
     runInAction(() => (this.isAdding = true));
-    const request = sendChange<NoteReply>(ADD, { item_id, type: "text", comment_text });
+    const params = { item_id, type: "text", comment_text };
+    const request = sendChange<NoteReply>(ADD, params, params, begunUnder(this.item, "newPrivateNoteText"));
     const reply = await sendUnder(request, this.item, "newPrivateNoteText");
     runInAction(() => (this.isAdding = false));
     if (reply) this.#take(reply.private_note);

@@ -1,6 +1,6 @@
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
-import { BackendError } from "../../core/api/api_error";
+import { BackendError, type ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
 import { loadItem } from "./load_item";
@@ -19,16 +19,18 @@ export async function changePost(held: Post, path: string, fields: object): Prom
   return item;
 }
 
-/** For changes with another reply: of comments on a post, or of several at once. Rejects with an `ApiError`. */
+/** For changes with another reply: of comments on a post, or of several at once. `of` stands for new words. Rejects with an `ApiError`. */
 export async function sendChange<Reply>(
   path: string,
   params: Subject & Record<string, unknown>,
   subject: Subject = params,
+  of?: object,
 ): Promise<Reply> {
   try {
-    return await post<Reply>(path, params);
+    return await post<Reply>(path, params, { of });
   } catch (error) {
     if (isOutdated(error)) void catchUp(subject);
+    else if ((error as ApiError).suggestedAction === "retry") void lookAgain(subject);
     throw error;
   } finally {
     // Also after a failure: the service may have got further than the reply.
@@ -39,6 +41,11 @@ export async function sendChange<Reply>(
 /** Somebody else was faster, and what one sees is no longer so. */
 function isOutdated(error: unknown): boolean {
   return error instanceof BackendError && !error.errorDict.is_warning && [404, 409].includes(error.code ?? 0);
+}
+
+/** Nobody knows what has arrived: the post on show says so as soon as the line lets it. */
+async function lookAgain({ item_id }: Subject): Promise<void> {
+  if (item_id) await loadItem(item_id, {}, {}, { movesNobody: true }).catch(() => {});
 }
 
 /** What is on show becomes what it is by now, or goes. */

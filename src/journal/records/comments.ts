@@ -5,7 +5,7 @@ import type { CommentsReply, ItemComment } from "../../core/records/item";
 import { choose, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { getActingPersonId } from "./acting_person";
-import { begunChange, sendUnder, sendWords } from "./begun_words";
+import { begunChange, begunUnder, sendUnder, sendWords } from "./begun_words";
 import { sendChange } from "./change_post";
 import { reloadItem, type PostPlace } from "./load_item";
 import { forgetTranslation, posts, type Post, type PostComment } from "./posts";
@@ -43,7 +43,8 @@ async function addComment(
   author: { user_id: string },
 ): Promise<boolean> {
   const params = { ...author, item_id: post.item_id, comment_text, class_id: routeClass() };
-  const reply = await sendUnder(sendChange<CommentsReply>(endpoint, params), post, "newCommentText");
+  const request = sendChange<CommentsReply>(endpoint, params, params, begunUnder(post, "newCommentText"));
+  const reply = await sendUnder(request, post, "newCommentText");
   if (reply) posts.updateComments(post, reply);
   return reply !== undefined;
 }

@@ -9,12 +9,6 @@ import { ask, tell } from "../../design/dialogs/ask";
 
 export type ClassFolderSection = FolderSection<ClassFolder> & { name?: string };
 
-interface NewFolderReply {
-  tag: ClassFolder;
-  /** A class that gets its first folder may begin to ask for folders. */
-  folder_selection_mode?: string;
-}
-
 /** The folders of a class with ticks before them, and the form for one more. */
 export class FolderChoice {
   /** Nothing until they have come. */
@@ -68,14 +62,12 @@ export class FolderChoice {
   readonly createNewFolder = async (): Promise<void> => {
     const { classId, inputData } = this;
     if (!inputData || this.isCreating) return;
-    const name = inputData.folderName.trim();
-    if (!name) {
+    if (!inputData.folderName.trim()) {
       void tell({ message: "Please enter a name for your folder." });
       return;
     }
     runInAction(() => (this.isCreating = true));
-    const request = classDataManager.createFolder(classId, name, inputData.folderColor);
-    const reply: NewFolderReply | undefined = await orTell(request);
+    const reply = await orTell(classDataManager.createFolder(classId, inputData));
     runInAction(() => {
       this.isCreating = false;
       if (!reply) return;

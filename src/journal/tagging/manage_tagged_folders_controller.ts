@@ -2,6 +2,7 @@ import { observable, runInAction } from "mobx";
 import type { RecordList } from "../../core/records/account";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
+import { NamedChanges } from "../../core/utils/named_changes";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FolderChoice } from "./folder_choice";
 
@@ -31,6 +32,7 @@ export class ManageTaggedFoldersController {
   @observable accessor isSaving = false;
   /** The folders in which it lies already. */
   #original = new Set<string>();
+  readonly #changes = new NamedChanges();
 
   constructor(
     readonly host: TaggedFoldersHost,
@@ -52,10 +54,9 @@ export class ManageTaggedFoldersController {
 
   submitNewTags = async (): Promise<void> => {
     const { choice, dialog, host } = this;
-    const isChecked = ({ tag_id }: ClassFolder) => choice.checkedFolderIds.has(tag_id);
-    const wasChecked = ({ tag_id }: ClassFolder) => this.#original.has(tag_id);
-    const addedFolders = choice.folders.filter((folder) => isChecked(folder) && !wasChecked(folder));
-    const removedFolders = choice.folders.filter((folder) => !isChecked(folder) && wasChecked(folder));
+    const { added, removed } = this.#changes.ids(this.#original, choice.checkedFolderIds);
+    const addedFolders = choice.folders.filter(({ tag_id }) => added.includes(tag_id));
+    const removedFolders = choice.folders.filter(({ tag_id }) => removed.includes(tag_id));
     if (addedFolders.length || removedFolders.length) {
       runInAction(() => (this.isSaving = true));
       const isSaved = await host.updateTaggedFolders({ addedFolders, removedFolders });

@@ -3,6 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ItemRecord } from "../../core/records/item";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { posts, type Post } from "../records/posts";
@@ -14,6 +15,7 @@ export class ManageTaggedSkillsController {
   @observable accessor isSaving = false;
   /** By the ids of the skills that the post has already. */
   readonly #originalAssessmentScores = new Map<string, number>();
+  readonly #changes = new NamedChanges();
 
   constructor(
     private readonly item: Post,
@@ -33,13 +35,14 @@ export class ManageTaggedSkillsController {
 
   updateSkills = async (): Promise<void> => {
     const { item, choice, dialog } = this;
-    const original = this.#originalAssessmentScores;
-    const updates = [...choice.checkedSkills.values()].filter(
-      ({ skill_id, score }) => original.get(skill_id) !== score,
+    const scores = [...choice.checkedSkills.values()].map(({ skill_id, score }) => [skill_id, score]);
+    const changes = this.#changes.fields<Record<string, number>>(
+      Object.fromEntries(this.#originalAssessmentScores),
+      Object.fromEntries(scores) as Record<string, number>,
     );
-    const deletes = [...original.keys()]
-      .filter((skill_id) => !choice.checkedSkills.has(skill_id))
-      .map((skill_id) => ({ skill_id }));
+    const changed = Object.entries(changes).map(([skill_id, score]) => ({ skill_id, score }));
+    const updates = changed.filter(({ score }) => score !== undefined);
+    const deletes = changed.filter(({ score }) => score === undefined);
     const { item_id, class_id = "" } = item;
     runInAction(() => (this.isSaving = true));
     const reply = await orTell(

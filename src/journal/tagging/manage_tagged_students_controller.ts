@@ -4,6 +4,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
+import { NamedChanges } from "../../core/utils/named_changes";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { changePost } from "../records/change_post";
 import type { Post } from "../records/posts";
@@ -14,6 +15,7 @@ export class ManageTaggedStudentsController {
   @observableRef accessor classInfo: Partial<ClassInfo> | null = null;
   @observableRef accessor studentGroups: readonly StudentGroup[] = [];
   readonly taggedStudents = observable.set<string>();
+  readonly #changes = new NamedChanges();
   @observable accessor isSaving = false;
 
   constructor(
@@ -46,10 +48,10 @@ export class ManageTaggedStudentsController {
   submitNewTags = async (): Promise<void> => {
     const { classInfo, dialog, item, taggedStudents } = this;
     // Who has left the class isn't in the list, and stays tagged.
-    const students = classInfo?.students?.objects.map(({ person_id }) => person_id) ?? [];
-    const before = new Set(item.people_tags.objects.map(({ person_id }) => person_id));
-    const added = students.filter((id) => taggedStudents.has(id) && !before.has(id));
-    const removed = students.filter((id) => !taggedStudents.has(id) && before.has(id));
+    const students = new Set(classInfo?.students?.objects.map(({ person_id }) => person_id));
+    const listed = (ids: string[]) => ids.filter((id) => students.has(id));
+    const before = item.people_tags.objects.map(({ person_id }) => person_id);
+    const { added, removed } = this.#changes.ids(listed(before), listed([...taggedStudents]));
     if (!added.length && !removed.length) {
       dialog.close();
       return;

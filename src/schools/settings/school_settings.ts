@@ -8,6 +8,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo } from "../../core/records/school";
 import type { ChangedSchool } from "../../core/records/school_settings";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { isNetwork, readNetworks } from "../../core/utils/networks";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
@@ -55,6 +56,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   @observable accessor typedNetworks: string | undefined;
   /** When somebody began to type. */
   #knownNetworks: readonly string[] | undefined;
+  #networkChanges = new NamedChanges();
   readonly messages = new MessageChoices();
   /** Permissions as somebody has just set them. */
   readonly #pressed = observable.map<Permission, boolean>();
@@ -89,6 +91,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     this.#edits.clear();
     this.typedNetworks = undefined;
     this.#knownNetworks = undefined;
+    this.#networkChanges = new NamedChanges();
     this.returnTo("org_info");
   };
 
@@ -143,9 +146,14 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     });
     if (!text) return;
     const isSaved = await this.once(() => orTell(save().then(() => true)));
-    if (!isSaved) return;
+    if (!isSaved) return void this.#lookAgain();
     this.goBack();
     await flash(UPDATED, 3500);
+  }
+
+  /** Nobody knows what has arrived: what was chosen is compared with what is stored. */
+  async #lookAgain(): Promise<void> {
+    await orgDataManager.load(this.orgId, { fresh: true }).catch(() => {});
   }
 
   /* Networks */
@@ -167,11 +175,12 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     const networks = readNetworks(this.networks);
     const wrong = networks.filter((network) => !isNetwork(network));
     if (wrong.length) return void tellInvalidNetworks(wrong);
-    const former = this.#knownNetworks ?? this.org.trusted_ips ?? [];
+    // What a colleague has changed meanwhile stays.
+    const known = this.#knownNetworks ?? this.org.trusted_ips ?? [];
+    const { former, wanted } = this.#networkChanges.lists(known, networks);
     const params = {
       org_id: this.orgId,
-      trusted_ips: networks.join(","),
-      // What a colleague has changed meanwhile stays.
+      trusted_ips: wanted.join(","),
       former_trusted_ips: former.join(","),
     };
     this.track("submitted_trusted_ips", params);
@@ -244,7 +253,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     });
     if (!isSure) return;
     const reply = await this.once(() => orTell(withSpinner(null, this.#sendMessages())));
-    if (!reply) return;
+    if (!reply) return void this.#lookAgain();
     orgDataManager.updateOrgInfo(this.orgId, reply.school);
     this.messages.take(this.#storedMessages);
     await flash(t("schoolMessagingSettings:messageSettingsUpdated"), 2400);

@@ -113,7 +113,8 @@ export class InviteFamiliesController extends ScreenController {
     const wanted = this.families.map(({ student, contacts }) => [student.person_id, contacts] as const);
     const invites_json = JSON.stringify(Object.fromEntries(wanted));
     runInAction(() => (this.#isSending = true));
-    const work = post<FamilyInviteResults>("/api/invite/family/create", { ...this.#class, invites_json });
+    const params = { ...this.#class, invites_json };
+    const work = post<FamilyInviteResults>("/api/invite/family/create", params, { of: this });
     const results = await orTell(withSpinner("Inviting Families...", work));
     runInAction(() => (this.#isSending = false));
     if (this.signal.aborted) return;

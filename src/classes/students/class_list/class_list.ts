@@ -23,6 +23,9 @@ type Page = "loadingClass" | "classList" | "bulkAdd" | "mergeStudents" | EditorP
 export class ClassList extends PagedModel<Page> {
   @observable accessor newName = "";
   @observable accessor pastedNames = "";
+  /** Stand for the name and the list while they are being written. */
+  #named = {};
+  #pasted = {};
   @observable accessor schoolStudentId = "";
   /** Whom the list has to show. */
   @observable accessor newStudentId: string | undefined = undefined;
@@ -71,6 +74,7 @@ export class ClassList extends PagedModel<Page> {
 
   @action type(field: "newName" | "pastedNames" | "schoolStudentId", text: string): void {
     this[field] = text;
+    if (!this.newName) this.#named = {};
   }
 
   /* Adding */
@@ -84,7 +88,8 @@ export class ClassList extends PagedModel<Page> {
         return;
       }
       const params = { student_name, class_id: this.classId };
-      const student = await orTell(post<StudentRecord>("/api/class/add_student_v2", params));
+      const request = post<StudentRecord>("/api/class/add_student_v2", params, { of: this.#named });
+      const student = await orTell(request);
       if (!student) return;
       classDataManager.addStudent(this.classId, student);
       runInAction(() => {
@@ -96,6 +101,7 @@ export class ClassList extends PagedModel<Page> {
 
   @action openPasting(): void {
     this.pastedNames = "";
+    this.#pasted = {};
     this.open("bulkAdd");
   }
 
@@ -109,7 +115,7 @@ export class ClassList extends PagedModel<Page> {
     const count = names.length === 1 ? "1 student" : `${names.length} students`;
     if (this.isBusy || !(await ask({ message: `Add ${count} to your class?` }))) return;
     await this.once(async () => {
-      const isDone = await orTell(addStudents(names, this.classId).then(() => true));
+      const isDone = await orTell(addStudents(names, this.classId, this.#pasted).then(() => true));
       if (!isDone) return;
       runInAction(() => (this.pastedNames = ""));
       if (this.page === "bulkAdd") this.returnTo("classList");

@@ -124,15 +124,19 @@ export class NewSchoolStudent {
       this.form,
     );
     const reply = await this.#waitFor(
-      post<{ student: SchoolStudent }>("/api/org/create_org_student", {
-        org_id: this.orgId,
-        student_org_id: studentId,
-        first_name: studentFirstName,
-        last_name: studentLastName,
-        email: email || undefined,
-        password: password || undefined,
-        account_type: accountType === "google" ? "google" : undefined,
-      }),
+      post<{ student: SchoolStudent }>(
+        "/api/org/create_org_student",
+        {
+          org_id: this.orgId,
+          student_org_id: studentId,
+          first_name: studentFirstName,
+          last_name: studentLastName,
+          email: email || undefined,
+          password: password || undefined,
+          account_type: accountType === "google" ? "google" : undefined,
+        },
+        { of: this },
+      ),
     );
     if (reply) this.dialog.close({ student: reply.student, isNew: true });
   };

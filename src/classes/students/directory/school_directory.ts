@@ -154,12 +154,16 @@ export class SchoolDirectory {
     const reply = await orTell(
       withSpinner(
         t("common:loadingEllipses"),
-        post<AddedStudents>("/api/class/bulk_add_students", {
-          class_id: classInfo.class_id,
-          org_id: classInfo.org_id,
-          student_ids: chosen.map(({ person_id }) => person_id).join(STUDENT_SEPARATOR),
-          allow_all_class_signup_methods: true,
-        }),
+        post<AddedStudents>(
+          "/api/class/bulk_add_students",
+          {
+            class_id: classInfo.class_id,
+            org_id: classInfo.org_id,
+            student_ids: chosen.map(({ person_id }) => person_id).join(STUDENT_SEPARATOR),
+            allow_all_class_signup_methods: true,
+          },
+          { of: this },
+        ),
       ),
     );
     this.#isAdding = false;

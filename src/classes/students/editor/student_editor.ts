@@ -58,6 +58,8 @@ export class StudentEditor {
   @observable accessor isLoading = true;
   /** What stands in the field of a page with one. */
   @observable accessor draft = "";
+  /** It has been sent, and may have arrived without an answer: then what it was before is a change, too. */
+  #isTried = false;
   @observable accessor passwords: [string, string] = ["", ""];
   @observableShallow accessor icons: PersonIcon[] = [];
   readonly photo = new Photo();
@@ -142,6 +144,7 @@ export class StudentEditor {
   /* Pages */
 
   open = (page: EditorPage): void => {
+    this.#isTried = false;
     runInAction(() => {
       this.draft = page in TEXT_PAGES ? TEXT_PAGES[page as TextPage].read(this.student) : "";
       this.passwords = ["", ""];
@@ -175,8 +178,12 @@ export class StudentEditor {
   save = (): Promise<void> => {
     const page = this.host.page as TextPage;
     return this.host.once(async () => {
-      if (!this.isChanged) this.#finish(page);
-      else await TEXT_PAGES[page].save(this);
+      if (!this.isChanged && !this.#isTried) {
+        this.#finish(page);
+        return;
+      }
+      this.#isTried = true;
+      await TEXT_PAGES[page].save(this);
     });
   };
 

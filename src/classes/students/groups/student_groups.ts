@@ -6,6 +6,7 @@ import { get, post } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
 import type { GroupIcon } from "../../../core/records/class_students";
 import type { StudentGroup } from "../../../core/records/school";
+import { NamedChanges } from "../../../core/utils/named_changes";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { askToLeave } from "../../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
@@ -21,6 +22,7 @@ interface GroupDraft {
   name: string;
   icon: Pick<GroupIcon, "icon_id" | "icon_url"> | undefined;
   readonly members: ObservableSet<string>;
+  readonly changes: NamedChanges;
 }
 
 /** Sets of students, to assign activities to and to narrow the journal by. */
@@ -28,6 +30,8 @@ export class StudentGroups extends PagedModel<Page> {
   @observableRef accessor groups: readonly StudentGroup[] = [];
   @observableRef accessor icons: readonly GroupIcon[] = [];
   @observable accessor newName = "";
+  /** Stands for the group while its name is being written. */
+  #named = {};
   /** Of the group that was opened last. */
   @observableRef accessor draft!: GroupDraft;
 
@@ -80,6 +84,7 @@ export class StudentGroups extends PagedModel<Page> {
 
   @action type(name: string): void {
     this.newName = name;
+    if (!name) this.#named = {};
   }
 
   @action rename(name: string): void {
@@ -95,6 +100,7 @@ export class StudentGroups extends PagedModel<Page> {
           name,
           icon: icon_id && icon_url ? { icon_id, icon_url } : undefined,
           members: observable.set(person_ids.objects),
+          changes: new NamedChanges(),
         },
         {},
         { deep: false },
@@ -113,27 +119,30 @@ export class StudentGroups extends PagedModel<Page> {
       void tell({ message: "Please enter a name for the new group!" });
       return;
     }
-    const reply = await this.#change<{ group: StudentGroup }>("edit", { name: this.newName });
+    const reply = await this.#change<{ group: StudentGroup }>("edit", { name: this.newName }, this.#named);
     if (!reply) return;
     runInAction(() => (this.newName = ""));
     this.openGroup(reply.group);
   };
 
   saveGroup = async (): Promise<void> => {
-    const { group, name, icon, members } = this.draft;
+    const { group, name, icon, members, changes } = this.draft;
     if (!name.trim()) {
       void tell({ message: t("manageStudentGroups:noNameError") });
       return;
     }
+    // What a co-teacher has changed meanwhile stays.
+    const former = { name: group.name, icon: group.icon_id };
+    const changed = changes.fields(former, { name, icon: icon?.icon_id });
+    const students = changes.lists(group.person_ids.objects, members);
     const params = {
       group_id: group.person_group_id,
       name,
       icon: icon?.icon_id,
-      student_ids: [...members].join(","),
-      // What a co-teacher has changed meanwhile stays.
-      former_name: group.name,
-      former_icon: group.icon_id,
-      former_student_ids: group.person_ids.objects.join(","),
+      student_ids: students.wanted.join(","),
+      former_name: "name" in changed ? undefined : name,
+      former_icon: "icon" in changed ? undefined : icon?.icon_id,
+      former_student_ids: students.former.join(","),
     };
     if (await this.#change("edit", params)) this.backToList();
   };
@@ -149,9 +158,9 @@ export class StudentGroups extends PagedModel<Page> {
       this.backToList();
   };
 
-  async #change<Reply>(deed: "edit" | "delete", params: object): Promise<Reply | undefined> {
+  async #change<Reply>(deed: "edit" | "delete", params: object, of?: object): Promise<Reply | undefined> {
     const path = `/api/class/student_group/${deed}`;
-    const request = () => post<Reply>(path, { ...params, class_id: this.classId });
+    const request = () => post<Reply>(path, { ...params, class_id: this.classId }, { of });
     const reply = await this.once(() => orTell(request()));
     // Also after a failure: what was read meanwhile may be either.
     classDataManager.noteGroupsChange();

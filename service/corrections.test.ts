@@ -1,0 +1,152 @@
+import { expect, test } from "vitest";
+import { STUDENT_SEPARATOR } from "../src/core/records/class_students";
+import { demoActivityId } from "./activities/demo";
+import { DEMO } from "./people/demo";
+import { startTestService } from "./test_service";
+
+const kivora = await startTestService();
+const { db } = kivora.service;
+const [teacher, administrator] = [kivora.as(DEMO.teacher), kivora.as(DEMO.schoolAdmin)];
+const ROOM = { class_id: DEMO.room12 };
+const SCHOOL = { org_id: DEMO.school };
+const [item_id] = db.column(
+  "SELECT item_id FROM item WHERE class_id = @class_id AND is_listed = 1 AND approval_status = 1",
+  ROOM,
+);
+
+type Fields = Record<string, string>;
+
+interface Case {
+  by?: typeof teacher;
+  place: object;
+  /** What was sent first, without an answer, and what somebody wants then. */
+  first: Fields;
+  wanted: Fields;
+  /** Everything of that kind. */
+  stored: string;
+}
+
+const names = (...all: string[]) => ({ student_names: all.join(STUDENT_SEPARATOR) });
+
+const CASES: Record<string, Case> = {
+  "/api/class/tags/add": {
+    place: ROOM,
+    first: { tag_name: "Atr" },
+    wanted: { tag_name: "Art" },
+    stored: "SELECT tag_name FROM class_tag",
+  },
+  "/api/class/student_group/edit": {
+    place: ROOM,
+    first: { name: "Foxs" },
+    wanted: { name: "Foxes" },
+    stored: "SELECT name FROM student_group",
+  },
+  "/api/skills/create_skill_v2": {
+    place: {},
+    first: { name: "Cuonting", code: "C1" },
+    wanted: { name: "Counting", code: "C1" },
+    stored: "SELECT name FROM skill",
+  },
+  "/api/class/bulk_add_students": {
+    place: ROOM,
+    first: names("Ada Byron", "Bne Okoro"),
+    wanted: names("Ada Byron", "Ben Okoro", "Cleo Park"),
+    stored:
+      "SELECT display_name FROM person JOIN class_student USING (person_id) WHERE class_id = 'class.room-12'",
+  },
+  "/api/class/add_student_v2": {
+    place: ROOM,
+    first: { student_name: "Din" },
+    wanted: { student_name: "Dina" },
+    stored: "SELECT display_name FROM person",
+  },
+  "/api/org/create_org_student": {
+    by: administrator,
+    place: SCHOOL,
+    first: { first_name: "Elli", student_org_id: "E-1", email: "elli@school.test" },
+    wanted: { first_name: "Ellie", student_org_id: "E-1", email: "elli@school.test" },
+    stored: "SELECT first_name FROM person",
+  },
+  "/api/org/create_org_teacher": {
+    by: administrator,
+    place: { ...SCHOOL, first_name: "Fay", last_name: "Wu" },
+    first: { email: "fay@shcool.test" },
+    wanted: { email: "fay@school.test" },
+    stored: "SELECT email FROM person WHERE email IS NOT NULL",
+  },
+  "/api/class/create_class_v2": {
+    place: {},
+    first: { class_name: "Rom 14" },
+    wanted: { class_name: "Room 14" },
+    stored: "SELECT class_name FROM class",
+  },
+  "/api/org/create_org_class": {
+    by: administrator,
+    place: { ...SCHOOL, class_name: "Choir" },
+    first: { teacher_ids: DEMO.teacher },
+    wanted: { teacher_ids: DEMO.coteacher },
+    stored: "SELECT person_id FROM class_teacher JOIN class USING (class_id) WHERE class_name = 'Choir'",
+  },
+  "/api/item/add_comment": {
+    place: { item_id },
+    first: { comment_text: "Wel done" },
+    wanted: { comment_text: "Well done" },
+    stored: "SELECT text FROM item_comment",
+  },
+  "/api/item/private_notes/add": {
+    place: { item_id },
+    first: { comment_text: "Ask Ana" },
+    wanted: { comment_text: "Ask Anna" },
+    stored: "SELECT text FROM private_note",
+  },
+  "/api/prompt/add": {
+    place: ROOM,
+    first: { name: "Draw a tere" },
+    wanted: { name: "Draw a tree" },
+    stored: "SELECT name FROM activity",
+  },
+  "/api/prompt/collection/new": {
+    place: {},
+    first: { name: "Sping" },
+    wanted: { name: "Spring" },
+    stored: "SELECT name FROM activity_collection",
+  },
+  "/api/prompt/create_class_copies": {
+    place: { prompt_id: demoActivityId("weather"), assignee_ids_map: JSON.stringify({ [DEMO.room12]: true }) },
+    first: {},
+    wanted: { tag_ids_map: JSON.stringify({ [DEMO.room12]: ["tag.1"] }) },
+    stored: `SELECT coalesce(tag_id, 'no folder') FROM activity LEFT JOIN activity_tag USING (prompt_id)
+       WHERE class_id = 'class.room-12'`,
+  },
+};
+
+const listOf = (stored: string) => db.column(stored).map(String).toSorted();
+
+test.each(Object.entries(CASES))(
+  "%s: who corrects something after a lost answer finds it once, as it was said last",
+  async (path, { by = teacher, place, first, wanted, stored }) => {
+    const headers = { "idempotency-key": `corrected ${path}` };
+    const send = async (fields: Fields) => {
+      const body = new URLSearchParams({ ...(place as Fields), ...fields });
+      const reply = await by.fetch(path, { method: "POST", body, headers });
+      expect(await reply.json()).toMatchObject({ status: "OK" });
+    };
+    const before = listOf(stored);
+    await send(first);
+    const afterFirst = listOf(stored);
+    await send(wanted);
+    const corrected = listOf(stored);
+    expect([afterFirst, corrected]).not.toContainEqual(before);
+    for (const text of Object.values(first)) expect(corrected).not.toContain(text);
+    // Its own answer may get lost, and they may change their mind again.
+    for (const [fields, expected] of [
+      [wanted, corrected],
+      [first, afterFirst],
+      [wanted, corrected],
+    ] as const) {
+      await send(fields);
+      expect(listOf(stored)).toEqual(expected);
+    }
+    expect(corrected).toHaveLength(before.length + (path.includes("bulk_add") ? 3 : 1));
+  },
+);
