@@ -112,7 +112,10 @@ const CASES: Record<string, Case> = {
     stored: "SELECT name FROM activity_collection",
   },
   "/api/prompt/create_class_copies": {
-    place: { prompt_id: demoActivityId("weather"), assignee_ids_map: JSON.stringify({ [DEMO.room12]: true }) },
+    place: {
+      prompt_id: demoActivityId("weather"),
+      assignee_ids_map: JSON.stringify({ [DEMO.room12]: true }),
+    },
     first: {},
     wanted: { tag_ids_map: JSON.stringify({ [DEMO.room12]: ["tag.1"] }) },
     stored: `SELECT coalesce(tag_id, 'no folder') FROM activity LEFT JOIN activity_tag USING (prompt_id)

@@ -36,8 +36,12 @@ export function classStudents(request: ApiRequest<Session>): { students: RecordL
   return { students: list(studentsFor(service, class_id, session, isManaged)) };
 }
 
+interface AddedStudent extends StudentRecord {
+  is_new: boolean;
+}
+
 /** Somebody new, by name, or a student of the school; with a way in where the class needs one. */
-export async function addOneStudent(request: TeacherRequest, made?: StudentRecord): Promise<StudentRecord> {
+export async function addOneStudent(request: TeacherRequest, made?: AddedStudent): Promise<AddedStudent> {
   const { service, db, parameters } = request;
   const row = managedClass(request);
   const known = parameters.optionalText("student_id");
@@ -46,14 +50,14 @@ export async function addOneStudent(request: TeacherRequest, made?: StudentRecor
     ? await hashInBackground(checkedPassword(parameters, "student_password"))
     : null;
   const personId = db.transaction(() => {
-    if (made && !known) takeBack(db, [made.person_id]);
+    if (made?.is_new) takeBack(db, [made.person_id]);
     const studentId = id ?? newStudents(request, parameters.text("student_name"))[0]!;
     if (!id && row.org_id) giveSchoolId(request, row.org_id, studentId);
     if (parameters.has("student_email")) giveAccount(request, studentId, password);
     addStudents(service, row.class_id, [studentId]);
     return studentId;
   });
-  return presentStudent(service, personRow(db, personId)!, true);
+  return { ...presentStudent(service, personRow(db, personId)!, true), is_new: !known };
 }
 
 function giveSchoolId({ db, parameters }: TeacherRequest, orgId: string, person_id: string): void {
@@ -82,16 +86,15 @@ export function addManyStudents(request: TeacherRequest, made?: AddedStudents): 
   const row = managedClass(request);
   const ids = parameters.optionalText("student_ids")?.split(STUDENT_SEPARATOR);
   const known = ids && checkedStudents(request, row, ids);
-  const former = made?.added_ids ?? [];
-  const added_ids = db.transaction(() => {
-    if (known) for (const id of former) takeStudentOut(service, row.class_id, id);
-    else takeBack(db, former);
-    const wanted = known ?? newStudents(request, parameters.text("student_names"));
-    const added = wanted.filter((id) => !isStudentOf(db, id, row.class_id));
-    addStudents(service, row.class_id, wanted);
-    return added;
+  const added = db.transaction(() => {
+    takeBack(db, made?.new_ids ?? []);
+    for (const id of made?.joined_ids ?? []) takeStudentOut(service, row.class_id, id);
+    const joined_ids = known?.filter((id) => !isStudentOf(db, id, row.class_id)) ?? [];
+    const new_ids = known ? [] : newStudents(request, parameters.text("student_names"));
+    addStudents(service, row.class_id, [...joined_ids, ...new_ids]);
+    return { joined_ids, new_ids };
   });
-  return { class: presentClass(service, classRow(db, row.class_id)!, session), added_ids };
+  return { class: presentClass(service, classRow(db, row.class_id)!, session), ...added };
 }
 
 function newStudents({ service }: TeacherRequest, typed: string): string[] {
