@@ -1,7 +1,6 @@
 import { randomBytes } from "node:crypto";
 import type { Session } from "./rights";
-import { isOnlyStudent } from "./people/only_student";
-import { isStudentOf } from "./people/rights";
+import { isOpenAtHome, isStudentOf } from "./people/rights";
 import { hashToken } from "./secrets";
 import type { Service } from "./service";
 
@@ -17,7 +16,7 @@ interface SessionRow {
 
 interface NewSession {
   personId?: string;
-  classId?: string;
+  classId?: string | null;
   method: string;
   isLti?: boolean;
   device?: Device;
@@ -63,8 +62,8 @@ export function findSession(service: Service, token: string, address?: string): 
     hash: hashToken(token),
   });
   if (!row) return null;
-  // What teachers give their students must not open what somebody has become since, such as an administrator.
-  if (row.method === "home_learning" && !isOnlyStudent(service.db, row.person_id!)) return null;
+  // They may have gone to another school since, or have become an administrator.
+  if (row.method === "home_learning" && !isOpenAtHome(service.db, row.person_id!, row.class_id)) return null;
   noteUse(service, row, address);
   const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method: row.method, address };
   return row.person_id

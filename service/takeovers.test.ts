@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { STUDENT_SEPARATOR } from "../src/core/records/class_students";
 import { LOCAL_OUTSIDE_SERVICES } from "../src/core/records/outside_services";
+import type { StudentRecord } from "../src/core/records/school";
 import * as documents from "../src/messaging/graphql/documents";
 import { makeIdToken } from "./accounts/google_tokens";
 import { appCode, currentStep } from "./accounts/totp";
@@ -8,6 +9,7 @@ import { ask } from "./messaging/test_messages";
 import { sendDueMessages } from "./messaging/schedule";
 import { classCode } from "./people/class_codes";
 import { DEMO } from "./people/demo";
+import { newHomeCode } from "./people/home_codes";
 import { isListed } from "./people/listed_teachers";
 import { addStudents, MOST_STUDENTS } from "./people/membership";
 import {
@@ -19,6 +21,7 @@ import {
   managesStudent,
 } from "./people/rights";
 import { classRow, personRow } from "./people/rows";
+import { studentWithNumber } from "./schools/known_students";
 import { startTestService, type Caller } from "./test_service";
 
 /** Steps that are each allowed, and together would bring somebody what isn't theirs. */
@@ -179,10 +182,13 @@ async function gainsOver(caller: Caller, personId: string, class_id: string, chi
     approval_param: 1,
   });
   const others = (response.student.attends?.objects ?? []) as { class_id: string }[];
+  const list = (await caller.get("/api/class/students", { class_id })).response.students.objects;
+  const listed = (list as StudentRecord[]).find(({ person_id }) => person_id === child)!;
   const codes = await Promise.all((await homeCodes(caller, class_id)).map(enterAtHome));
   return {
     ...Object.fromEntries(refusals.map(({ outcome }, index) => [`change ${index}`, outcome === "OK"])),
-    "the list of their classes": others.some((other) => other.class_id !== class_id),
+    "the list of their classes":
+      others.some((other) => other.class_id !== class_id) || listed.attends_ids!.length > 1,
     "a family by merging": merged,
     "the child in another's place": taken,
     "a place in their family": isFamilyOf(db, personId, child) || isFamilyOf(db, parent.personId, child),
@@ -284,6 +290,9 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
 
   "was a child's school once": async () => {
     const child = await newStudent(priya, DEMO.room12, { student_org_id: "4711" });
+    const code = newHomeCode(service, child, DEMO.room12);
+    const session = await enterAtHome(code);
+    expect(await opens(session)).toBe(child);
     await kivora.as(DEMO.districtAdmin).post("/api/org/archive_student", { ...SCHOOL, student_id: child });
     // Until somebody else looks after them, their journal is still the school's to open.
     expect(managesStudent(db, DEMO.schoolAdmin, child)).toBe(true);
@@ -299,6 +308,8 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
       "the account": managesStudent(db, DEMO.schoolAdmin, child),
       "a new address": edited.outcome === "OK",
       "a place in a class": isStudentOf(db, child, DEMO.room12),
+      "a place by a file": studentWithNumber(db, DEMO.school, "4711", () => false),
+      "their code for home": (await enterAtHome(code)) ?? (await opens(session)),
     };
   },
 

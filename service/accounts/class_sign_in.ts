@@ -36,7 +36,10 @@ export function signInWithTypedCode(request: ApiRequest): SignedInClass | Signed
   useRecaptchaToken(recaptcha);
   const typed = parameters.text("class_code");
   const studentAtHome = findHomeCode(service, typed);
-  if (studentAtHome) return signInPerson(request, studentAtHome, "home_learning");
+  if (studentAtHome) {
+    const { person_id, class_id } = studentAtHome;
+    return signInPerson(request, person_id, "home_learning", { classId: class_id });
+  }
   const code = findClassCode(service, typed, ["text", "join"]);
   if (!code) {
     noteFailure(service, subject);

@@ -56,7 +56,7 @@ export function makeDemoAccounts(service: Service): void {
     SELECT DISTINCT person_id, 'KIVORA_LIBRARY_AWARENESS' FROM class_member WHERE role = 'teacher'`);
   db.run("INSERT INTO seen_hint (person_id, hint) SELECT person_id, 'TEACHER_OFFICE_HOURS' FROM person");
   const felix = { class_id: DEMO.room12, person_id: "person.felix" };
-  keepHomeCode(service, felix.person_id, homeCode);
+  keepHomeCode(service, felix, homeCode);
   db.put("class_code", { ...felix, code: familyCode, kind: "family", image_id: "code.felix" });
   db.put("teacher_invite", {
     invite_id: invite.inviteId,

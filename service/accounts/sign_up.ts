@@ -135,7 +135,7 @@ export function createPerson(
 /** Once everything about the new account is certain. */
 export function signInNewPerson(request: ApiRequest, personId: string, method: SignInMethod): SignedInPerson {
   welcome(request.service, personId);
-  return signInPerson(request, personId, method, true);
+  return signInPerson(request, personId, method, { isNewAccount: true });
 }
 
 export function welcome(service: Service, personId: string): void {

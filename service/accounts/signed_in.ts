@@ -24,11 +24,11 @@ export function signInPerson(
   request: ApiRequest,
   personId: string,
   method: SignInMethod,
-  isNewAccount = false,
+  { isNewAccount = false, classId }: { isNewAccount?: boolean; classId?: string | null } = {},
 ): SignedInPerson {
   const { service, context } = request;
   const isLti = method === "lms" || joinLaunch(request, personId);
-  const user_token = startSession(service, { personId, method, isLti, device: deviceOf(context) });
+  const user_token = startSession(service, { personId, classId, method, isLti, device: deviceOf(context) });
   service.db.change("person", { person_id: personId, last_seen_country: visitorCountry(service) });
   return {
     person: presentAuthUser(service, personId, findSession(service, user_token)!),

@@ -2,6 +2,7 @@ CREATE TABLE IF NOT EXISTS session (
   session_id TEXT PRIMARY KEY,
   token_hash TEXT NOT NULL UNIQUE,
   person_id TEXT REFERENCES person ON DELETE CASCADE,
+  -- The class whose device it is; for a student at home, the one that gave them their code.
   class_id TEXT REFERENCES class ON DELETE CASCADE,
   method TEXT NOT NULL DEFAULT '',
   is_lti INTEGER NOT NULL DEFAULT 0,

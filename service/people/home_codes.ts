@@ -1,5 +1,5 @@
 import { randomText, READABLE } from "../secrets";
-import { IS_ONLY_STUDENT } from "./only_student";
+import { isOpenAtHome } from "./rights";
 import type { Service } from "../service";
 import { endSession } from "../sessions";
 
@@ -12,9 +12,9 @@ function hash({ secrets }: Service, code: string): string {
   return secrets.sign(`home code ${code.replace(/\s/g, "").toUpperCase()}`);
 }
 
-export function newHomeCode(service: Service, personId: string): string {
+export function newHomeCode(service: Service, personId: string, classId: string): string {
   const code = randomText(LENGTH, READABLE);
-  keepHomeCode(service, personId, code);
+  keepHomeCode(service, { person_id: personId, class_id: classId }, code);
   service.db.run(
     `DELETE FROM home_code WHERE person_id = @personId AND rowid NOT IN (
        SELECT rowid FROM home_code WHERE person_id = @personId ORDER BY rowid DESC LIMIT @most)`,
@@ -23,19 +23,26 @@ export function newHomeCode(service: Service, personId: string): string {
   return code;
 }
 
-export function keepHomeCode(service: Service, person_id: string, code: string): void {
-  service.db.put("home_code", { code_hash: hash(service, code), person_id, create_date: service.now() });
+interface Holder {
+  person_id: string;
+  class_id: string | null;
+}
+
+export function keepHomeCode(service: Service, { person_id, class_id }: Holder, code: string): void {
+  const code_hash = hash(service, code);
+  service.db.put("home_code", { code_hash, person_id, class_id, create_date: service.now() });
 }
 
 /** Whose code it is, as long as they are in a class. */
-export function findHomeCode(service: Service, typed: string): string | undefined {
-  return service.db.get<{ person_id: string }>(
-    `SELECT person_id FROM home_code JOIN person USING (person_id)
-     WHERE code_hash = @hash AND ${IS_ONLY_STUDENT} AND EXISTS (
+export function findHomeCode(service: Service, typed: string): Holder | undefined {
+  const holder = service.db.get<Holder>(
+    `SELECT person_id, class_id FROM home_code
+     WHERE code_hash = @hash AND EXISTS (
        SELECT 1 FROM class_student JOIN class USING (class_id)
        WHERE class_student.person_id = home_code.person_id AND archive_date IS NULL)`,
     { hash: hash(service, typed) },
-  )?.person_id;
+  );
+  return holder && isOpenAtHome(service.db, holder.person_id, holder.class_id) ? holder : undefined;
 }
 
 /**

@@ -97,14 +97,22 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
   };
 }
 
+/** Their other classes are known where somebody looks after them. */
 export function presentStudents(service: Service, classId: string, isManaged: boolean): StudentRecord[] {
-  return service.db
+  const { db } = service;
+  const lookedAfter = new Set(
+    isManaged ? db.column("SELECT person_id FROM home_class WHERE class_id = @classId", { classId }) : [],
+  );
+  return db
     .all<PersonRow>(
       `SELECT person.* FROM class_student JOIN person USING (person_id)
        WHERE class_id = @classId ORDER BY folded(display_name)`,
       { classId },
     )
-    .map((row) => presentStudent(service, row, isManaged));
+    .map((row) => ({
+      ...presentStudent(service, row, isManaged),
+      ...(isManaged && !lookedAfter.has(row.person_id) && { attends_ids: [classId] }),
+    }));
 }
 
 /** Those whom the viewer may know: families see no child of the class but their own. */

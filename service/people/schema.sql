@@ -180,7 +180,7 @@ CREATE VIEW IF NOT EXISTS home_class AS
         AND (other.archive_date IS NULL OR other.archive_date > own.join_date))));
 -- The schools that do so: those that list the student, and a former one until the student goes on to a class elsewhere.
 CREATE VIEW IF NOT EXISTS home_school AS
-  SELECT org_id, person_id FROM org_student AS own
+  SELECT org_id, person_id, display_name, archive_date FROM org_student AS own
   WHERE archive_date IS NULL OR NOT EXISTS (
     SELECT 1 FROM class_member AS next JOIN class ON class.class_id = next.class_id
     WHERE next.person_id = own.person_id AND next.role = 'student' AND NOT next.by_list
@@ -323,6 +323,9 @@ CREATE TABLE IF NOT EXISTS seen_hint (
 CREATE TABLE IF NOT EXISTS home_code (
   code_hash TEXT PRIMARY KEY,
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  -- Where the student got it. It holds as long as that class, or its school, looks after them.
+  class_id TEXT REFERENCES class ON DELETE CASCADE,
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS home_code_class ON home_code (class_id) WHERE class_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS home_code_person ON home_code (person_id);

@@ -9,7 +9,7 @@ export function holderOfStudentId(
 ): string | undefined {
   return db.get<{ display_name: string }>(
     // In this order: a school has more students than an ID has owners.
-    `SELECT person.display_name FROM person CROSS JOIN org_student USING (person_id)
+    `SELECT person.display_name FROM person CROSS JOIN home_school USING (person_id)
      WHERE org_person_id = @studentId AND org_id = @orgId AND person_id != @personId`,
     { studentId, orgId, personId },
   )?.display_name;

@@ -20,7 +20,7 @@ export function studentWithNumber(
   const find = (numbers: string[]) =>
     db.all<PersonRow>(
       // In this order: a school has more students than an ID has owners.
-      `SELECT person.* FROM person CROSS JOIN org_student USING (person_id)
+      `SELECT person.* FROM person CROSS JOIN home_school USING (person_id)
        WHERE org_person_id IN (SELECT value FROM json_each(@numbers)) AND org_id = @orgId LIMIT 2`,
       { numbers: JSON.stringify(numbers), orgId },
     );
@@ -38,7 +38,7 @@ export function studentWithNumber(
 /** The ids of all at the school who go by the name. */
 export function studentsCalled(db: Database, orgId: string, name: string): string[] {
   return db.column(
-    "SELECT person_id FROM org_student WHERE org_id = @orgId AND folded(display_name) = folded(@name)",
+    "SELECT person_id FROM home_school WHERE org_id = @orgId AND folded(display_name) = folded(@name)",
     { orgId, name },
   );
 }

@@ -3,9 +3,10 @@ import { endSession } from "../../sessions";
 
 /** Ends the sign-ins with the class's own codes. */
 export function signOutDevices(service: Service, classId: string): void {
-  const sessionIds = service.db.column("SELECT session_id FROM session WHERE class_id = @classId", {
-    classId,
-  });
+  const sessionIds = service.db.column(
+    "SELECT session_id FROM session WHERE class_id = @classId AND person_id IS NULL",
+    { classId },
+  );
   for (const sessionId of sessionIds) endSession(service, sessionId);
 }
 

@@ -39,7 +39,7 @@ export function findStudents(request: ApiRequest<PersonSession>): SchoolStudentM
   const name = folded(tidyName(parameters.optionalText("student_name") ?? ""));
   if (!name) return {};
   const similar = db.all<PersonRow>(
-    `SELECT person.* FROM org_student JOIN person USING (person_id)
+    `SELECT person.* FROM home_school JOIN person USING (person_id)
      WHERE org_id = @orgId AND (folded(person.display_name) = @name OR folded(first_name || ' ' || last_name) = @name)
      ORDER BY create_date LIMIT @most`,
     { orgId, name, most: MOST_MATCHES },
@@ -54,7 +54,7 @@ export function findSchoolStudent(
   { studentId, email }: { studentId?: string; email?: string },
 ): PersonRow | undefined {
   return db.get<PersonRow>(
-    `SELECT person.* FROM person JOIN org_student USING (person_id)
+    `SELECT person.* FROM person JOIN home_school USING (person_id)
      WHERE org_id = @orgId AND (org_person_id = @studentId OR email = @email)
      ORDER BY org_person_id = @studentId DESC LIMIT 1`,
     { orgId, studentId, email },

@@ -27,6 +27,7 @@ interface Recipient {
   first_name: string;
   last_name: string;
   org_person_id: string | null;
+  class_id: string;
   class_name: string;
 }
 
@@ -125,7 +126,7 @@ function mayGetCodes({ db, session }: CodeRequest, { class_id, org_id }: ClassRo
 
 function recipients(db: Database, condition: string, values: Record<string, string>): Recipient[] {
   return db.all<Recipient>(
-    `SELECT person.*, class_name FROM home_class JOIN class USING (class_id) JOIN person USING (person_id)
+    `SELECT person.*, class_id, class_name FROM home_class JOIN class USING (class_id) JOIN person USING (person_id)
      WHERE archive_date IS NULL AND NOT is_sample AND ${IS_ONLY_STUDENT}
        AND ${condition}
      GROUP BY person_id ORDER BY folded(class_name), folded(display_name)`,
@@ -175,6 +176,6 @@ async function* codeTable(service: Service, people: Recipient[]): AsyncGenerator
 
 function withNewCodes(service: Service, people: Recipient[]): (Recipient & { code: string })[] {
   return service.db.transaction(() =>
-    people.map((person) => ({ ...person, code: newHomeCode(service, person.person_id) })),
+    people.map((person) => ({ ...person, code: newHomeCode(service, person.person_id, person.class_id) })),
   );
 }

@@ -320,12 +320,12 @@ test("adults who learn in a class get no code: it would open all that they may d
   addStudent(service, DEMO.room12, DEMO.districtAdmin);
   const path = `/api/auth/home_student_login_codes/class?class_id=${DEMO.room12}&format=csv`;
   expect(await (await teacher.fetch(path)).text()).not.toContain("Herrera");
-  const class_code = newHomeCode(service, DEMO.districtAdmin);
+  const class_code = newHomeCode(service, DEMO.districtAdmin, DEMO.room12);
   expect((await visitor.post("/api/auth/join_class/class_code", { class_code })).outcome).toBe(404);
 });
 
 test("a student has 50 codes for home at most", () => {
-  for (let count = 0; count < 52; count++) newHomeCode(service, "person.noor");
+  for (let count = 0; count < 52; count++) newHomeCode(service, "person.noor", DEMO.room12);
   expect(db.count("SELECT count(*) FROM home_code WHERE person_id = 'person.noor'")).toBe(50);
 });
 

@@ -88,7 +88,7 @@ export function matchStudent(
       : db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
   const isOwn =
     byEmail &&
-    db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @personId", {
+    db.has("SELECT 1 FROM home_school WHERE org_id = @orgId AND person_id = @personId", {
       orgId: school.org_id,
       personId: byEmail.person_id,
     });

@@ -1,3 +1,4 @@
+import { replaceWaysIn } from "../../accounts/ways_in";
 import { mergePeople } from "../../classes/students/combining";
 import { tidyName } from "../../classes/students/new_students";
 import type { ApiRequest } from "../../http/api";
@@ -6,7 +7,6 @@ import { allow, type PersonSession } from "../../rights";
 import { rolesOf } from "../../people/roles";
 import { personRow, type PersonRow } from "../../people/rows";
 import { administersSchool, managesStudent, schoolsOfStudent } from "../../people/rights";
-import { endSessionsOf } from "../../sessions";
 
 /**
  * Two accounts of one child become the first. What the page chose of address, school id and photo has to be that of one
@@ -26,7 +26,9 @@ export function mergeStudents(request: ApiRequest<PersonSession>): void {
     tidyName(parameters.typed(name) ?? String(first[name as keyof PersonRow])),
   ]);
   const changes = Object.fromEntries(names) as Record<string, string>;
+  const dropped = [first, second].find((row) => row.email && row !== signsIn);
   db.transaction(() => {
+    if (dropped) replaceWaysIn(service, dropped.person_id, { email: null });
     mergePeople(service, second.person_id, person_id);
     db.change("person", {
       ...changes,
@@ -39,8 +41,6 @@ export function mergeStudents(request: ApiRequest<PersonSession>): void {
       email_verified: signsIn?.email_verified ?? 0,
     });
   });
-  // They signed in with an address that no longer leads here.
-  if (signsIn === second && first.email) endSessionsOf(service, person_id);
 }
 
 /** Adults who learn in a class, too, decide about their accounts themselves. */

@@ -52,17 +52,17 @@ function names(people: Listed[]): string {
 /** By Kivora's or the school's id, by address or by whole name. */
 export function findStudent({ service: { db }, orgId }: SchoolWork, typed: string): Listed[] {
   const byId = db.all<Listed>(
-    `SELECT org_student.person_id AS id, org_student.display_name FROM org_student
+    `SELECT home_school.person_id AS id, home_school.display_name FROM home_school
      WHERE org_id = @orgId AND person_id = @typed`,
     { orgId, typed },
   );
   if (byId.length) return byId;
   const numbered = studentWithNumber(db, orgId, typed, () => false)?.person_id;
   return db.all<Listed>(
-    `SELECT person_id AS id, display_name FROM org_student WHERE org_id = @orgId AND person_id IN (
+    `SELECT person_id AS id, display_name FROM home_school WHERE org_id = @orgId AND person_id IN (
        SELECT @numbered UNION SELECT person_id FROM person WHERE org_person_id = @typed
        UNION SELECT person_id FROM person WHERE email = @typed)
-     UNION SELECT person_id, display_name FROM org_student WHERE org_id = @orgId AND display_name = @typed LIMIT 2`,
+     UNION SELECT person_id, display_name FROM home_school WHERE org_id = @orgId AND display_name = @typed LIMIT 2`,
     { orgId, typed, numbered },
   );
 }

@@ -18,7 +18,7 @@ export const students: Model = {
   ids: ({ service: { db }, orgId }, withArchived) =>
     idsOf(
       db.all(
-        `SELECT person_id AS id FROM org_student WHERE org_id = @orgId AND (archive_date IS NULL OR @withArchived)
+        `SELECT person_id AS id FROM home_school WHERE org_id = @orgId AND (archive_date IS NULL OR @withArchived)
          ORDER BY folded(display_name), person_id`,
         { orgId, withArchived },
       ),
@@ -26,7 +26,7 @@ export const students: Model = {
 
   cells({ service: { db }, orgId }, id) {
     const row = db.get<PersonRow & { archive_date: number | null }>(
-      `SELECT person.*, archive_date FROM org_student JOIN person USING (person_id)
+      `SELECT person.*, archive_date FROM home_school JOIN person USING (person_id)
        WHERE org_id = @orgId AND person_id = @id`,
       { orgId, id },
     );
