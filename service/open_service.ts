@@ -51,6 +51,7 @@ function open(settings: ServiceSettings): Service {
     filesOrigin: "",
     now: () => Date.now() / 1000,
     running: new Set(),
+    unwrittenEnds: new Map(),
     stopCheckpoints: startCheckpoints(file),
     unlockFolder,
   };

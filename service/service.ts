@@ -1,9 +1,17 @@
 import type { EventEmitter } from "node:events";
+import type { TaskInfo } from "../src/core/records/tasks";
 import type { Database } from "./database/database";
 import type { Outbox } from "./outbox";
 import type { Secrets } from "./secrets";
 import type { ServiceSettings } from "./settings";
 import type { Subsystem } from "./subsystem";
+
+/** How long work has ended. */
+interface TaskEnd {
+  status: NonNullable<TaskInfo["status"]>;
+  /** As JSON. */
+  result: string;
+}
 
 /** What every handler works with. */
 export interface Service {
@@ -24,6 +32,8 @@ export interface Service {
   now(): number;
   /** Work that goes on after its request was answered; a stop waits for it. */
   running: Set<Promise<void>>;
+  /** How tasks have ended whose rows can't be written yet, as on a full disk. */
+  unwrittenEnds: Map<string, TaskEnd>;
   /** Ends the thread that looks after the database's log. */
   stopCheckpoints(): Promise<void>;
   /** Lets others use the data folder. */

@@ -138,25 +138,33 @@ test("who left before a task failed hears of it by mail, also when the service i
   expect(countMails()).toBe(2);
 });
 
-test("what no page has fetched goes out by mail", async () => {
-  const results = [
-    { download_url: "/files/read.zip" },
-    { download_url: "/files/left.zip" },
-    { s3_url: "/files/left.pdf" },
-  ];
-  const [read] = results.map((result) =>
+test("a file that nobody has opened goes out by mail, though a page has heard of it", async () => {
+  const teacher = kivora.as(DEMO.teacher);
+  const files = ["opened.zip", "replaced.zip", "closed.zip", "unheard.zip", "too-late.zip"].map(
+    (name) => `/files/${name}`,
+  );
+  const tasks = files.map((s3_url) =>
     startTask(service, {
       personId: DEMO.teacher,
       pollingInterval: 1000,
-      work: () => Promise.resolve(result),
+      work: () => Promise.resolve({ s3_url }),
     }),
   );
   await Promise.all(service.running);
-  await kivora.as(DEMO.teacher).get("/api/task_info/poll", { task_info_id: read!.task_info_id });
+  const [opened, replaced, closed, , tooLate] = tasks.map(({ task_info_id }) => ({ task_info_id }));
+  await teacher.get("/api/task_info/poll", opened);
+  await teacher.get("/api/task_info/poll", closed);
+  const changeMode = (task: object | undefined, task_mode: string) =>
+    teacher.post("/api/task_info/update_task_info_mode", { ...task, task_mode });
+  await changeMode(opened, "RESULTS_VIEWED");
+  // By the next file of a school's administrator.
+  service.db.change("task", { ...replaced, task_mode: "RESULTS_VIEWED" });
+  // The file comes with this answer, which gets lost.
+  await changeMode(tooLate, "EMAIL_RESULTS");
+  const links = () => service.outbox.mails.flatMap(({ link }) => (files.includes(link!) ? link! : []));
+  expect(links()).toEqual([]);
   const now = vi.spyOn(service, "now").mockReturnValue(Date.now() / 1000 + 600);
-  const links = () => service.outbox.mails.map(({ link }) => link);
-  await expect.poll(links).toEqual(expect.arrayContaining(["/files/left.zip", "/files/left.pdf"]));
-  expect(links()).not.toContain("/files/read.zip");
+  await expect.poll(() => links().sort()).toEqual(files.slice(2).sort());
   now.mockRestore();
 });
 
@@ -180,7 +188,7 @@ test("a task whose person is deleted, or that ends on a full disk, ends alone", 
 
   const teacher = kivora.as(DEMO.teacher);
   const last = start(DEMO.teacher);
-  const disk = vi.spyOn(service.db, "change").mockImplementation(() => {
+  const disk = vi.spyOn(service.db, "run").mockImplementation(() => {
     throw new Error("database or disk is full");
   });
   last.finish();

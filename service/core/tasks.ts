@@ -22,6 +22,7 @@ export interface TaskRow {
   kind: string | null;
   org_id: string | null;
   progress: number | null;
+  mail_date: number | null;
 }
 
 /** Seconds in which something that waits for an administrator keeps its place. */
@@ -88,14 +89,10 @@ function run(service: Service, taskId: string, work: NewTask["work"]): void {
   );
 }
 
-/** How tasks have ended whose rows can't be written, as on a full disk. */
-const unwritten = new Map<string, Pick<TaskRow, "status" | "result">>();
 /** Milliseconds. */
-const WRITE_AGAIN = 1000;
-/** When those ended whose results no page has asked for so far. */
-const unfetched = new Map<string, number>();
-/** Seconds. Browsers let a tab in the background ask once a minute. */
-const FETCHED_WITHIN = 180;
+const LOOK_AGAIN = 1000;
+/** Seconds until a result goes out by mail that no page has taken. Browsers let a tab in the background ask once a minute. */
+const TAKEN_WITHIN = 180;
 
 async function finish(service: Service, taskId: string, work: () => Promise<unknown>): Promise<void> {
   let status: TaskRow["status"] = "SUCCEED";
@@ -110,35 +107,26 @@ async function finish(service: Service, taskId: string, work: () => Promise<unkn
 }
 
 function end(service: Service, taskId: string, status: TaskRow["status"], result: unknown = {}): void {
-  unwritten.set(taskId, { status, result: JSON.stringify(result) });
-  writeEnd(service, taskId);
+  service.unwrittenEnds.set(taskId, { status, result: JSON.stringify(result) });
+  writeEnds(service);
 }
 
-function writeEnd(service: Service, taskId: string): void {
-  service.db.change("task", { task_info_id: taskId, ...unwritten.get(taskId) });
-  unwritten.delete(taskId);
-  const task = findTask(service, taskId);
-  // It went with its person.
-  if (!task) return;
-  if (task.task_mode === null) unfetched.set(taskId, service.now());
-  mailResult(service, task);
+function writeEnds(service: Service): void {
+  const { db, now, unwrittenEnds } = service;
+  for (const [taskId, { status, result }] of unwrittenEnds) {
+    db.run(
+      `UPDATE task SET status = @status, result = @result, mail_date = CASE
+           WHEN task_mode IS NULL THEN @takenUntil WHEN task_mode = 'EMAIL_RESULTS' THEN 0 END
+         WHERE task_info_id = @taskId`,
+      { taskId, status, result, takenUntil: now() + TAKEN_WITHIN },
+    );
+    unwrittenEnds.delete(taskId);
+  }
+  mailResults(service);
 }
 
 export function followEnds(service: Service): () => void {
-  return repeat(WRITE_AGAIN, "Noting how tasks have ended", () => {
-    for (const taskId of unwritten.keys()) writeEnd(service, taskId);
-    for (const [taskId, endDate] of unfetched) {
-      if (endDate < service.now() - FETCHED_WITHIN) mailUnfetched(service, taskId);
-    }
-  });
-}
-
-/** The tab was closed, or the sign-in had ended: the page that waited is gone. */
-function mailUnfetched(service: Service, taskId: string): void {
-  service.db.change("task", { task_info_id: taskId, task_mode: "EMAIL_RESULTS" });
-  unfetched.delete(taskId);
-  const task = findTask(service, taskId);
-  if (task) mailResult(service, task);
+  return repeat(LOOK_AGAIN, "Noting how tasks have ended", () => writeEnds(service));
 }
 
 /** Keeps what people are to look at, as the JSON text that it is sent as. */
@@ -180,7 +168,7 @@ export function settleBrokenTasks(service: Service): void {
 
 export function pollTask(request: ApiRequest<PersonSession>): TaskInfo | Response {
   const task = ownTask(request);
-  unfetched.delete(task.task_info_id);
+  if (task.mail_date !== null) noteAnswered(request.service, task);
   const pieces = request.db.column<number>(
     "SELECT piece_id FROM task_artifact WHERE task_info_id = @task_info_id ORDER BY piece_id",
     { task_info_id: task.task_info_id },
@@ -199,18 +187,30 @@ function* replyWithArtifact({ db }: Service, task: TaskRow, pieces: number[]): G
   yield "}}}";
 }
 
-/** The person doesn't want to wait: the result goes out by mail, unless it has just come. */
+/** Whoever is answered with how a task has ended knows it. A file is still to be opened: until then it may get lost. */
+function noteAnswered({ db, now }: Service, task: TaskRow): void {
+  const { task_info_id } = task;
+  db.change("task", { task_info_id, mail_date: fileOf(task) ? now() + TAKEN_WITHIN : null });
+}
+
+/**
+ * "EMAIL_RESULTS" when the person doesn't want to wait: the result goes out by mail, unless it has just come.
+ * "RESULTS_VIEWED" when they have it.
+ */
 export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info: TaskInfo } {
   const { service, db, parameters } = request;
-  const { task_info_id: taskId, task_mode: former } = ownTask(request);
-  unfetched.delete(taskId);
-  db.change("task", { task_info_id: taskId, task_mode: parameters.text("task_mode") });
-  const row = taskRow(service, taskId);
-  // Whoever leaves now has not heard of the failure, and gets no other result than a download with this reply.
-  const isUnheard = row.status === "ERROR" || (row.kind && row.status === "SUCCEED");
+  const task = ownTask(request);
+  const { task_info_id, status, kind, result } = task;
+  const task_mode = parameters.text("task_mode");
   // The page asks again when it has lost the reply.
-  if (isUnheard && row.task_mode !== former) mailResult(service, row);
-  return { task_info: { ...presentTask(row), result: row.result ?? undefined } };
+  if (task_mode !== task.task_mode) {
+    db.change("task", { task_info_id, task_mode, mail_date: null });
+    // Whoever leaves now has not heard of the failure, and gets no other result than a download with this reply.
+    const isUnheard = status === "ERROR" || (kind && status === "SUCCEED");
+    if (task_mode === "EMAIL_RESULTS" && isUnheard) mailResult(service, task);
+    else if (task_mode === "EMAIL_RESULTS" && status === "SUCCEED") noteAnswered(service, task);
+  }
+  return { task_info: { ...presentTask({ ...task, task_mode }), result: result ?? undefined } };
 }
 
 /**
@@ -247,9 +247,9 @@ function ownTask({ service, db, parameters, session }: ApiRequest<PersonSession>
   return task;
 }
 
-function findTask({ db }: Service, taskId: string): TaskRow | undefined {
-  const row = db.get<TaskRow>(`SELECT * FROM task WHERE task_info_id = @taskId`, { taskId });
-  return row && { ...row, ...unwritten.get(taskId) };
+function findTask(service: Service, taskId: string): TaskRow | undefined {
+  const row = service.db.get<TaskRow>(`SELECT * FROM task WHERE task_info_id = @taskId`, { taskId });
+  return row && { ...row, ...service.unwrittenEnds.get(taskId) };
 }
 
 function taskRow(service: Service, taskId: string): TaskRow {
@@ -279,10 +279,23 @@ function presentTask({
   };
 }
 
+/** To those who left, and those whose page has gone: a closed tab or dialog, an ended sign-in, a lost answer. */
+function mailResults(service: Service): void {
+  const { db, now } = service;
+  const due = db.all<TaskRow>(
+    "SELECT * FROM task WHERE mail_date <= @now AND task_mode IS NOT 'RESULTS_VIEWED'",
+    { now: now() },
+  );
+  for (const task of due) {
+    const { task_info_id } = task;
+    db.change("task", { task_info_id, task_mode: "EMAIL_RESULTS", mail_date: null });
+    mailResult(service, task);
+  }
+}
+
 function mailResult(service: Service, task: TaskRow): void {
   const { db, outbox } = service;
-  const { person_id, task_mode, kind } = task;
-  if (task_mode !== "EMAIL_RESULTS") return;
+  const { person_id, kind } = task;
   const person = db.get<{ email: string | null }>("SELECT email FROM person WHERE person_id = @person_id", {
     person_id,
   });
@@ -291,12 +304,18 @@ function mailResult(service: Service, task: TaskRow): void {
   outbox.send({ to: person.email, ...words });
 }
 
-function downloadMail({ status, result }: TaskRow): Omit<Mail, "to" | "date"> {
-  // What goes on paper has its address under another name.
+/** The address of what the task has made. That of what goes on paper has another name. */
+function fileOf({ result }: TaskRow): string | undefined {
   const { s3_url, download_url = s3_url } = JSON.parse(result ?? "{}") as DownloadResult & {
     s3_url?: string;
   };
-  const isReady = status === "SUCCEED" && download_url;
+  return download_url ?? undefined;
+}
+
+function downloadMail(task: TaskRow): Omit<Mail, "to" | "date"> {
+  const { status } = task;
+  const link = fileOf(task);
+  const isReady = status === "SUCCEED" && link;
   return {
     subject: isReady ? "Your Kivora download is ready" : "Your Kivora download",
     text: isReady
@@ -304,6 +323,6 @@ function downloadMail({ status, result }: TaskRow): Omit<Mail, "to" | "date"> {
       : status === "SUCCEED"
         ? "There was nothing to download."
         : "Your download could not be made. Please try again.",
-    link: download_url ?? undefined,
+    link,
   };
 }

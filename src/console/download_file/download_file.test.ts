@@ -74,18 +74,12 @@ function answerWith(task: object | undefined) {
 test("the bar follows the task, and stops with it", async () => {
   answerWith({});
   const { download } = startDownload();
-  await when(() => download.canClose);
-  for (const [task, progress] of [
-    [{}, 10],
-    [{ status: "PROCESSING" }, 60],
-    [{ status: "ABORTED" }, undefined],
-  ] as const) {
-    answerWith(task);
-    await vi.advanceTimersByTimeAsync(1000);
-    expect(download.progress).toBe(progress);
-  }
+  await when(() => download.progress === 10);
+  answerWith({ status: "PROCESSING" });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(download.progress).toBe(60);
   answerWith({ status: "ERROR" });
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(2000);
   expect(alerts.join()).toMatch("An error occurred while downloading your data.");
   expect(onExit).toHaveBeenCalledWith(false);
 });

@@ -6,7 +6,9 @@ import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
 import { LinearProgress } from "../../design/core/linear_progress";
+import { wordsOf } from "../../core/tasks/followed_task";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { StringTrans } from "../../strings";
 import styles from "./export_items.module.css";
 import { ExportItemsModalController, type ExportParameters } from "./export_items_controller";
 
@@ -18,7 +20,7 @@ interface ExportItemsProps {
 export default observer(function ExportItems({ taskParameters, dialog }: ExportItemsProps) {
   const [controller] = useState(() => new ExportItemsModalController(taskParameters));
   useEffect(() => controller.start(), [controller]);
-  const { status, message, progress, errorMessage, pdfUrl } = controller;
+  const { bar, error, result, noteOpened } = controller.task;
   const canPrintRecent = controller.showExportMostRecentItemsButton;
   const close = () => dialog.dismiss();
   return (
@@ -27,14 +29,18 @@ export default observer(function ExportItems({ taskParameters, dialog }: ExportI
         <ExitButton onClick={close} />
       </ModalHeader>
       <DialogContent className={styles.content}>
-        {status === "waiting" && (
+        {!error && !result && (
           <>
-            <output className={styles.message}>{message}</output>
-            <LinearProgress value={progress} aria-label={message} />
+            <output className={styles.message}>{bar.message}</output>
+            <LinearProgress value={bar.progress} aria-label={bar.message} />
           </>
         )}
-        {status === "error" && <Alert severity={canPrintRecent ? "warning" : "error"}>{errorMessage}</Alert>}
-        {status === "error" && canPrintRecent && (
+        {error && (
+          <Alert severity={canPrintRecent ? "warning" : "error"}>
+            <StringTrans localizationKey={wordsOf(error)} />
+          </Alert>
+        )}
+        {error && canPrintRecent && (
           <div className={styles.buttons}>
             <Button onClick={close}>Cancel</Button>
             <Button variant="contained" color="primary" onClick={controller.didClickExportRecentItems}>
@@ -42,14 +48,15 @@ export default observer(function ExportItems({ taskParameters, dialog }: ExportI
             </Button>
           </div>
         )}
-        {status === "succeed" && (
+        {result && (
           <Button
             variant="contained"
             color="primary"
             size="large"
             fullWidth
-            href={pdfUrl ?? ""}
+            href={result.s3_url ?? ""}
             target="_blank"
+            onClick={noteOpened}
           >
             View and Print PDF
           </Button>

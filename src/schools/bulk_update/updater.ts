@@ -1,7 +1,6 @@
-import { observable, observableRef, reaction, runInAction } from "mobx";
-import { tellError } from "../../console/alerts/or_tell";
+import { observable, observableRef, runInAction } from "mobx";
+import { orTell, tellError } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
-import { getAsUser } from "../../core/api/request_as_user";
 import type {
   BulkUpdateArtifact,
   BulkUpdateModelType,
@@ -10,13 +9,10 @@ import type {
 import { UNREADABLE_CSV } from "../../core/records/bulk_update";
 import type { OrgInfo } from "../../core/records/school";
 import type { TaskInfo } from "../../core/records/tasks";
-import { TaskPolling, TaskProgressPercent } from "../../core/tasks/task_polling";
+import { changeTaskMode, FollowedTask, IN_STEPS, TaskFailed } from "../../core/tasks/followed_task";
 import { choose, tell, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { WaitingUpdate } from "./waiting_update";
-
-/** How long the full bar shows before the preview comes. */
-const FULL_BAR_MS = 500;
 
 export const STEP = { download: 0, edit: 1, upload: 2, preview: 3 } as const;
 type Step = (typeof STEP)[keyof typeof STEP];
@@ -48,15 +44,14 @@ export class Updater {
   @observable accessor includesArchived = true;
   @observable accessor isDownloading = false;
   @observableRef accessor file: File | undefined;
-  /** How far the preview is, while it is made. */
-  @observable accessor progress: number | undefined;
+  @observable accessor isPreparing = false;
   @observableRef accessor preview: BulkUpdateArtifact | undefined;
   @observable accessor isConfirmed = false;
   @observable accessor mailsTeachers = false;
 
   #csvId = "";
   #taskId = "";
-  readonly #polling = new TaskPolling();
+  readonly #task = new FollowedTask(IN_STEPS);
 
   constructor(readonly options: UpdaterOptions) {
     const { type, resumed } = options;
@@ -71,36 +66,16 @@ export class Updater {
     return this.options.type;
   }
 
+  /** How far the preview is, while it is made. */
+  get progress(): number | undefined {
+    return this.isPreparing ? this.#task.bar.progress : undefined;
+  }
+
   /** Follows the service's work until the function that it answers is called. */
   start(): () => void {
-    let isOver = false;
-    let fullBar: ReturnType<typeof setTimeout>;
-    const stopFollowing = reaction(
-      () => [this.#polling.status, this.#polling.response, this.#polling.error] as const,
-      ([status, task, error]) => {
-        if (error) return void this.#fail(error);
-        if (!status || !task) return;
-        if (["ERROR", "ABORTED", "SKIPPED"].includes(status)) return void this.#fail();
-        runInAction(() => (this.progress = TaskProgressPercent[status]));
-        if (status !== "SUCCEED") return;
-        this.#polling.stopPolling();
-        fullBar = setTimeout(() => this.#show(task), FULL_BAR_MS);
-      },
-    );
     const { resumed } = this.options;
-    if (resumed && !this.preview) {
-      this.#csvId = resumed.csvId;
-      getAsUser<TaskInfo>("/api/task_info/poll", { task_info_id: resumed.taskId }).then(
-        (task) => isOver || this.#show(task),
-        (error: unknown) => isOver || void this.#fail(error),
-      );
-    }
-    return () => {
-      isOver = true;
-      stopFollowing();
-      clearTimeout(fullBar);
-      this.#polling.stopPolling();
-    };
+    if (resumed && !this.preview) void this.#awaitPreview(resumed.taskId, resumed.csvId);
+    return () => this.#task.stop();
   }
 
   choose(purpose: "new" | "edit"): void {
@@ -133,28 +108,37 @@ export class Updater {
   };
 
   upload = async (): Promise<void> => {
-    if (!this.file || this.progress !== undefined) return;
+    if (!this.file || this.isPreparing) return;
     const body = new FormData();
     body.set("file", this.file);
     const query = { ...this.#school, _tz_offset: secondsEastOfUtc() };
     try {
       const upload = post<BulkUpdateUpload>("/api/org/upload_bulk_updater_csv", null, { query, body });
-      const { task_info_id, polling_interval, csv_s3_id } = (await withSpinner(null, upload)).result;
-      runInAction(() => (this.progress = 0));
-      this.#csvId = csv_s3_id;
-      this.#taskId = task_info_id;
-      this.#polling.startPolling(task_info_id, polling_interval);
+      const { task_info_id, csv_s3_id } = (await withSpinner(null, upload)).result;
+      runInAction(() => (this.isPreparing = true));
+      await this.#awaitPreview(task_info_id, csv_s3_id);
     } catch (error) {
       await this.#fail(error);
     }
   };
 
+  async #awaitPreview(task_info_id: string, csvId: string): Promise<void> {
+    this.#csvId = csvId;
+    this.#taskId = task_info_id;
+    try {
+      const task = await this.#task.follow(Promise.resolve({ task_info_id }));
+      if (task) this.#show(task);
+    } catch (error) {
+      await this.#fail(error);
+    }
+  }
+
   #show({ artifact_data = {} }: TaskInfo): void {
     const [preview] = Object.values(artifact_data) as (BulkUpdateArtifact | undefined)[];
-    if (!preview) return void this.#fail();
+    if (!preview) throw new TaskFailed("It has left no preview");
     runInAction(() => {
       this.preview = preview;
-      this.progress = undefined;
+      this.isPreparing = false;
       this.step = STEP.preview;
       // Said about an earlier preview.
       this.isConfirmed = false;
@@ -237,7 +221,7 @@ export class Updater {
     const { exit, onTask } = this.options;
     // Nobody would want to come back to a file that changes nothing.
     if (this.preview && !this.canConfirm) await this.#changeMode(this.#taskId, "RESULTS_VIEWED");
-    if (this.progress === undefined) return exit();
+    if (!this.isPreparing) return exit();
     const task = await this.#changeMode(this.#taskId, "EMAIL_RESULTS");
     if (!task) return;
     onTask(task);
@@ -245,31 +229,21 @@ export class Updater {
     await tell({ title: t("bulkUpdate:dataStillUpoading"), message: t("bulkUpdate:emailWhenPreviewReady") });
   };
 
-  async #changeMode(task_info_id: string, task_mode: string): Promise<TaskInfo | undefined> {
-    const query = { task_info_id, task_mode };
-    const request = post<{ task_info: TaskInfo }>("/api/task_info/update_task_info_mode", null, { query });
-    try {
-      return (await withSpinner(null, request)).task_info;
-    } catch (error) {
-      await tellError(error);
-      return undefined;
-    }
+  #changeMode(...mode: Parameters<typeof changeTaskMode>): Promise<TaskInfo | undefined> {
+    return orTell(withSpinner(null, changeTaskMode(...mode)));
   }
 
-  /** The file stays chosen. Without an error it was the service's work that failed. */
-  async #fail(error?: unknown): Promise<void> {
-    this.#polling.stopPolling();
+  /** The file stays chosen. */
+  async #fail(error: unknown): Promise<void> {
     runInAction(() => {
-      this.progress = undefined;
+      this.isPreparing = false;
       if (!this.preview && this.step === STEP.preview) this.step = STEP.download;
     });
-    if (error) await tellError(error);
-    else {
-      await tell({
-        title: t("bulkUpdate:somethingWentWrong"),
-        message: t("bulkUpdate:tryAgainIfIssuePersists"),
-      });
-    }
+    if (!(error instanceof TaskFailed)) return tellError(error);
+    await tell({
+      title: t("bulkUpdate:somethingWentWrong"),
+      message: t("bulkUpdate:tryAgainIfIssuePersists"),
+    });
   }
 
   get #school() {

@@ -9,9 +9,9 @@ import {
   type PushPreview,
 } from "../../core/records/staff_push";
 import type { TaskInfo } from "../../core/records/tasks";
+import { climbing, FollowedTask } from "../../core/tasks/followed_task";
 import { tell } from "../../design/dialogs/ask";
 import { staffSettings } from "../staff_settings";
-import { FollowedTask } from "./followed_task";
 import { TaskDialog } from "./task_dialog";
 
 const ADDRESS = "/api/admin/tool/send_user_push";
@@ -42,15 +42,7 @@ export class Audience extends TaskDialog<AudiencePage, PushAudience> {
   @observable accessor outcome = "";
   #isFromFile = false;
 
-  readonly task = new FollowedTask<PushAudience>({
-    starts: { cap: 10 },
-    waits: { cap: 30 },
-    works: (_, { progress }) => ({
-      message: "Processing...",
-      progress: Math.max(progress, 60),
-      cap: 90,
-    }),
-  });
+  readonly task = new FollowedTask<PushAudience>(climbing(20, 30));
 
   @computed get isValid(): boolean {
     try {

@@ -167,9 +167,9 @@ const Generating = observer(function Generating({ model: { task } }: Props) {
           <TaskMessages>{messages}</TaskMessages>
           <p>Save this task info id if you want to actually send a push to these users.</p>
           <p>
-            Task Info Id: <strong>{task.taskId}</strong> <CopyId id={task.taskId} />
+            Task Info Id: <strong>{task.taskId}</strong> <CopyId id={task.taskId!} />
           </p>
-          <Link href={s3_url} target="_blank">
+          <Link href={s3_url} target="_blank" onClick={task.noteOpened}>
             View and Download CSV
           </Link>
         </>

@@ -73,7 +73,7 @@ test.each([
   answers = [{ status }];
   sending.send();
   await seconds(3);
-  expect(sending.task.error).toMatch(words);
+  expect(sending.task.error?.uiMessage).toMatch(words);
 });
 
 test("only a list of constraints is sent", () => {

@@ -3,8 +3,8 @@ import { orTell } from "../../console/alerts/or_tell";
 import { get, post } from "../../core/api/request";
 import type { PushOutcome, PushStats } from "../../core/records/staff_push";
 import type { TaskInfo } from "../../core/records/tasks";
+import { FollowedTask } from "../../core/tasks/followed_task";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { FollowedTask } from "./followed_task";
 import { TaskDialog } from "./task_dialog";
 
 const ADDRESS = "/api/admin/tool/send_user_push";
@@ -22,12 +22,12 @@ export class Sending extends TaskDialog<SendingPage, PushOutcome> {
   readonly #lookUps = new LatestOnly();
 
   readonly task = new FollowedTask<PushOutcome>({
-    starts: {},
-    waits: {},
+    begun: 20,
     works: ({ progress = 0 }) => {
       const bar = 20 + 70 * progress;
       return { message: `Sending Pushes (${Math.floor(100 * progress)}%)...`, progress: bar, cap: bar };
     },
+    fullBarMs: 1300,
     skipped:
       "Sorry, the task has been skipped due to an internal error. It should not happen. Please talk to Anselm about this.",
   });

@@ -1,7 +1,7 @@
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import type { FollowedTask } from "../../core/tasks/followed_task";
 import { ask } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/second_press";
-import type { FollowedTask } from "./followed_task";
 
 /** A dialog whose last page follows a task of the service. */
 export abstract class TaskDialog<Page extends string, Result> extends PagedModel<Page, void> {

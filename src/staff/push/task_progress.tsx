@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { type FollowedTask, wordsOf } from "../../core/tasks/followed_task";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { LinearProgress } from "../../design/core/linear_progress";
 import { StringTrans } from "../../strings";
-import type { FollowedTask } from "./followed_task";
 import styles from "./push.module.css";
 import type { TaskDialog } from "./task_dialog";
 
@@ -22,7 +22,7 @@ export const TaskProgress = observer(function TaskProgress<Result>({
   if (error) {
     return (
       <Alert severity="error">
-        <StringTrans localizationKey={error} />
+        <StringTrans localizationKey={wordsOf(error)} />
       </Alert>
     );
   }
