@@ -3,7 +3,7 @@ import { changeSession } from "../../console/account/account_session";
 import { signOut } from "../../console/account/sign_out";
 import { keepSignupActivity } from "../../console/account/signup_activity";
 import { accountStore } from "../../core/account/account_store";
-import { orTell, tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
 import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
@@ -13,6 +13,7 @@ import { get } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { validateEmail } from "../../core/utils/validate_email";
 import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
@@ -36,7 +37,7 @@ interface InviteInfo {
 export class InvitedByTeacherAccountCreateController extends ScreenController {
   @observableRef accessor invite: InviteInfo | null = null;
   readonly form = new SignUpForm();
-  @observable accessor isBusy = false;
+  readonly signingUp = new OneAtATime();
   /** Marks no field before somebody has typed there. */
   readonly #touched = observable(new Set<SignUpField>());
   readonly #consents = new ConsentStep();
@@ -160,16 +161,10 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
     if (reply) await this.#finish(reply, reply.is_new_account);
   }
 
-  async #createAccount(create: () => Promise<void>): Promise<void> {
-    if (this.isBusy) return;
-    runInAction(() => (this.isBusy = true));
-    try {
-      if (await this.#consents.pass()) await create();
-    } catch (error) {
-      void tellError(error);
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
+  #createAccount(create: () => Promise<void>): Promise<void> {
+    return this.signingUp.run(async () => {
+      if (await this.#consents.pass()) await orTell(create());
+    });
   }
 
   #finish(reply: SignedInPerson, isNewAccount: boolean): Promise<void> {

@@ -74,7 +74,8 @@ export default defineScreen(
 );
 
 const SignUp = observer(function SignUp({ controller }: Props) {
-  const { form, hasEmailError, hasPasswordConfirmError, hasPasswordError, isBusy } = controller;
+  const { form, hasEmailError, hasPasswordConfirmError, hasPasswordError } = controller;
+  const { isBusy } = controller.signingUp;
   const field = (name: SignUpField, label: string, error?: string | false): TextFieldProps => ({
     name,
     label,

@@ -11,6 +11,7 @@ import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ConsentStep } from "../consents/consent_step";
 import { signIn } from "../requests/sign_in";
 import { formPageStyles as styles } from "../shared/form_page";
@@ -22,7 +23,7 @@ import { PasswordLinkPage } from "./password_link_page";
 class ActivateOrgAccountController extends LinkedPage {
   readonly link = new PasswordLink(this.route.params.passwordToken ?? "");
   @observable accessor password = "";
-  @observable accessor isActivating = false;
+  readonly activating = new OneAtATime();
   readonly #isOrgAdmin = this.route.params.accountType === "org_admin";
   readonly #isAdmin = this.#isOrgAdmin || this.route.params.accountType === "district_admin";
   /** Teachers answer for the parents' consent once they have a class. */
@@ -40,17 +41,10 @@ class ActivateOrgAccountController extends LinkedPage {
     runInAction(() => (this.password = password));
   };
 
-  activateOrgAccount = async (): Promise<void> => {
-    if (this.isActivating) return;
-    runInAction(() => (this.isActivating = true));
-    try {
-      if (await this.#consents.pass()) await this.#activate();
-    } catch (error) {
-      this.#refuse(error);
-    } finally {
-      runInAction(() => (this.isActivating = false));
-    }
-  };
+  activateOrgAccount = (): Promise<void> =>
+    this.activating.run(async () => {
+      if (await this.#consents.pass()) await this.#activate().catch((error) => this.#refuse(error));
+    });
 
   async #activate(): Promise<void> {
     const { user } = await post<{ user: SignedInPerson }>("/api/auth/activate_org_account", {
@@ -99,7 +93,7 @@ export default defineScreen(
             value={controller.password}
             onChange={controller.setPassword}
           />
-          <SubmitButton isBusy={controller.isActivating}>Activate account</SubmitButton>
+          <SubmitButton isBusy={controller.activating.isBusy}>Activate account</SubmitButton>
         </CheckedForm>
       </PasswordLinkPage>
     );

@@ -1,11 +1,12 @@
 import { observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { RESEND_MFA_EMAIL_CODE_DELAY } from "../../core/utils/constants";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 
 /** A code on its way to somebody's inbox: it ends after a while, and another one can be sent, though not at once. */
 export class MailedCode {
   @observable accessor isExpired = false;
-  @observable accessor isResending = false;
+  readonly resending = new OneAtATime();
   @observable accessor isResendHidden = false;
   readonly #timers = new Set<ReturnType<typeof setTimeout>>();
 
@@ -28,17 +29,8 @@ export class MailedCode {
     this.#timers.forEach(clearTimeout);
   }
 
-  resend = async (): Promise<void> => {
-    if (this.isResending) return;
-    runInAction(() => (this.isResending = true));
-    try {
-      this.start(await this.send());
-    } catch (error) {
-      void tellError(error);
-    } finally {
-      runInAction(() => (this.isResending = false));
-    }
-  };
+  resend = (): Promise<void> =>
+    this.resending.run(() => this.send().then((life) => this.start(life), tellError));
 
   #after(milliseconds: number, change: () => unknown): void {
     this.#timers.add(setTimeout(() => runInAction(change), milliseconds));

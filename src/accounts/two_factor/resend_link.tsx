@@ -7,7 +7,8 @@ import styles from "./resend_link.module.css";
 
 export const ResendLink = observer(function ResendLink({ mailedCode }: { mailedCode: MailedCode }) {
   const t = useText("multiFactorAuth");
-  const { isExpired, isResending, isResendHidden, resend } = mailedCode;
+  const { isExpired, isResendHidden, resend } = mailedCode;
+  const { isBusy: isResending } = mailedCode.resending;
   if (isResendHidden) return null;
   return (
     <Link className={styles.resend} disabled={isResending} onClick={() => void resend()}>

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
@@ -10,6 +10,7 @@ import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import type { ArchivedClassSection } from "../../core/records/classes";
 import { Loaded } from "../../core/store/loaded";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { Button } from "../../design/core/button";
 import { ask, tell } from "../../design/dialogs/ask";
 import { refreshDashboard } from "../refresh_dashboard";
@@ -19,7 +20,7 @@ import styles from "./archived_classes.module.css";
 type ArchivedClass = ArchivedClassSection["classes"][number];
 
 class ArchivedClassList {
-  @observable accessor isBusy = false;
+  readonly sending = new OneAtATime();
   readonly sections = new Loaded(
     async () => {
       const reply = await get<{ archived_classes: ArchivedClassSection[] }>("/api/class/archive_list");
@@ -35,7 +36,11 @@ class ArchivedClassList {
       // The page behind says that there are no classes.
       if ((await refreshDashboard()) && isFirst) navService.goToAccountHome();
     };
-    return archiveOrRestoreClass({ class_id, archived: true }, () => void finish(), this.#send);
+    return archiveOrRestoreClass(
+      { class_id, archived: true },
+      () => void finish(),
+      (request) => this.sending.run(request),
+    );
   };
 
   delete = async ({ class_id }: ArchivedClass): Promise<void> => {
@@ -46,19 +51,11 @@ class ArchivedClassList {
       ok: "Permanently Delete",
       tone: "DANGER",
     });
-    if (!isSure || !(await this.#send(() => orTell(post("/api/class/safe_delete", { class_id }))))) return;
+    if (!isSure || !(await this.sending.run(() => orTell(post("/api/class/safe_delete", { class_id })))))
+      return;
     classDataManager.deleteClass(class_id);
     this.#remove(class_id);
     await tell({ message: "Class deleted." });
-  };
-
-  #send = async <Reply,>(request: () => Promise<Reply>): Promise<Reply> => {
-    runInAction(() => (this.isBusy = true));
-    try {
-      return await request();
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
   };
 
   #remove(classId: string): void {
@@ -99,7 +96,7 @@ const Row = observer(function Row({ archived, list }: { archived: ArchivedClass;
           <Button
             variant="outlined"
             size="small"
-            disabled={list.isBusy}
+            disabled={list.sending.isBusy}
             aria-label={`Restore ${title}`}
             onClick={() => void list.restore(archived)}
           >
@@ -109,7 +106,7 @@ const Row = observer(function Row({ archived, list }: { archived: ArchivedClass;
             variant="outlined"
             color="error"
             size="small"
-            disabled={list.isBusy}
+            disabled={list.sending.isBusy}
             aria-label={`Delete ${title}`}
             onClick={() => void list.delete(archived)}
           >

@@ -8,6 +8,7 @@ import { get, post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { DistrictInfo } from "../../core/records/school";
 import { Loaded } from "../../core/store/loaded";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
 import { orEmptied } from "./emptied";
@@ -32,7 +33,7 @@ export class DistrictForm extends ScreenController {
   @observableRef accessor district: DistrictInfo | undefined;
   /** What was made or changed. The form is done with. */
   @observableRef accessor saved: DistrictInfo | undefined;
-  @observable accessor isSaving = false;
+  readonly saving = new OneAtATime();
   /** The service tells nobody the token that it has. It can only be replaced or taken away. */
   @observable accessor removesToken = false;
   readonly loaded = this.districtId
@@ -109,10 +110,9 @@ export class DistrictForm extends ScreenController {
 
   save = async (): Promise<void> => {
     const { districtId, district, fields, admins, removesToken } = this;
-    if (this.isSaving || !this.#isReady()) return;
+    if (this.saving.isBusy || !this.#isReady()) return;
     admins.dropBlank();
-    runInAction(() => (this.isSaving = true));
-    const reply = await orTell(
+    const save = () =>
       post<{ district: DistrictInfo }>(`/api/district/${districtId ? "edit" : "create"}_district`, {
         ...fields,
         district_id: districtId,
@@ -120,12 +120,9 @@ export class DistrictForm extends ScreenController {
         admin_list_json: admins.toText(),
         clever_auth_token: orEmptied(fields.clever_auth_token, removesToken ? "removed" : null),
         classlink_tenant_id: orEmptied(fields.classlink_tenant_id, district?.classlink_tenant_id),
-      }),
-    );
-    runInAction(() => {
-      this.isSaving = false;
-      this.saved = reply?.district;
-    });
+      });
+    const reply = await this.saving.run(() => orTell(save()));
+    runInAction(() => (this.saved = reply?.district));
     if (reply) this.leaving.end();
     if (reply && districtId) districtDataService.updateDistrictInfo(districtId, reply.district);
   };

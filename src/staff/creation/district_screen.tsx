@@ -20,7 +20,7 @@ const SWITCHES = [
 ] as const;
 
 const Form = observer(function Form({ controller }: Props) {
-  const { districtId, district, fields, change, admins, isSaving, save, clear } = controller;
+  const { districtId, district, fields, change, admins, saving, save, clear } = controller;
   return (
     <>
       <Box
@@ -43,7 +43,7 @@ const Form = observer(function Form({ controller }: Props) {
         ))}
       </div>
       <Rostering controller={controller} />
-      <FormEnd isSaving={isSaving} onSave={save} onClear={districtId ? undefined : clear}>
+      <FormEnd isSaving={saving.isBusy} onSave={save} onClear={districtId ? undefined : clear}>
         {districtId ? "Update District" : "Create District"}
       </FormEnd>
     </>

@@ -10,6 +10,7 @@ import { buildSettings } from "../../core/build_settings";
 import type { OrgInfo, SchoolRecord } from "../../core/records/school";
 import type { NewAdmin } from "../../core/records/staff_creation";
 import { Loaded } from "../../core/store/loaded";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
 import { DistrictChoice } from "./district_choice";
@@ -26,7 +27,7 @@ export class SchoolForm extends ScreenController {
   readonly leaving = new LeaveQuestion();
   readonly district = new DistrictChoice();
   readonly school = new RecordChoice(this.route.params, Boolean(this.orgId));
-  @observable accessor isSaving = false;
+  readonly saving = new OneAtATime();
   /** What was made or changed. The form is done with. */
   @observableRef accessor saved: OrgInfo | undefined;
   /** As it was when the form opened. */
@@ -87,13 +88,12 @@ export class SchoolForm extends ScreenController {
     runInAction(() => (this.saved = undefined));
   };
 
-  save = async (): Promise<void> => {
-    if (this.isSaving) return;
-    runInAction(() => (this.isSaving = true));
-    const saved = await this.#save();
-    runInAction(() => Object.assign(this, { saved, isSaving: false }));
-    if (saved) this.leaving.end();
-  };
+  save = (): Promise<void> =>
+    this.saving.run(async () => {
+      const saved = await this.#save();
+      runInAction(() => (this.saved = saved));
+      if (saved) this.leaving.end();
+    });
 
   async #save(): Promise<OrgInfo | undefined> {
     if (!this.#hasSchool() || !this.#hasDistrict() || !(await this.#saveRecord())) return undefined;

@@ -14,7 +14,7 @@ import { RecordPanel } from "./school_record/record_panel";
 type Props = { controller: SchoolForm };
 
 const Form = observer(function Form({ controller }: Props) {
-  const { orgId, fields, change, admins, district, school, findRecord, isSaving, save, clear } = controller;
+  const { orgId, fields, change, admins, district, school, findRecord, saving, save, clear } = controller;
   return (
     <>
       <Box
@@ -59,7 +59,7 @@ const Form = observer(function Form({ controller }: Props) {
         onChange={(_, restrictsLessons) => change({ restrictsLessons })}
       />
       <RecordPanel choice={school} />
-      <FormEnd isSaving={isSaving} onSave={save} onClear={orgId ? undefined : clear}>
+      <FormEnd isSaving={saving.isBusy} onSave={save} onClear={orgId ? undefined : clear}>
         {orgId ? "Update Organization" : "Create Organization"}
       </FormEnd>
     </>

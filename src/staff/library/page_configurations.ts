@@ -6,6 +6,7 @@ import { buildSettings } from "../../core/build_settings";
 import type { RecordList } from "../../core/records/account";
 import { PUSH_CONFIRMATION, type LibraryEnvironment } from "../../core/records/library_approval";
 import { LatestOnly } from "../../core/utils/latest_only";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 
 const ROOT = "/api/admin/prompt_library";
@@ -27,7 +28,7 @@ export class PageConfigurations {
   /** Nothing until it has come for this page and environment: only that may be saved. */
   @observable accessor text: string | undefined;
   @observable accessor isModified = false;
-  @observable accessor isBusy = false;
+  readonly saving = new OneAtATime();
   /** As it was read. */
   #stored = "";
   readonly #loads = new LatestOnly();
@@ -91,7 +92,7 @@ export class PageConfigurations {
   };
 
   @computed get canSave(): boolean {
-    return !this.isBusy && this.text !== undefined;
+    return !this.saving.isBusy && this.text !== undefined;
   }
 
   /** To its own environment, or onwards to the next one. */
@@ -105,11 +106,12 @@ export class PageConfigurations {
       });
       return;
     }
-    const isSaved = await this.#whileBusy(async () => {
+    const save = async () => {
       if (environment === this.environment && !(await this.#mayReplace())) return false;
       await post(`${ROOT}/set_configuration`, { page_id: pageId, environment, configuration_json: text });
       return true;
-    });
+    };
+    const isSaved = await this.saving.run(() => orTell(save()));
     if (!isSaved) return;
     await this.load(pageId, environment);
     await flash(`Activity Library Updated On ${ENVIRONMENT_LABELS[environment]}`, UPDATED_MS);
@@ -135,20 +137,13 @@ export class PageConfigurations {
         message: "Are you sure you want to push all Activity Library pages to all users right now?",
       }));
     if (!isSure) return;
-    const isPushed = await this.#whileBusy(async () => {
+    const push = async () => {
       await withSpinner("Pushing…", post(`${ROOT}/push_beta_to_prod`, { confirmation: PUSH_CONFIRMATION }));
       return true;
-    });
-    if (isPushed) await flash("Successfully Pushed Beta to Prod!", PUSHED_MS);
+    };
+    if (await this.saving.run(() => orTell(push())))
+      await flash("Successfully Pushed Beta to Prod!", PUSHED_MS);
   };
-
-  /** Answers whether it was done. */
-  async #whileBusy(work: () => Promise<boolean>): Promise<boolean> {
-    runInAction(() => (this.isBusy = true));
-    const isDone = await orTell(work());
-    runInAction(() => (this.isBusy = false));
-    return isDone ?? false;
-  }
 }
 
 async function readPage(page_id: string, environment: LibraryEnvironment): Promise<string> {

@@ -16,7 +16,8 @@ const REVERT_COMMAND = "npx tsx scripts/copy_library_pages.ts PROD_PREVIOUS PROD
 export const PageConfigurationsTab = observer(function PageConfigurationsTab() {
   const [model] = useState(() => new PageConfigurations());
   useEffect(() => model.start(), [model]);
-  const { pageIds, pageId, environment, text, isModified, isBusy, canSave } = model;
+  const { pageIds, pageId, environment, text, isModified, canSave } = model;
+  const { isBusy } = model.saving;
   const label = ENVIRONMENT_LABELS[environment];
   const isProduction = environment === "prod";
   return (

@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observableRef, runInAction } from "mobx";
 import { errorWords, orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { orgDataManager } from "../../../console/data/org_data_manager";
@@ -6,6 +6,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { getOnce, post } from "../../../core/api/request";
 import type { HomeCodeFormat } from "../../../core/records/class_students";
 import type { OrgInfo } from "../../../core/records/school";
+import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import { mayGetHomeLearningCodes } from "./home_learning_right";
@@ -25,8 +26,8 @@ const CODES = "/api/auth/home_student_login_codes";
 export class HomeLearning {
   @observableRef accessor kind: HomeLearningKind | undefined = undefined;
   /** Something is being saved, and can't be changed meanwhile. */
-  @observable accessor isSaving = false;
-  @observable accessor isGenerating = false;
+  readonly saving = new OneAtATime();
+  readonly mailing = new OneAtATime();
   #orgId: string | undefined;
   #hasLeft = false;
 
@@ -87,30 +88,27 @@ export class HomeLearning {
   };
 
   /** Those of a whole school come by mail. */
-  mailSchoolCodes = async (): Promise<void> => {
-    if (this.isGenerating) return;
-    runInAction(() => (this.isGenerating = true));
-    const { adminEmail } = this;
-    try {
-      await getOnce(`${CODES}/org`, { format: "csv", org_id: this.#orgId });
-      this.leave();
-      await tell({
-        title: "Check Your Email in a Few Minutes",
-        message: `It takes a few minutes to generate student codes. When the codes are ready, you will receive an email to ${adminEmail} with a secure link to download a CSV.`,
-        testId: ":generated-admin-home-learning-codes-ok-button",
-      });
-    } catch (error) {
-      this.leave();
-      const { error_title: title, error_message: message } = errorWords(error);
-      await tell({ title, message });
-    } finally {
-      runInAction(() => (this.isGenerating = false));
-    }
-  };
+  mailSchoolCodes = (): Promise<void> =>
+    this.mailing.run(async () => {
+      const { adminEmail } = this;
+      try {
+        await getOnce(`${CODES}/org`, { format: "csv", org_id: this.#orgId });
+        this.leave();
+        await tell({
+          title: "Check Your Email in a Few Minutes",
+          message: `It takes a few minutes to generate student codes. When the codes are ready, you will receive an email to ${adminEmail} with a secure link to download a CSV.`,
+          testId: ":generated-admin-home-learning-codes-ok-button",
+        });
+      } catch (error) {
+        this.leave();
+        const { error_title: title, error_message: message } = errorWords(error);
+        await tell({ title, message });
+      }
+    });
 
   /** Whoever came in with one of the class's codes has to leave, too. */
   resetClassCodes = async (): Promise<void> => {
-    if (this.isSaving) return;
+    if (this.saving.isBusy) return;
     const isSure = await ask({
       title: "Reset Home Learning Codes for Entire Class",
       message: `If all the home learning codes for ${this.className} have been compromised, use this option to reset all codes. You can get new codes for all students in your class by clicking the "Print Codes" or "Download Codes" options.`,
@@ -118,24 +116,22 @@ export class HomeLearning {
       tone: "DANGER",
     });
     if (!isSure) return;
-    runInAction(() => (this.isSaving = true));
-    const isDone = await orTell(post(`${CODES}/invalidate/class`, { class_id: this.place.classId }));
-    runInAction(() => (this.isSaving = false));
-    if (isDone) void flash("Home Learning Codes Reset", 3000);
+    const params = { class_id: this.place.classId };
+    if (await this.saving.run(() => orTell(post(`${CODES}/invalidate/class`, params))))
+      void flash("Home Learning Codes Reset", 3000);
   };
 
   /** Shown at once; a failure puts the switch back. */
-  letTeachersGetCodes = async (isAllowed: boolean): Promise<void> => {
-    const name = "allow_home_student_login_code_generation";
-    const orgId = this.#orgId!;
-    runInAction(() => (this.isSaving = true));
-    orgDataManager.updateOrgInfo(orgId, { [name]: isAllowed });
-    const path = "/api/org/toggle_home_student_login_code_generation";
-    const reply = await post<{ org: Pick<OrgInfo, typeof name> }>(path, {
-      org_id: orgId,
-      [name]: isAllowed,
-    }).catch(() => undefined);
-    orgDataManager.updateOrgInfo(orgId, { [name]: reply ? reply.org[name] : !isAllowed });
-    runInAction(() => (this.isSaving = false));
-  };
+  letTeachersGetCodes = (isAllowed: boolean): Promise<void> =>
+    this.saving.run(async () => {
+      const name = "allow_home_student_login_code_generation";
+      const orgId = this.#orgId!;
+      orgDataManager.updateOrgInfo(orgId, { [name]: isAllowed });
+      const path = "/api/org/toggle_home_student_login_code_generation";
+      const reply = await post<{ org: Pick<OrgInfo, typeof name> }>(path, {
+        org_id: orgId,
+        [name]: isAllowed,
+      }).catch(() => undefined);
+      orgDataManager.updateOrgInfo(orgId, { [name]: reply ? reply.org[name] : !isAllowed });
+    });
 }

@@ -46,7 +46,7 @@ const OnlyTheirOwn = ({ before }: { before: string }) => (
 );
 
 const SchoolCodes = observer(function SchoolCodes({ model }: PageProps) {
-  const { school, isSaving, isGenerating } = model;
+  const { school, saving, mailing } = model;
   return (
     <>
       <p>{t("homeLearningCodes:descriptionText")}</p>
@@ -64,7 +64,7 @@ const SchoolCodes = observer(function SchoolCodes({ model }: PageProps) {
             aria-labelledby="home-codes-for-teachers"
             testId=":home-learning-codes-admin-teacher-switch"
             checked={school.allow_home_student_login_code_generation ?? false}
-            disabled={isSaving}
+            disabled={saving.isBusy}
             onChange={({ target }) => void model.letTeachersGetCodes(target.checked)}
           />
         </div>
@@ -78,10 +78,10 @@ const SchoolCodes = observer(function SchoolCodes({ model }: PageProps) {
           variant="contained"
           color="primary"
           testId=":home-learning-codes-admin-csv-button"
-          aria-busy={isGenerating}
+          aria-busy={mailing.isBusy}
           onClick={() => void model.mailSchoolCodes()}
         >
-          {isGenerating ? (
+          {mailing.isBusy ? (
             <CircularProgress color="inherit" aria-label="Loading" />
           ) : (
             t("homeLearningCodes:getHomeLearningCode")
@@ -166,7 +166,7 @@ const ClassCodes = observer(function ClassCodes({ model }: PageProps) {
       <Link
         className={styles.reset}
         testId=":home-learning-codes-class-invalidate-button"
-        disabled={model.isSaving}
+        disabled={model.saving.isBusy}
         onClick={() => void model.resetClassCodes()}
       >
         {t("homeLearningCodes:resetAllCodes")}

@@ -3,6 +3,7 @@ import { orTell } from "../../../console/alerts/or_tell";
 import { get, post } from "../../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../../core/records/class_students";
 import { recordEvent } from "../../../core/tracking/analytics";
+import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { tell } from "../../../design/dialogs/ask";
 import { askToLeave } from "../../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
@@ -22,7 +23,7 @@ export const NEW_STUDENT = "new";
 /** A student whom the school's directory seems to lack. Before one is made, the school is asked for similar ones. */
 export class NewSchoolStudent {
   @observable accessor page: Page = "create_student_form";
-  @observable accessor isBusy = false;
+  readonly sending = new OneAtATime();
   @observable accessor wrongField: "email" | "password" | undefined = undefined;
   @observable accessor showsPassword = false;
   @observableRef accessor matches: readonly SchoolStudent[] = [];
@@ -69,7 +70,7 @@ export class NewSchoolStudent {
 
   /** Looks for the same student, or one of the same name. */
   submit = async (): Promise<void> => {
-    if (this.isBusy || !this.canSubmit) return;
+    if (this.sending.isBusy || !this.canSubmit) return;
     const problem = findProblem(this.form, this.classSignInMode);
     runInAction(() => (this.wrongField = problem && "field" in problem ? problem.field : undefined));
     if (problem) {
@@ -83,14 +84,14 @@ export class NewSchoolStudent {
       return;
     }
     const { studentFirstName, studentLastName, studentId, email } = readForm(this.form);
-    const match = await this.#waitFor(
+    const lookUp = () =>
       get<SchoolStudentMatch>("/api/org/lookup_student", {
         org_id: this.orgId,
         student_org_id: studentId,
         student_name: `${studentFirstName} ${studentLastName}`,
         student_email: email || undefined,
-      }),
-    );
+      });
+    const match = await this.sending.run(() => orTell(lookUp()));
     if (match) this.#show(match);
   };
 
@@ -123,7 +124,7 @@ export class NewSchoolStudent {
     const { studentFirstName, studentLastName, studentId, email, password, accountType } = readForm(
       this.form,
     );
-    const reply = await this.#waitFor(
+    const create = () =>
       post<{ student: SchoolStudent }>(
         "/api/org/create_org_student",
         {
@@ -136,18 +137,10 @@ export class NewSchoolStudent {
           account_type: accountType === "google" ? "google" : undefined,
         },
         { of: this },
-      ),
-    );
+      );
+    const reply = await this.sending.run(() => orTell(create()));
     if (reply) this.dialog.close({ student: reply.student, isNew: true });
   };
-
-  async #waitFor<Reply>(request: Promise<Reply>): Promise<Reply | undefined> {
-    if (this.isBusy) return undefined;
-    runInAction(() => (this.isBusy = true));
-    const reply = await orTell(request);
-    runInAction(() => (this.isBusy = false));
-    return reply;
-  }
 
   #track(eventType: string, properties?: object): void {
     recordEvent({ eventType, screen: "createNewStudent", ...properties });

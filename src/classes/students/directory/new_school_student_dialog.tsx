@@ -45,7 +45,8 @@ export default observer(function NewSchoolStudentDialog(props: NewSchoolStudentD
 });
 
 const Form = observer(function Form({ model, dialog }: PageProps) {
-  const { form, isBusy, wrongField, showsPassword } = model;
+  const { form, wrongField, showsPassword } = model;
+  const { isBusy } = model.sending;
   const { accountType } = form;
   const fields = useRef<HTMLFormElement>(null);
   useEffect(() => {
@@ -188,7 +189,7 @@ interface AnswersProps {
 const Answers = observer(function Answers({ model, back, finish: { text, ...finish } }: AnswersProps) {
   return (
     <DialogActions>
-      {model.isBusy ? (
+      {model.sending.isBusy ? (
         <CircularProgress aria-label="Loading" />
       ) : (
         <>
