@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { strToU8, zipSync } from "fflate";
 import { expect, test } from "vitest";
-import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
+import { TEACHER_PRIVATE_TAG_ID, type ItemRecord, type JournalFeedPage } from "../../src/core/records/item";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { removeUnusedFiles } from "../files/unused_files";
@@ -406,4 +406,29 @@ test("two children who go on with one drawing on a shared device each have a pos
   expect(second[0]).not.toBe(first[0]);
   expect(await send("person.lotte", { a: {}, b: {}, c: {} })).toEqual([second[0], 3]);
   expect(await send("person.obi", { a: {} })).toEqual(first);
+});
+
+test("who corrects a name, folders or skills after a lost answer finds the post as they want it", async () => {
+  const send = async (by: Caller, classId: string, item_id: string, chosen: object) => {
+    const { entries } = packPost(classId, { a: {} }, { item_id, ...chosen });
+    const query = { type: "new_item", edit_id: item_id, upload_id: item_id };
+    return (await sendPost(by, entries, query)).response as ItemRecord;
+  };
+  const [device, drawing] = [kivora.asClass(DEMO.room3), randomUUID()];
+  await send(device, DEMO.room3, drawing, { tagged_person_id_list: ["person.obi"] });
+  const corrected = await send(device, DEMO.room3, drawing, { tagged_person_id_list: ["person.lotte"] });
+  expect(corrected.people_tags.objects.map(({ person_id }) => person_id)).toEqual(["person.lotte"]);
+
+  const [skill_id] = service.db.column("SELECT skill_id FROM skill WHERE person_id = 'person.priya'");
+  const chosen = {
+    tag_id_list: ["tag.1", TEACHER_PRIVATE_TAG_ID],
+    tagged_skills: { updates: [{ skill_id, score: 2 }] },
+  };
+  const note = randomUUID();
+  const { item_id } = await send(teacher, DEMO.room12, note, chosen);
+  const colleague = kivora.as(DEMO.coteacher);
+  await colleague.post("/api/item/update_item_tags", { item_id, added_tag_id_list: "tag.2" });
+  await send(teacher, DEMO.room12, note, { tag_id_list: [] });
+  const { tag_ids, num_assessments } = (await load(teacher, item_id)).response.item;
+  expect([tag_ids, num_assessments ?? 0]).toEqual([["tag.2"], 0]);
 });

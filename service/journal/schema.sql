@@ -8,7 +8,7 @@ CREATE TABLE IF NOT EXISTS item (
   approval_status INTEGER NOT NULL,
   create_date REAL NOT NULL,
   version INTEGER NOT NULL DEFAULT 1,
-  -- The version that the last change of its content made, and the editing that it came from.
+  -- The version that the last change of its content made, and the making or editing that it came from.
   content_version INTEGER NOT NULL DEFAULT 0,
   edit_id TEXT,
   -- 0 for what stands in no journal: copies that wait to be posted, and posts made for an activity or a message.
@@ -57,7 +57,9 @@ CREATE INDEX IF NOT EXISTS item_waiting ON item (class_id) WHERE approval_status
 -- What has arrived, by the names that pages gave it: they may have ended before they heard of it.
 CREATE TABLE IF NOT EXISTS item_upload (
   upload_id TEXT PRIMARY KEY,
-  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  -- The folders and skills that it chose, as JSON: a later try may leave them out.
+  chosen TEXT NOT NULL DEFAULT '[]'
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS item_upload_item ON item_upload (item_id);
 

@@ -38,9 +38,9 @@ export function canKeepBoth(title: string): ServiceError {
   );
 }
 
-export function noteEditing(db: Database, itemId: string, editing?: Editing): void {
+export function noteEditing(db: Database, itemId: string, editId?: string): void {
   db.run("UPDATE item SET content_version = version, edit_id = @editId WHERE item_id = @itemId", {
     itemId,
-    editId: editing?.id?.slice(0, 100),
+    editId,
   });
 }

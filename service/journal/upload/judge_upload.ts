@@ -52,8 +52,8 @@ function judgeRepetition(db: Database, session: Session, before: ItemRow, { clas
     isOwn && (session.kind === "person" || !before.class_id || session.classId === before.class_id);
   allow(isSame && (before.class_id ?? undefined) === classId);
   const poster = posterOf(db, session, classId);
-  // What was approved meanwhile has its people and folders, and only gets the rest of the work.
-  const isSettled = isApproved(before) && poster.relation === "student";
+  // What a teacher has approved meanwhile has its people and folders, and only gets the rest of the work.
+  const isSettled = isApproved(before) && poster.relation === "student" && !poster.settings.auto_approval;
   return { kind: isSettled ? "edit" : "again", poster, before, isSettled };
 }
 

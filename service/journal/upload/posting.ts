@@ -1,10 +1,11 @@
 import { ItemType } from "../../../src/core/records/enums";
 import type { ItemRecord } from "../../../src/core/records/item";
+import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import { posterIn, viewerOfItem, type Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { textOf } from "../../http/json_values";
+import { idsIn, recordsIn, textOf } from "../../http/json_values";
 import { allow, type Session } from "../../rights";
 import type { Service } from "../../service";
 import { copyItem, copyRows } from "../copy_item";
@@ -46,7 +47,8 @@ async function takePost(
   const isNew = parameters.optionalText("type") !== "update_item";
   const editing = isNew ? undefined : readEditing(parameters);
   const namedId = postId(manifest.item_id);
-  const itemId = isNew ? idOnSharedDevice(db, session, namedId, manifest) : namedId;
+  const editId = parameters.optionalText("edit_id")?.slice(0, 100);
+  const itemId = isNew ? idOnSharedDevice(db, session, { itemId: namedId, editId }, manifest) : namedId;
   const classId = textOf(manifest.class_id, 200) ?? undefined;
   const promptId = textOf(manifest.in_response_to_prompt_id, 200);
   const judgeNow = () => {
@@ -81,9 +83,9 @@ async function takePost(
     if (savedId !== itemId) posting = copyBeside(db, session, posting, savedId);
     if (!posting.isSettled || !isStored(db, posting.before!, content)) {
       savePost({ upload: { ...upload, itemId: savedId }, manifest, content, posting });
-      noteEditing(db, savedId, editing);
+      noteEditing(db, savedId, editId);
     }
-    noteArrival(db, savedId, parameters.optionalText("upload_id"));
+    noteArrival(db, savedId, manifest, parameters.optionalText("upload_id"));
   });
   return presentItem(service, itemRow(db, savedId)!, viewerAfter(service, session, savedId, poster));
 }
@@ -111,8 +113,16 @@ function copyBeside(db: Database, session: Session, { before }: Posting, copyId:
   return { kind: "edit", poster, before: itemRow(db, copyId) };
 }
 
-function noteArrival(db: Database, item_id: string, upload_id?: string): void {
-  if (upload_id) db.put("item_upload", { upload_id: upload_id.slice(0, 100), item_id });
+function noteArrival(
+  db: Database,
+  item_id: string,
+  { tag_id_list, tagged_skills }: ItemUploadManifest,
+  upload_id?: string,
+): void {
+  if (!upload_id) return;
+  const skills = recordsIn(tagged_skills?.updates).flatMap(({ skill_id }) => textOf(skill_id, 200) ?? []);
+  const chosen = JSON.stringify([...idsIn(tag_id_list), ...skills]);
+  db.put("item_upload", { upload_id: upload_id.slice(0, 100), item_id, chosen });
 }
 
 /** Pages that ended before they heard of it ask whether just that upload has arrived. */

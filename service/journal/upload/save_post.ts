@@ -2,6 +2,7 @@ import { randomBytes } from "node:crypto";
 import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/core/records/enums";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { ItemRow, Viewer } from "../../access/posts";
+import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { idsIn, numberOf, recordsIn, textOf } from "../../http/json_values";
 import { isStudentOf, sharesDevice } from "../../people/rights";
@@ -123,13 +124,26 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
 
   const mayChooseFolders =
     isManager || settings.folder_selection_mode === FolderSelectionMode.TEACHER_STUDENT;
-  const folders = mayChooseFolders ? idsIn(manifest.tag_id_list) : [];
-  tagWithFolders(db, itemId, isManager ? folders : folders.filter((id) => !teachersFolder(id)), []);
+  const folders = (mayChooseFolders ? idsIn(manifest.tag_id_list) : []).filter(
+    (id) => isManager || !teachersFolder(id),
+  );
+  const unwanted = chosenBefore(db, itemId);
+  tagWithFolders(db, itemId, folders, unwanted);
 
   const skills = isManager ? recordsIn(manifest.tagged_skills?.updates) : [];
+  for (const skillId of unwanted) {
+    db.run("DELETE FROM item_skill WHERE item_id = @itemId AND skill_id = @skillId", { itemId, skillId });
+  }
   const usable = usableSkills(db, session.personId, classRow);
   for (const { skill_id, score } of skills) {
     if (typeof skill_id === "string" && usable.has(skill_id))
       rateItem(service, settings, { item_id: itemId, skill_id, score: numberOf(score) ?? 0 });
   }
+}
+
+/** What earlier tries have chosen, of whose arrival the page never heard. Others may have added more since. */
+function chosenBefore(db: Database, itemId: string): string[] {
+  return db.column("SELECT DISTINCT value FROM item_upload JOIN json_each(chosen) WHERE item_id = @itemId", {
+    itemId,
+  });
 }

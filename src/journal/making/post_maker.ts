@@ -254,7 +254,7 @@ export class PostMaker {
       this.change({
         item_id: crypto.randomUUID(),
         version: undefined,
-        edit_id: undefined,
+        edit_id: crypto.randomUUID(),
         audio_file_url: undefined,
       });
     });
@@ -369,7 +369,11 @@ export class PostMaker {
 }
 
 /** The name lasts, so that the service knows the post when it comes a second time. */
-const newItem = (): ItemEditorData => ({ ...newItemEditorData(), item_id: crypto.randomUUID() });
+const newItem = (): ItemEditorData => ({
+  ...newItemEditorData(),
+  item_id: crypto.randomUUID(),
+  edit_id: crypto.randomUUID(),
+});
 
 /** Its fields are followed; the drawings, files and records in them stay what they are. */
 function hold(item: ItemEditorData): ItemEditorData {

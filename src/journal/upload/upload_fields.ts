@@ -15,8 +15,9 @@ export interface ItemUploadParams {
   debug_item_id?: string;
   /** Names what the upload brings, so that one can ask later whether it has arrived. */
   upload_id?: string;
-  /** Of a stored post: what it was when its editing began, and which editing that is. */
+  /** Of a stored post: what it was when its editing began. */
   version?: number;
+  /** The same until somebody opens the page again. */
   edit_id?: string;
   /** Leaves the stored post as it is, and makes another one of the change. */
   keep_both?: true;
@@ -90,7 +91,8 @@ export function getUploadParams({
     is_draft: itemData.isDraft ?? false,
     ...(itemData.usedAutosaveRecovery && { used_autosave_recovery: true }),
     debug_item_id: itemData.item_id,
-    ...(!isNew && { version: itemData.version, edit_id: itemData.edit_id }),
+    edit_id: itemData.edit_id,
+    ...(!isNew && { version: itemData.version }),
     ...(poster.currentRole === "student" && {
       user_id: (isNew ? poster.personId : currentUserId) ?? undefined,
     }),
