@@ -419,6 +419,14 @@ test("who corrects a name, folders or skills after a lost answer finds the post 
   const corrected = await send(device, DEMO.room3, drawing, { tagged_person_id_list: ["person.lotte"] });
   expect(corrected.people_tags.objects.map(({ person_id }) => person_id)).toEqual(["person.lotte"]);
 
+  // Nobody gets what a child throws away, unless a teacher has looked at it.
+  const giveUp = (edit_id: string) => device.post("/api/item/delete", { item_id: drawing, edit_id });
+  const isThere = () => service.db.has("SELECT 1 FROM item WHERE edit_id = @drawing", { drawing });
+  await giveUp(randomUUID());
+  expect(isThere()).toBe(true);
+  await giveUp(drawing);
+  expect(isThere()).toBe(false);
+
   const [skill_id] = service.db.column("SELECT skill_id FROM skill WHERE person_id = 'person.priya'");
   const chosen = {
     tag_id_list: ["tag.1", TEACHER_PRIVATE_TAG_ID],

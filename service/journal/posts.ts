@@ -16,6 +16,8 @@ import { copyItem, copyRows } from "./copy_item";
 import { changeItem, itemRow, managedItem, permittedItem, visibleItem } from "./items";
 import { presentForEditor } from "./present_for_editor";
 import { presentItem, presentItems } from "./presenters";
+import { isMaker } from "./upload/judge_upload";
+import { postId } from "./upload/manifest";
 
 /** One post, for everybody who sees it, signed in or with its link. */
 export async function loadItem(request: ApiRequest): Promise<{ item: ItemRecord }> {
@@ -48,7 +50,10 @@ async function previewData(
 }
 
 export function deleteItem(request: ApiRequest<Session>): void {
-  const { item } = permittedItem(request, "can_delete");
+  const item = request.parameters.has("edit_id")
+    ? givenUpItem(request)
+    : permittedItem(request, "can_delete").item;
+  if (!item) return;
   // A second tab may still show it as part of a draft.
   if (conversationsHolding(request.db, item.item_id).length) {
     throw new ServiceError(409, "This post was sent with a message.", "Please remove the message instead.");
@@ -58,6 +63,16 @@ export function deleteItem(request: ApiRequest<Session>): void {
     throw new ServiceError(409, "This post is part of an activity.", "Please remove it there.");
   }
   request.db.run("DELETE FROM item WHERE item_id = @itemId", { itemId: item.item_id });
+}
+
+/**
+ * Who gives up a new post takes back what has arrived without an answer. Once somebody else has approved or changed it, it
+ * isn't theirs alone any more.
+ */
+function givenUpItem({ db, parameters, session }: ApiRequest<Session>): ItemRow | undefined {
+  const item = itemRow(db, postId(parameters.text("item_id")));
+  const isUntouched = item?.edit_id === parameters.text("edit_id") && item.version === item.content_version;
+  return isUntouched && isMaker(session, item) ? item : undefined;
 }
 
 /** A copy to be changed, and the start of an answer to an activity. Nobody else sees it until it is posted. */

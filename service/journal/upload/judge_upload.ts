@@ -45,12 +45,14 @@ export function judgeUpload(db: Database, session: Session, target: Target): Pos
     : { kind: "new", poster: posterOf(db, session, target.classId) };
 }
 
+export function isMaker(session: Session, { author_id, class_id }: ItemRow): boolean {
+  const isOfClass = session.kind === "person" || !class_id || session.classId === class_id;
+  return isOfClass && author_id === (session.personId ?? null);
+}
+
 /** The reply to the first try got lost, and the second may bring more. */
 function judgeRepetition(db: Database, session: Session, before: ItemRow, { classId }: Target): Posting {
-  const isOwn = before.author_id === (session.personId ?? null);
-  const isSame =
-    isOwn && (session.kind === "person" || !before.class_id || session.classId === before.class_id);
-  allow(isSame && (before.class_id ?? undefined) === classId);
+  allow(isMaker(session, before) && (before.class_id ?? undefined) === classId);
   const poster = posterOf(db, session, classId);
   // What a teacher has approved meanwhile has its people and folders, and only gets the rest of the work.
   const isSettled = isApproved(before) && poster.relation === "student" && !poster.settings.auto_approval;

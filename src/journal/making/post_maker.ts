@@ -227,6 +227,7 @@ export class PostMaker {
     const title = "Are you sure you want to start over?";
     if (!skipQuestion && !(await ask({ title, ok: "Delete and Start Over", tone: "DANGER" }))) return;
     await this.copy.remove();
+    this.sender.takeBack();
     // One answers on top of the template, or not at all.
     if (this.attributes.originalItem) {
       this.release();

@@ -1,7 +1,9 @@
 import { observable, runInAction } from "mobx";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
+import type { ApiError } from "../../core/api/api_error";
 import { watchVisit } from "../../core/api/exchange";
+import { post } from "../../core/api/request";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { ItemRecord } from "../../core/records/item";
@@ -20,7 +22,18 @@ export class PostSender {
   /** The zip is being made or sent. */
   @observable accessor isBusy = false;
 
+  /** A try had no answer, and may have arrived. */
+  #isUnsure = false;
+
   constructor(private readonly maker: PostMaker) {}
+
+  /** The new post is thrown away: nobody else may get it. */
+  takeBack(): void {
+    const { item_id, edit_id } = this.maker.itemData;
+    if (!this.#isUnsure) return;
+    this.#isUnsure = false;
+    void insist(() => post("/api/item/delete", { item_id, edit_id }, { outlivesAccount: true }));
+  }
 
   /** Resolves when the post has arrived, or is back on the step from which it was sent. */
   async send(choices: LastChoices = {}): Promise<void> {
@@ -55,6 +68,7 @@ export class PostSender {
       const zipFile = await packPost(post);
       // Should the page end before the reply, the service can tell whether just this has arrived.
       const upload_id = await copy.saveNow();
+      this.#isUnsure = this.maker.isNew;
       return await attributes.uploadItemFn({ zipFile, params: { ...getUploadParams(post), upload_id } });
     } catch (error) {
       loggingService.error("A post could not be packed", { error });
@@ -65,6 +79,7 @@ export class PostSender {
 
   #arrived(item: ItemRecord, isSameVisit: boolean): void {
     const { maker } = this;
+    this.#isUnsure = false;
     maker.release();
     assetUploader.clearFileUploadMap();
     void maker.copy.remove();
@@ -96,6 +111,19 @@ export class PostSender {
       taggedStudents: [...taggedStudents],
       poster: poster(),
     };
+  }
+}
+
+/** Nobody waits for it, and the line may be down for a while. */
+async function insist(send: () => Promise<unknown>): Promise<void> {
+  for (let wait = 1000; wait < 600_000; wait *= 2) {
+    try {
+      await send();
+      return;
+    } catch (error) {
+      if ((error as ApiError).suggestedAction !== "retry") return;
+      await new Promise((resolve) => setTimeout(resolve, wait));
+    }
   }
 }
 
