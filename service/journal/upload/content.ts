@@ -52,11 +52,16 @@ export interface Upload {
 export async function canvasContent(upload: Upload, manifest: CanvasUploadManifest): Promise<Content> {
   const uploads = Object.entries(manifest.pages);
   const changed: NewPage[] = [];
+  let left = LARGEST_POST - lengthOfOthers(upload, Object.keys(manifest.pages));
   // One after the other: all at once would fill the memory.
   for (const [pageId, page] of uploads) {
-    if (page.action === "update") changed.push(await changedPage(upload, manifest, pageId, page));
+    if (page.action !== "update") continue;
+    const saved = await changedPage(upload, manifest, pageId, page);
+    left -= saved.canvas?.length ?? 0;
+    // Many pages may name the same large file.
+    if (left < 0) throw tooLarge();
+    changed.push(saved);
   }
-  refuseLargePost(upload, changed);
   const attachment = await attachedPdf(upload, manifest);
   const { questions_json: questions, question_responses_json: responses } = manifest;
   return {
@@ -127,15 +132,13 @@ function partOf(value: object): string {
   return json;
 }
 
-function refuseLargePost({ service: { db }, itemId }: Upload, changed: NewPage[]): void {
-  const ids = JSON.stringify(changed.map(({ item_page_id }) => item_page_id));
-  const others = db.count(
+/** Letters on the stored pages that an upload leaves as they are. */
+function lengthOfOthers({ service: { db }, itemId }: Upload, sentIds: string[]): number {
+  return db.count(
     `SELECT coalesce(sum(length(canvas)), 0) FROM item_page
      WHERE item_id = @itemId AND item_page_id NOT IN (SELECT value FROM json_each(@ids))`,
-    { itemId, ids },
+    { itemId, ids: JSON.stringify(sentIds) },
   );
-  const size = changed.reduce((sum, { canvas }) => sum + (canvas?.length ?? 0), others);
-  if (size > LARGEST_POST) throw tooLarge();
 }
 
 /** Viewers walk through them without looking, so each must have its actions and corners. */

@@ -27,9 +27,7 @@ export function addItem(
   /** The activity that it answers, where that isn't the one of the upload. */
   answeredId?: string,
 ): Promise<ItemRecord> {
-  return withUpload(request.service, request.context.req.raw, (entries) =>
-    takePost(request, entries, answeredId),
-  );
+  return withUpload(request, (entries) => takePost(request, entries, answeredId));
 }
 
 /**

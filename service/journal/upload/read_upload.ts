@@ -4,8 +4,10 @@ import type { ReadableStream } from "node:stream/web";
 import { promisify } from "node:util";
 import { inflateRaw } from "node:zlib";
 import { withIncoming } from "../../files/stored_files";
+import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import type { Service } from "../../service";
+import { lanes } from "../../lanes";
+import type { Session } from "../../rights";
 
 const LARGEST_UPLOAD = 200_000_000;
 const LARGEST_UNPACKED = 250_000_000;
@@ -21,21 +23,26 @@ interface Entry {
 
 const unpack = promisify<Buffer, { maxOutputLength: number }, Buffer>(inflateRaw);
 
+/** Unpacked posts fill the memory. */
+const inTurn = lanes(2);
+
 /** Takes in the zip of a request for as long as the work with it lasts. It lies on the disk, as it may be large. */
 export function withUpload<Result>(
-  service: Service,
-  { body }: Request,
+  { service, session, context }: ApiRequest<Session>,
   work: (entries: Entries) => Promise<Result>,
 ): Promise<Result> {
+  const { body } = context.req.raw;
   const bytes = body ? Readable.fromWeb(body as ReadableStream) : Readable.from([]);
-  return withIncoming(service, bytes, LARGEST_UPLOAD, async (path, size) => {
-    const file = await open(path);
-    try {
-      return await work(new Entries(file, await listEntries(file, size)));
-    } finally {
-      await file.close();
-    }
-  });
+  return withIncoming(service, bytes, LARGEST_UPLOAD, (path, size) =>
+    inTurn(session.sessionId, async () => {
+      const file = await open(path);
+      try {
+        return await work(new Entries(file, await listEntries(file, size)));
+      } finally {
+        await file.close();
+      }
+    }),
+  );
 }
 
 /**
