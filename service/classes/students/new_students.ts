@@ -37,9 +37,12 @@ export function takeBack(db: Database, personIds: readonly string[]): void {
   }
 }
 
-/** The names of a class as a teacher typed or pasted them. */
-export function namesIn(text: string): string[] {
-  return text.split(STUDENT_SEPARATOR).flatMap((name) => tidyName(name) || []);
+/** The names of a class as a teacher typed or pasted them. Each is read when it is its turn, as there may be far too many. */
+export function* namesIn(text: string): Generator<string> {
+  for (const name of text.split(STUDENT_SEPARATOR)) {
+    const tidy = tidyName(name);
+    if (tidy) yield tidy;
+  }
 }
 
 export function tidyName(name: string): string {

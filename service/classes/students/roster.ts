@@ -98,9 +98,9 @@ export function addManyStudents(request: TeacherRequest, made?: AddedStudents): 
 }
 
 function newStudents({ service }: TeacherRequest, typed: string): string[] {
-  const names = namesIn(typed);
-  if (!names.length) throw new ServiceError(400, "Please enter a name.");
-  return names.map((name) => newStudent(service, nameParts(name)));
+  const ids = Array.from(namesIn(typed), (name) => newStudent(service, nameParts(name)));
+  if (!ids.length) throw new ServiceError(400, "Please enter a name.");
+  return ids;
 }
 
 /** Teachers add whom their school has, and whom they look after already: nobody else's account comes under them. */
