@@ -1,8 +1,8 @@
 import type { Page } from "playwright-core";
-import { DEMO } from "../service/people/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { expectScreenAccessible } from "./accessibility";
 import { expect, PHONE, test } from "./kivora";
-import { openAs } from "./sign_in";
+import { findAccount, openAs } from "./sign_in";
 
 const focused = (page: Page) =>
   page.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.textContent);
@@ -50,4 +50,62 @@ test("the busiest screens name all that stands on them", async ({ kivora }) => {
     await page.locator(ready).first().waitFor();
     await expectScreenAccessible(page);
   }
+});
+
+test("a note comes to its student by keys alone, from the sign-in until one hears that it is posted", async ({
+  kivora,
+}) => {
+  const page = await kivora.open("/#/login?role=teacher");
+  const { keyboard } = page;
+  const stop = () =>
+    page.evaluate(() => {
+      const { activeElement: control } = document;
+      const [label] = (control as HTMLInputElement).labels ?? [];
+      return (control!.ariaLabel ?? label?.textContent ?? control!.textContent).trim();
+    });
+  /** Nobody should need more stops than these. */
+  const tabTo = async (name: string, key = "Tab") => {
+    for (let stops = 0; stops < 12 && (await stop()) !== name; stops++) await keyboard.press(key);
+    expect(await stop()).toBe(name);
+  };
+  const goOn = async (heading: string) => {
+    await tabTo("Save and go to next page");
+    await keyboard.press("Enter");
+    await expect.poll(stop).toBe(heading);
+    // Whoever presses once more than needed skips nothing.
+    await keyboard.press("Enter");
+    expect(await stop()).toBe(heading);
+  };
+
+  await page.getByLabel("Email").waitFor();
+  await tabTo("Email");
+  await keyboard.type(findAccount(kivora, "teacher@kivora.test").email);
+  await tabTo("Password");
+  await keyboard.type(DEMO_PASSWORD);
+  await keyboard.press("Enter");
+  await expect.poll(stop).toBe("Class Journal Feed");
+  // Those who hear the page jump to a button by its name.
+  await page.getByTestId(":plus-button").press("Enter");
+  await expect.poll(stop).toBe("Post Student Work");
+  await keyboard.press("Enter");
+  await page.getByTestId(":choose-type-note").waitFor();
+  await tabTo("Note");
+  await keyboard.press("Enter");
+  await expect.poll(stop).toBe("Type a Note");
+  await keyboard.type("Seven beans came up.");
+  await keyboard.press("Shift+Tab");
+  await goOn("Explain and Reflect");
+  await goOn("Select Students");
+  await tabTo("Felix Marchetti");
+  await keyboard.press("Space");
+  await tabTo("Save and go to next page", "Shift+Tab");
+  await goOn("Select Folders");
+  await tabTo("Save and go to next page");
+  await keyboard.press("Enter");
+  await page.getByRole("status").getByText("Posted").waitFor({ state: "attached" });
+  await expect.poll(stop).toBe("Class Journal Feed");
+  const students = kivora.service.db.all(
+    "SELECT display_name FROM item JOIN item_person USING (item_id) JOIN person USING (person_id) WHERE text = 'Seven beans came up.'",
+  );
+  expect(students).toEqual([{ display_name: "Felix Marchetti" }]);
 });

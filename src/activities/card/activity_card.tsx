@@ -116,7 +116,13 @@ export const ActivityCard = observer(function ActivityCard({
               </li>
             ))}
           </ul>
-          {menu.length > 0 && <MoreOptionsMenu actions={menu} instrument="ActivitiesMoreOptions" />}
+          {menu.length > 0 && (
+            <MoreOptionsMenu
+              actions={menu}
+              ariaLabel={`${t("moreOptionsMenu:moreOptions")}: ${name}`}
+              instrument="ActivitiesMoreOptions"
+            />
+          )}
         </footer>
       )}
     </article>

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { Suspense, useRef, useState } from "react";
-import { flushSync } from "react-dom";
+import { Suspense, useState } from "react";
 import { webHref } from "../../canvas";
 import { ItemType } from "../../core/records/enums";
 import { lazyComponent } from "../../core/utils/load_on_demand";
@@ -26,14 +25,8 @@ export const CommentFooter = observer(function CommentFooter({
   const [isOpen, setOpen] = useState(false);
   /** Stays for the next comment. */
   const [visitorName, setVisitorName] = useState("");
-  const commentButton = useRef<HTMLButtonElement>(null);
   const { can_comment, can_share } = item.permissions;
   const pdf = isAlone && item.primary_item_type === ItemType.PDF ? webHref(item.attachment?.url) : undefined;
-  const close = () => {
-    // Only now is the button there again.
-    flushSync(() => setOpen(false));
-    commentButton.current?.focus({ preventScroll: true });
-  };
   if (!can_comment && !can_share && !pdf) return <div className={styles.end} />;
   if (isOpen) {
     return (
@@ -43,7 +36,7 @@ export const CommentFooter = observer(function CommentFooter({
             item={item}
             visitorName={visitorName}
             setVisitorName={setVisitorName}
-            onClose={close}
+            onClose={() => setOpen(false)}
           />
         </Suspense>
       </footer>
@@ -52,12 +45,7 @@ export const CommentFooter = observer(function CommentFooter({
   return (
     <footer className={styles.footer}>
       {can_comment && (
-        <PostAction
-          ref={commentButton}
-          icon={Comment}
-          aria-label={t("comments:addComment")}
-          onClick={() => setOpen(true)}
-        >
+        <PostAction icon={Comment} aria-label={t("comments:addComment")} onClick={() => setOpen(true)}>
           {t("journalFeed:comment")}
         </PostAction>
       )}

@@ -12,7 +12,7 @@ export function openHiddenTextField(label: Textbox, field: HTMLTextAreaElement):
   field.style.cssText =
     "position: absolute; top: 0; left: 0; width: 1px; height: 1px; padding: 0; border: 0; z-index: 999; " +
     "font-size: 16px; opacity: 0; caret-color: transparent; pointer-events: none";
-  field.setAttribute("aria-hidden", "true");
+  field.setAttribute("aria-label", "Text of the label");
 
   field.addEventListener("blur", ({ relatedTarget }) => {
     const isKept = relatedTarget instanceof Element && relatedTarget.closest(KEEPS_FOCUSED);

@@ -1,5 +1,5 @@
 import { Menu } from "@base-ui/react/menu";
-import { useContext, useRef, type ReactElement } from "react";
+import { useContext, useRef, type KeyboardEvent, type ReactElement } from "react";
 import "../overlays/kept_focus";
 import { useLayer } from "../overlays/layers";
 import { OverlayContainer } from "../overlays/modal";
@@ -43,6 +43,13 @@ export default function MenuPopup({
       popup.current?.querySelector<HTMLElement>("[role=menuitem]")?.focus();
   };
 
+  /** It would stay open behind whoever goes on. */
+  const leaveByTab = (event: KeyboardEvent) => {
+    if (event.key !== "Tab") return;
+    event.preventDefault();
+    onClose?.();
+  };
+
   return (
     <div style={{ display: "contents" }} {...pressBoundary}>
       <Menu.Root
@@ -63,6 +70,7 @@ export default function MenuPopup({
               data-testid={testId}
               ref={popup}
               finalFocus={() => anchor ?? true}
+              onKeyDown={leaveByTab}
               className={joinClasses(paper.popup, styles.popup, className)}
             >
               <MenuSurface value={surface}>{children}</MenuSurface>

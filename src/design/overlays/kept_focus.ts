@@ -16,7 +16,14 @@ let pressed: Element | null = null;
 
 const hasFocus = () => document.activeElement !== document.body && document.activeElement !== null;
 
+/** What the last controls are called, the newest first: some go while their work is on show, and come back. */
+let trail: string[] = [];
+const TRAIL_LENGTH = 8;
+const nameOf = (element: HTMLElement) => element.ariaLabel ?? element.textContent;
+
 function note(element: HTMLElement): void {
+  const name = element.matches("button, a") && nameOf(element);
+  if (name) trail = [name, ...trail.filter((other) => other !== name)].slice(0, TRAIL_LENGTH);
   const layer = layerOf(element);
   places.delete(layer);
   places.set(layer, element);
@@ -39,7 +46,12 @@ function takeUp(element: HTMLElement | undefined): void {
   element?.focus({ preventScroll: true });
 }
 
-/** What stands in its place now, or follows it; at the end of a list, what comes before. */
+const isWithin = (element: Element, nodes: NodeList) => [...nodes].some((node) => node.contains(element));
+
+/**
+ * The control that led here, if it has come back in its place. Otherwise what stands there now, or follows; at the end of a
+ * list, what comes before.
+ */
 function findNeighbour(lost: Element, changes: readonly MutationRecord[]): HTMLElement | undefined {
   const change = changes.findLast(({ removedNodes }) =>
     [...removedNodes].some((node) => node.contains(lost)),
@@ -47,6 +59,8 @@ function findNeighbour(lost: Element, changes: readonly MutationRecord[]): HTMLE
   if (!change) return undefined;
   const { target, previousSibling } = change;
   if (!target.isConnected) return findNeighbour(target as Element, changes);
+  const isNew = (control: Element) =>
+    changes.some(({ target: parent, addedNodes }) => parent === target && isWithin(control, addedNodes));
   let place = previousSibling?.parentNode === target ? previousSibling.nextSibling : target.firstChild;
   const follows = (control: Element) =>
     place?.contains(control) ||
@@ -54,7 +68,9 @@ function findNeighbour(lost: Element, changes: readonly MutationRecord[]): HTMLE
   for (let around = target as Element; around !== document.body; around = around.parentElement!) {
     // The name of a post says more than its first button.
     const controls = findControls(around, "article");
-    const neighbour = controls.find(follows) ?? controls.at(-1);
+    const returned = around === target ? controls.filter(isNew) : [];
+    const opener = trail.map((name) => returned.find((control) => nameOf(control) === name)).find(Boolean);
+    const neighbour = opener ?? controls.find(follows) ?? controls.at(-1);
     if (neighbour) return neighbour;
     place = around;
   }

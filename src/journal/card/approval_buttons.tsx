@@ -2,6 +2,8 @@ import { Button } from "../../design/core/button";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { Undo } from "../../design/icons/undo";
+import { nameDeed } from "../records/item_label";
+import type { Post } from "../records/posts";
 
 interface Decision {
   testId: string;
@@ -9,17 +11,38 @@ interface Decision {
   onClick: () => void;
 }
 
+interface ApprovalButtonsProps {
+  /** Says of which post, where there are others. */
+  item?: Post;
+  approve: Decision;
+  sendBack: Decision;
+  remove: Decision;
+}
+
 /** What a teacher may decide about a post that waits. */
-export function ApprovalButtons(props: { approve: Decision; sendBack: Decision; remove: Decision }) {
+export function ApprovalButtons({ item, approve, sendBack, remove }: ApprovalButtonsProps) {
+  const name = (deed: string) => item && nameDeed(deed, item);
   return (
     <>
-      <Button variant="contained" color="secondary" startIcon={<Check size={20} />} {...props.approve}>
+      <Button
+        variant="contained"
+        color="secondary"
+        startIcon={<Check size={20} />}
+        aria-label={name("Approve")}
+        {...approve}
+      >
         Approve
       </Button>
-      <Button variant="outlined" startIcon={<Undo size={20} />} {...props.sendBack}>
+      <Button variant="outlined" startIcon={<Undo size={20} />} aria-label={name("Send Back")} {...sendBack}>
         Send Back
       </Button>
-      <Button variant="outlined" color="error" startIcon={<Delete size={20} />} {...props.remove}>
+      <Button
+        variant="outlined"
+        color="error"
+        startIcon={<Delete size={20} />}
+        aria-label={name("Delete")}
+        {...remove}
+      >
         Delete
       </Button>
     </>

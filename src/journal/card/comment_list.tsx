@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -129,7 +129,6 @@ const CommentEditor = observer(function CommentEditor({ card, comment }: Comment
   const { comment_id } = comment;
   const [text, setText] = useState(() => begunChange.find(comment_id) ?? original);
   const [isSaving, setSaving] = useState(false);
-  const cameFrom = useRef(document.activeElement);
   const write = (changed: string) => {
     setText(changed);
     begunChange.keep(comment_id, changed, original);
@@ -137,7 +136,6 @@ const CommentEditor = observer(function CommentEditor({ card, comment }: Comment
   const close = () => {
     begunChange.keep(comment_id, undefined);
     runInAction(() => (card.commentBeingEdited = null));
-    if (cameFrom.current instanceof HTMLElement) cameFrom.current.focus();
   };
   const save = async () => {
     setSaving(true);

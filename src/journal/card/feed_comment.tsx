@@ -9,6 +9,7 @@ import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { openItemModal } from "../dialogs";
 import { CommentWords } from "../post/post_comments";
+import { nameDeed } from "../records/item_label";
 import type { PostComment } from "../records/posts";
 import { CommentTranslation } from "./comment_list";
 import styles from "./feed_comment.module.css";
@@ -34,7 +35,11 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
     item?.main_image_resize_key &&
     getAdjustedImageUrl(item.main_image_resize_key, POST_PICTURE, POST_PICTURE, true);
   return (
-    <article data-testid=":pending-feed-comment" className={styles.card}>
+    <article
+      aria-label={`Comment: ${author.display_name}`}
+      data-testid=":pending-feed-comment"
+      className={styles.card}
+    >
       <header className={styles.header}>
         <Avatar src={author.profile_photo_url} size={40} imageOnly />
         <b className={styles.name} dir="auto">
@@ -73,7 +78,11 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
         )}
       </header>
       <div className={styles.body}>
-        <ButtonBase aria-label="Open post in modal" className={styles.post} onClick={openPost}>
+        <ButtonBase
+          aria-label={nameDeed("Open post in modal", item)}
+          className={styles.post}
+          onClick={openPost}
+        >
           {picture && <img src={picture} alt="" className={styles.picture} />}
         </ButtonBase>
         <div className={styles.words}>

@@ -159,6 +159,7 @@ const Decisions = observer(function Decisions({ card: { item, place } }: { card:
   return (
     <div className={styles.decisions}>
       <ApprovalButtons
+        item={item}
         approve={{
           testId: ":approve-item",
           instrument: "ApprovalQueueApprove",

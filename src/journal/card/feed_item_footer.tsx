@@ -1,7 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { flushSync } from "react-dom";
 import { webHref } from "../../canvas";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
@@ -30,6 +29,7 @@ import { PostAction, type PostActionProps } from "../post/post_action";
 import { getActingPersonId, pickStudent } from "../records/acting_person";
 import { resumeUnder, writeUnder } from "../records/begun_words";
 import { addCommentWithUserId, COMMENT_ENDPOINTS } from "../records/comments";
+import { nameDeed } from "../records/item_label";
 import { isLikedBy, setLiked } from "../records/likes";
 import { CommentForm } from "./comment_form";
 import type { FeedCard } from "./feed_card";
@@ -56,7 +56,6 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
         : null,
     );
     const isResumed = useRef(commenter !== null);
-    const commentButton = useRef<HTMLButtonElement>(null);
     const open = (person: Commenter) => {
       const { item } = card;
       runInAction(() => {
@@ -73,9 +72,7 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
     useEffect(() => begin(), []);
     const close = () => {
       isResumed.current = false;
-      // Only now is the button there again.
-      flushSync(() => setCommenter(null));
-      commentButton.current?.focus({ preventScroll: true });
+      setCommenter(null);
     };
     return (
       <footer className={joinClasses(styles.footer, "qv-item-footer")}>
@@ -86,7 +83,6 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
             {may(card, "can_like") && <LikeButton card={card} />}
             {may(card, "can_comment") && (
               <Action
-                ref={commentButton}
                 icon={Comment}
                 className={joinClasses(styles.comment, "qv-btn-show-comment")}
                 aria-label={t("comments:addComment")}
@@ -270,7 +266,13 @@ const Options = observer(function Options({ card }: { card: FeedCard }) {
   return (
     <span className={styles.end}>
       {pdf && <Action icon={Expand} aria-label="Open PDF" href={pdf} target="_blank" />}
-      {options.length > 0 && <MoreOptionsMenu actions={options} instrument="clickFeedPostOptions" />}
+      {options.length > 0 && (
+        <MoreOptionsMenu
+          actions={options}
+          ariaLabel={nameDeed(t("moreOptionsMenu:moreOptions"), item)}
+          instrument="clickFeedPostOptions"
+        />
+      )}
     </span>
   );
 });

@@ -144,7 +144,7 @@ export class ClassController extends ScreenController {
     this.onLeave(
       reaction(
         () => this.list.items,
-        (items, before) => this.isQueue && goOnAfterDecision(items, before),
+        (items, before) => this.isQueue && keepFromNext(items, before),
       ),
     );
     this.onLeave(autorun(() => this.#rememberClass()));
@@ -336,23 +336,10 @@ export class ClassController extends ScreenController {
   }
 }
 
-/** The next post comes up where the last one was. */
-function goOnAfterDecision(items: readonly PostEntry[], before: readonly PostEntry[]): void {
-  const position = before.findIndex((entry) => !items.includes(entry));
-  const last = before[position];
+/** The buttons of the next post come up under the pointer. */
+function keepFromNext(items: readonly PostEntry[], before: readonly PostEntry[]): void {
+  const last = before.find((entry) => !items.includes(entry));
   // Somebody may just have gone to another view.
   if (!last || (posts.isThere(last) && waits(last))) return;
-  // Its buttons come up under the pointer.
   dropSecondPress();
-  const next = items[position] ?? items.at(-1);
-  if (next) requestAnimationFrame(() => takeUpLostFocus(entryId(next)));
-}
-
-/** Whoever decides by keyboard goes on with the next post: the focus went with the buttons of the last one. */
-function takeUpLostFocus(id: string): void {
-  if (document.activeElement !== document.body) return;
-  const post = document.getElementById(id)?.querySelector("article");
-  if (!post) return;
-  post.tabIndex = -1;
-  post.focus({ preventScroll: true });
 }

@@ -7,10 +7,12 @@ import styles from "./album_view.module.css";
 interface AlbumViewProps {
   images: readonly AlbumImage[];
   onClick?: () => void;
+  /** Says what a press does. */
+  label: string;
 }
 
 /** The photos of an album, one at a time. */
-export function AlbumView({ images, onClick }: AlbumViewProps) {
+export function AlbumView({ images, onClick, label }: AlbumViewProps) {
   const [index, setIndex] = useState(0);
   return (
     <div className={styles.album}>
@@ -30,7 +32,7 @@ export function AlbumView({ images, onClick }: AlbumViewProps) {
             />
           );
           return onClick ? (
-            <ButtonBase aria-label="Open post in modal" className={styles.surface} onClick={onClick}>
+            <ButtonBase aria-label={label} className={styles.surface} onClick={onClick}>
               {picture}
             </ButtonBase>
           ) : (

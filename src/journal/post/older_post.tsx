@@ -12,6 +12,7 @@ import { LinedPaper } from "../../design/text/lined_paper";
 import { ItemAudioCaption, ItemVideoPlayer } from "../../media";
 import { getFormattedAlbumImageList } from "../records/album_images";
 import { isInClassCodeGrades } from "../records/item_helpers";
+import { nameDeed } from "../records/item_label";
 import type { Post } from "../records/posts";
 import { AlbumView } from "./album_view";
 import styles from "./older_post.module.css";
@@ -27,6 +28,7 @@ interface OlderPostProps {
 // Width and height of the box for which the service makes the picture.
 const FEED_IMAGE_SIZE = 800;
 const ALONE_IMAGE_SIZE = 1600;
+const OPEN = "Open post in modal";
 
 /** The work itself, of posts from before there were pages, by its kind. */
 export const OlderPost = observer(function OlderPost(props: OlderPostProps) {
@@ -56,6 +58,7 @@ const Content = observer(function Content({ item, onOpen, feedImageSize = FEED_I
     : undefined;
   const { attachment } = item;
   const { url, description } = attachment ?? {};
+  const label = nameDeed(OPEN, item);
   switch (item.primary_item_type) {
     case ItemType.VIDEO:
       return <ItemVideoPlayer item={item} />;
@@ -66,6 +69,7 @@ const Content = observer(function Content({ item, onOpen, feedImageSize = FEED_I
         <AlbumView
           images={getFormattedAlbumImageList(item.album_image_info_list, size, size)}
           onClick={onOpen}
+          label={label}
         />
       );
     case ItemType.LINK:
@@ -84,13 +88,14 @@ const Content = observer(function Content({ item, onOpen, feedImageSize = FEED_I
           src={image}
           href={isMobileBrowser ? url : undefined}
           onClick={onOpen}
+          label={label}
           attachment={attachment}
           icon={Attachment}
         />
       );
     }
     default:
-      return <Picture src={image} onClick={onOpen} />;
+      return <Picture src={image} onClick={onOpen} label={label} />;
   }
 });
 
@@ -99,6 +104,8 @@ interface PictureProps {
   /** Opens in a new tab. */
   href?: string;
   onClick?: () => void;
+  /** Says what a press does, where it has no description. */
+  label?: string;
   /** What it leads to. */
   attachment?: Post["attachment"];
   /** Of such attachments, where this one has none of its own. */
@@ -106,7 +113,7 @@ interface PictureProps {
   testId?: string;
 }
 
-function Picture({ src, href, onClick, attachment, icon: AttachmentIcon, testId }: PictureProps) {
+function Picture({ src, href, onClick, label, attachment, icon: AttachmentIcon, testId }: PictureProps) {
   const { icon_url, description } = attachment ?? {};
   const content = (
     <>
@@ -129,7 +136,7 @@ function Picture({ src, href, onClick, attachment, icon: AttachmentIcon, testId 
   if (!address && !onClick) return <div className={styles.surface}>{content}</div>;
   return (
     <ButtonBase
-      aria-label={description ? undefined : "Open post in modal"}
+      aria-label={description ? undefined : label}
       className={styles.surface}
       {...(address ? { href: address, target: "_blank" } : { onClick })}
     >
@@ -139,7 +146,8 @@ function Picture({ src, href, onClick, attachment, icon: AttachmentIcon, testId 
 }
 
 /** In a feed a press opens the whole note; by itself it scrolls. */
-function Note({ item: { text, grade_level }, onOpen }: OlderPostProps) {
+function Note({ item, onOpen }: OlderPostProps) {
+  const { text, grade_level } = item;
   const isForYoung = isInClassCodeGrades(grade_level);
   return (
     <>
@@ -151,7 +159,7 @@ function Note({ item: { text, grade_level }, onOpen }: OlderPostProps) {
       />
       {onOpen && (
         <ButtonBase
-          aria-label="Open post in modal"
+          aria-label={nameDeed(OPEN, item)}
           testId=":note-preview-clickable"
           className={styles.noteSurface}
           onClick={onOpen}

@@ -38,3 +38,8 @@ function labelOfPeople(item: Partial<Post>): LocalizationKey {
 export function describeItem(item?: Partial<Post> | null): string {
   return getFeedItemAriaLabel(item).map(localized).join("; ");
 }
+
+/** For a button that stands at each of many posts: "Approve: Isaac's Post". */
+export function nameDeed(deed: string, item?: Partial<Post> | null): string {
+  return `${deed}: ${describeItem(item)}`;
+}

@@ -22,10 +22,11 @@ export function ConversationSearchBar({
 }: ConversationSearchBarProps) {
   return (
     <form
+      tabIndex={-1}
       onSubmit={(event) => {
         event.preventDefault();
-        // Phones put their keyboard away.
-        document.getElementById(SEARCH_FIELD_ID)?.blur();
+        // Phones put their keyboard away, and Tab goes on from here.
+        event.currentTarget.focus();
         onSubmit();
       }}
     >
