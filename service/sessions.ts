@@ -97,7 +97,7 @@ export function actFor({ db }: Service, session: Session | null, studentId?: str
 }
 
 export function endSession({ db, events }: Service, sessionId: string): void {
-  db.run("DELETE FROM session WHERE session_id = @sessionId", { sessionId });
+  db.remove("session", { session_id: sessionId });
   events.emit(SESSION_ENDED, sessionId);
 }
 

@@ -21,7 +21,7 @@ export function noteFailure(service: Service, subject: string): void {
 }
 
 export function forgetFailures({ db }: Service, subject: string): void {
-  db.run("DELETE FROM failure WHERE subject = @subject", { subject });
+  db.remove("failure", { subject });
 }
 
 /** What somebody could find out by trying again and again. */

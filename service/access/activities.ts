@@ -73,21 +73,8 @@ export const IS_ASSIGNED = `(activity.is_for_everyone = 1 OR EXISTS (
 export const IS_IN_FEEDS =
   "activity.prompt_id NOT IN (SELECT prompt_id FROM lms_assignment WHERE is_hidden = 1)";
 
-/** Nothing runs by the clock: activities appear and end when somebody looks at them. */
-export function settleDates({ db, now }: Pick<Service, "db" | "now">): void {
-  db.run("UPDATE activity SET state = 'published' WHERE state = 'scheduled' AND publish_date <= @now", {
-    now: now(),
-  });
-  db.run(
-    `UPDATE activity SET state = 'archived', is_pinned = 0, pin_date = NULL
-     WHERE state = 'published' AND archives_when_due = 1 AND due_date <= @now`,
-    { now: now() },
-  );
-}
-
-export function activityRow(service: Pick<Service, "db" | "now">, promptId: string): ActivityRow | undefined {
-  settleDates(service);
-  return service.db.get<ActivityRow>("SELECT * FROM activity WHERE prompt_id = @promptId", { promptId });
+export function activityRow({ db }: Pick<Service, "db">, promptId: string): ActivityRow | undefined {
+  return db.get<ActivityRow>("SELECT * FROM activity WHERE prompt_id = @promptId", { promptId });
 }
 
 /** It is the example or the template of one. */

@@ -577,7 +577,7 @@ test("an administrator changes and removes teachers of their school only", async
   service.db.put("class_member", guest);
   const takeOver = { email: "mine@school.test", admin_password: DEMO_PASSWORD };
   expect((await update(admin, DEMO.newTeacher, takeOver)).outcome).toBe(403);
-  service.db.run("DELETE FROM class_member WHERE person_id = @person_id", { person_id: DEMO.newTeacher });
+  service.db.remove("class_member", { person_id: DEMO.newTeacher });
   // How they hear of their own child is none of the school's business.
   const asParent = { parent_id: DEMO.coteacher, child_id: "person.lotte" };
   service.db.put("family", { ...asParent, approved: true, create_date: 1 });

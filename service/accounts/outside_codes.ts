@@ -25,6 +25,6 @@ export function takeOutsideCode({ db, now }: Service, provider: string, code: st
     code,
     provider,
   });
-  db.run("DELETE FROM outside_code WHERE code = @code", { code });
+  db.remove("outside_code", { code });
   return row && row.expire_date > now() ? (row.account ?? undefined) : undefined;
 }

@@ -25,6 +25,6 @@ export function useRecoveryCode(service: Service, personId: string, code: string
     { personId, now: now() },
   );
   if (!row || !isSameText(row.code_hash, signed(service, personId, code))) return false;
-  db.run("DELETE FROM recovery_code WHERE person_id = @personId", { personId });
+  db.remove("recovery_code", { person_id: personId });
   return true;
 }

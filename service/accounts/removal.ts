@@ -73,7 +73,7 @@ export function removePerson(service: Service, personId: string): void {
          AND class_id IN (${teachers} = @personId) AND class_id NOT IN (${teachers} != @personId)`,
       { personId, now: service.now() },
     );
-    db.run("DELETE FROM person WHERE person_id = @personId", { personId });
-    db.run("DELETE FROM outside_id WHERE owner_id = @personId", { personId });
+    db.remove("person", { person_id: personId });
+    db.remove("outside_id", { owner_id: personId });
   });
 }

@@ -109,7 +109,7 @@ function useMailedCode({ db, now, secrets }: Service, personId: string, code: st
     { personId, now: now() },
   );
   if (!mailed || !isSameText(mailed.code_hash, secrets.sign(`${personId} ${code}`))) return false;
-  db.run("DELETE FROM mailed_code WHERE person_id = @personId", { personId });
+  db.remove("mailed_code", { person_id: personId });
   return true;
 }
 

@@ -39,9 +39,9 @@ export function replaceWaysIn(
     if (isGiven) {
       // Whoever has the address isn't the only one with a way in any more. A lock that a classmate has put on goes.
       db.change("person", { person_id: personId, email_verified: false });
-      db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
+      db.remove("two_factor", { person_id: personId });
     }
-    db.run("DELETE FROM lms_user WHERE person_id = @personId", { personId });
+    db.remove("lms_user", { person_id: personId });
     endSessionsOf(service, personId, keptSessionId);
   });
 }
@@ -51,7 +51,7 @@ export function endWaysIn(service: Service, personId: string): void {
   const { db } = service;
   db.transaction(() => {
     leaveGoogle(db, personId, false);
-    db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
+    db.remove("two_factor", { person_id: personId });
     endHomeCodes(service, personId);
     replaceWaysIn(service, personId, { passwordHash: null });
   });

@@ -123,9 +123,9 @@ test("activities appear and end when their time has come", async () => {
   try {
     expect([await stateFor(teacher), await stateFor(felix)]).toEqual(["scheduled", undefined]);
     service.now = () => real() + 3601;
-    expect(await stateFor(felix)).toBe("published");
+    await expect.poll(() => stateFor(felix)).toBe("published");
     service.now = () => real() + 3 * 3600 + 1;
-    expect(await stateFor(felix)).toBe("archived");
+    await expect.poll(() => stateFor(felix)).toBe("archived");
   } finally {
     service.now = real;
   }

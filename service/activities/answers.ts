@@ -1,5 +1,5 @@
 import { APPROVAL_STATUS, PromptResponseStatus } from "../../src/core/records/enums";
-import { IS_ASSIGNED, IS_IN_FEEDS, settleDates } from "../access/activities";
+import { IS_ASSIGNED, IS_IN_FEEDS } from "../access/activities";
 import type { Database } from "../database/database";
 import type { Service } from "../service";
 
@@ -43,8 +43,7 @@ export const PROGRESS = {
 };
 
 /** The number on the student's class: what is assigned to them, and not begun. */
-export function countToDo(service: Pick<Service, "db" | "now">, personId: string, classId: string): number {
-  settleDates(service);
+export function countToDo(service: Pick<Service, "db">, personId: string, classId: string): number {
   return service.db.count(
     `SELECT count(*) FROM activity WHERE class_id = @classId AND state = 'published'
      AND ${IS_IN_FEEDS} AND ${IS_ASSIGNED} AND ${PROGRESS.filter_to_needs_response}`,

@@ -194,10 +194,7 @@ export function collectActivity(request: ApiRequest<PersonSession>): CollectionR
 export function removeFromCollection(request: ApiRequest<PersonSession>): CollectionReply {
   const { service, db, parameters } = request;
   const { prompt_collection_id } = ownCollection(request);
-  db.run(
-    "DELETE FROM collected_activity WHERE prompt_collection_id = @prompt_collection_id AND prompt_id = @promptId",
-    { prompt_collection_id, promptId: parameters.text("prompt_id") },
-  );
+  db.remove("collected_activity", { prompt_collection_id, prompt_id: parameters.text("prompt_id") });
   return reply(service, prompt_collection_id);
 }
 
@@ -308,7 +305,5 @@ export function deleteCollection(request: ApiRequest<PersonSession>): void {
   const { service, db, parameters } = request;
   if (!collectionRow(service, parameters.text("prompt_collection_id"))) return;
   const { prompt_collection_id } = ownCollection(request);
-  db.run("DELETE FROM activity_collection WHERE prompt_collection_id = @prompt_collection_id", {
-    prompt_collection_id,
-  });
+  db.remove("activity_collection", { prompt_collection_id });
 }

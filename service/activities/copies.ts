@@ -70,7 +70,7 @@ export function usableThere(
 }
 
 export function setSkills({ db }: Pick<Service, "db">, prompt_id: string, skills: readonly string[]): void {
-  db.run("DELETE FROM activity_skill WHERE prompt_id = @prompt_id", { prompt_id });
+  db.remove("activity_skill", { prompt_id });
   for (const skill_id of skills) db.put("activity_skill", { prompt_id, skill_id });
 }
 
@@ -157,8 +157,7 @@ export function assignToClasses(request: ApiRequest<PersonSession>, made?: Assig
       });
     });
     for (const { prompt_id } of former) {
-      if (!given.includes(prompt_id))
-        db.run("DELETE FROM activity WHERE prompt_id = @prompt_id", { prompt_id });
+      if (!given.includes(prompt_id)) db.remove("activity", { prompt_id });
     }
     return given;
   });

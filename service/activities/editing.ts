@@ -118,7 +118,7 @@ function save(
     Object.assign(changes, readDate(request, activity), saveStudents(request, activity));
     if (parameters.typed("folder_ids") !== undefined) {
       const folders = foldersOfClass(service, class_id, idsIn(parameters.typed("folder_ids")));
-      db.run("DELETE FROM activity_tag WHERE prompt_id = @prompt_id", { prompt_id });
+      db.remove("activity_tag", { prompt_id });
       for (const tag_id of folders) db.put("activity_tag", { prompt_id, tag_id });
     }
   }
@@ -137,7 +137,7 @@ function save(
     );
   }
   if ("audio" in changes && changes.audio !== activity.audio) {
-    db.run("DELETE FROM activity_file WHERE held_by = @prompt_id", { prompt_id });
+    db.remove("activity_file", { held_by: prompt_id });
     if (changes.audio) db.put("activity_file", { held_by: prompt_id, name: changes.audio });
   }
   changeActivity(db, prompt_id, changes);
@@ -251,7 +251,7 @@ function saveStudents(
   // All whom it was for have left: that makes it nobody else's.
   if (isForEveryone === false && !idsIn(ids).length) return {};
   const students = isForEveryone ? [] : chosenStudents(service, class_id!, idsIn(ids));
-  db.run("DELETE FROM activity_assignee WHERE prompt_id = @prompt_id", { prompt_id });
+  db.remove("activity_assignee", { prompt_id });
   for (const person_id of students) db.put("activity_assignee", { prompt_id, person_id });
   return { is_for_everyone: Number(!students.length) };
 }
@@ -269,7 +269,7 @@ export function deleteActivity(request: ApiRequest<PersonSession>): void {
 }
 
 export function removeActivity({ db }: ApiRequest<PersonSession>, { prompt_id }: ActivityRow): void {
-  db.run("DELETE FROM activity WHERE prompt_id = @prompt_id", { prompt_id });
+  db.remove("activity", { prompt_id });
 }
 
 function changed(
@@ -380,10 +380,7 @@ export function updateFolders(request: ApiRequest<PersonSession>): { prompt: Act
   const idsOf = (name: string) => idsIn(parameters.list(name));
   db.transaction(() => {
     for (const tag_id of idsOf("removed_tag_id_list")) {
-      db.run("DELETE FROM activity_tag WHERE prompt_id = @prompt_id AND tag_id = @tag_id", {
-        prompt_id,
-        tag_id,
-      });
+      db.remove("activity_tag", { prompt_id, tag_id });
     }
     for (const tag_id of foldersOfClass(service, class_id ?? "", idsOf("added_tag_id_list"))) {
       db.put("activity_tag", { prompt_id, tag_id });

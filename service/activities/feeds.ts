@@ -6,7 +6,6 @@ import {
   IS_ASSIGNED,
   IS_IN_FEEDS,
   IS_SHOWN,
-  settleDates,
   viewerInClass,
   type ActivityRow,
   type ActivityViewer,
@@ -44,9 +43,8 @@ interface ClassScope {
 }
 
 /** The activities of a class, as one person may see them. */
-function classScope({ service, db, parameters, session }: ApiRequest<Session>): ClassScope {
+function classScope({ db, parameters, session }: ApiRequest<Session>): ClassScope {
   const { class_id } = requestedClass({ db, parameters });
-  settleDates(service);
   const viewer = viewerInClass(db, session, class_id);
   allow(viewer !== undefined);
   const conditions = ["class_id = @classId", IS_IN_FEEDS];

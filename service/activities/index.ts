@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { anyone, person, signedIn } from "../rights";
 import type { Subsystem } from "../subsystem";
+import { startClock } from "./clock";
 import {
   collectActivity,
   createCollection,
@@ -64,6 +65,7 @@ import { postTriedAnswer } from "./trying";
 export const activities: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
   makeDemoData: makeDemoActivities,
+  startWork: startClock,
   scan: scanStudentLink,
 
   addRoutes(api) {

@@ -260,7 +260,7 @@ test("the photo that authors have chosen for their readers goes with them", asyn
   const photo = response.public_profile.profile_photo_url!;
   expect((await fetch(photo)).status).toBe(200);
   const { service } = kivora;
-  service.db.run("DELETE FROM person WHERE person_id = @personId", { personId: DEMO.twoSchools });
+  service.db.remove("person", { person_id: DEMO.twoSchools });
   removeUnusedFiles(service);
   await Promise.all(service.running);
   expect((await fetch(photo)).status).toBe(404);

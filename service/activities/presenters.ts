@@ -277,13 +277,7 @@ function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Rel
       .map(({ class_id, class_name }) => [class_id, class_name]),
   );
   const answers = grouped(answersTo(db, promptIds), ({ prompt_id }) => prompt_id);
-  const rowsOf: Related["rowsOf"] = <Row extends { prompt_id: string }>(sql: string) => {
-    const found = db.all<Row>(`WITH chosen AS (SELECT value AS prompt_id FROM json_each(@ids)) ${sql}`, {
-      ids: ids(promptIds),
-    });
-    const groups = grouped(found, ({ prompt_id }) => prompt_id);
-    return (promptId) => groups.get(promptId) ?? [];
-  };
+  const rowsOf: Related["rowsOf"] = (sql) => db.related("prompt_id", promptIds, sql);
   const assigned = rowsOf<{ prompt_id: string; person_id: string }>(
     "SELECT prompt_id, person_id FROM chosen JOIN activity_assignee USING (prompt_id)",
   );

@@ -104,7 +104,7 @@ export async function editProfile(
       ...(photo && { photo }),
     });
     if (!photo) return;
-    db.run("DELETE FROM activity_file WHERE held_by = @id", { id: profileIdOf(personId) });
+    db.remove("activity_file", { held_by: profileIdOf(personId) });
     db.put("activity_file", { held_by: profileIdOf(personId), name: photo });
   });
   return { public_profile: presentProfile(service, personId) };

@@ -47,7 +47,7 @@ export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
   const changes = readKeywords(parameters, "subjects");
   const isOther = Object.entries(changes).some(([column, value]) => activity[column as "subjects"] !== value);
   db.transaction(() => {
-    db.run("DELETE FROM activity_school WHERE prompt_id = @prompt_id", { prompt_id });
+    db.remove("activity_school", { prompt_id });
     for (const scope_id of scopes) db.put("activity_school", { scope_id, prompt_id });
     changeActivity(db, prompt_id, changes);
     // The community's editors have approved it for other classes.
@@ -63,7 +63,7 @@ export function withdrawFromSchools(request: ApiRequest<PersonSession>): Reply {
   const { activity } = visibleActivity(request);
   const { prompt_id } = activity;
   if (schoolsOf(db, prompt_id).length) permittedActivity(request, "can_remove_from_org_library");
-  db.run("DELETE FROM activity_school WHERE prompt_id = @prompt_id", { prompt_id });
+  db.remove("activity_school", { prompt_id });
   return presented(request, prompt_id);
 }
 

@@ -2,13 +2,7 @@ import { html } from "hono/html";
 import type { Activity, StudentLinkInfo } from "../../src/core/records/activity";
 import { PromptResponseStatus } from "../../src/core/records/enums";
 import { FAMILY_EMAIL } from "../../src/core/records/family";
-import {
-  isEducator,
-  schoolLibraries,
-  settleDates,
-  viewerOfActivity,
-  type ActivityRow,
-} from "../access/activities";
+import { isEducator, schoolLibraries, viewerOfActivity, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { recordsIn, textOf } from "../http/json_values";
@@ -95,8 +89,7 @@ export function olderLibrary(request: ApiRequest<PersonSession>) {
 
 /** What a student finds behind a link: their answer, or the activity. Who asks is told by the token alone. */
 export function studentLinkInfo(request: ApiRequest<Session>): StudentLinkInfo {
-  const { service, db, parameters } = request;
-  settleDates(service);
+  const { db, parameters } = request;
   const linked = db.get<ActivityRow>(
     // Reports about students name an activity by its id, which can't be guessed either.
     `SELECT * FROM activity WHERE (link_id = @linkId OR prompt_id = 'prompt.' || @linkId)

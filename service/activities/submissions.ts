@@ -26,10 +26,7 @@ export function setAudiences(
   removed: string[],
 ): void {
   for (const audience of removed) {
-    db.run("DELETE FROM activity_audience WHERE prompt_id = @prompt_id AND audience = @audience", {
-      prompt_id,
-      audience,
-    });
+    db.remove("activity_audience", { prompt_id, audience });
   }
   for (const audience of added) db.put("activity_audience", { prompt_id, audience });
   const audiences = audiencesOf(db, prompt_id);

@@ -13,9 +13,9 @@ export const registerPushToken =
 export const unregisterPushToken =
   (kind: Kind) =>
   ({ db, parameters }: ApiRequest): void => {
-    db.run("DELETE FROM push_token WHERE token = @token AND person_id = @personId AND kind = @kind", {
+    db.remove("push_token", {
       token: parameters.text(`${kind}_token`),
-      personId: parameters.text("person_id"),
+      person_id: parameters.text("person_id"),
       kind,
     });
   };

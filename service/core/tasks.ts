@@ -136,7 +136,7 @@ export async function keepArtifact(
   pieces: Iterable<string>,
 ): Promise<void> {
   // Those of a start that broke off.
-  db.run("DELETE FROM task_artifact WHERE task_info_id = @taskId", { taskId });
+  db.remove("task_artifact", { task_info_id: taskId });
   await inSlices(
     pieces,
     (json) =>

@@ -1,5 +1,6 @@
 import SQLite from "better-sqlite3";
 import { countStatement } from "../budget";
+import { grouped } from "./grouped";
 import { completeSchema } from "./schema";
 
 type Value = string | number | bigint | Buffer | null;
@@ -85,6 +86,24 @@ export class Database {
     if (!changes.length) return;
     const condition = keys.map((key) => `${key} = @${key}`).join(" AND ");
     this.run(`UPDATE ${table} SET ${changes.join(", ")} WHERE ${condition}`, values);
+  }
+
+  /** Deletes the rows that have these values. Answers how many there were. Columns are the code's own words. */
+  remove(table: string, values: Values): number {
+    const condition = Object.keys(values).map((column) => `${column} = @${column}`);
+    return this.run(`DELETE FROM ${table} WHERE ${condition.join(" AND ")}`, values);
+  }
+
+  /**
+   * What a query finds about these ids, which it selects from as "chosen", by id:
+   * `db.related("item_id", ids, "SELECT item_id, tag_id FROM chosen JOIN item_tag USING (item_id)")`.
+   */
+  related<Row extends object>(key: keyof Row & string, ids: string[], sql: string): (id: string) => Row[] {
+    const rows = this.all<Row>(`WITH chosen AS (SELECT value AS ${key} FROM json_each(@ids)) ${sql}`, {
+      ids: JSON.stringify(ids),
+    });
+    const found = grouped(rows, (row) => row[key] as string);
+    return (id) => found.get(id) ?? [];
   }
 
   transaction<Result>(work: () => Result): Result {

@@ -234,7 +234,7 @@ test("a replaced picture can't be fetched any more, nor that of a deleted accoun
   const newcomer = kivora.as(DEMO.newTeacher);
   const portrait = await upload("/api/person/upload_profile_photo", {}, newcomer);
   await newcomer.post("/api/person/set_profile_photo", { photo_id: portrait });
-  service.db.run("DELETE FROM person WHERE person_id = @id", { id: DEMO.newTeacher });
+  service.db.remove("person", { person_id: DEMO.newTeacher });
   expect(await status(portrait)).toBe(404);
 
   const icon = await upload("/api/class/upload_icon_photo", room12);

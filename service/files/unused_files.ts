@@ -27,18 +27,18 @@ export function removeUnusedFiles(service: Service): void {
   const names = db.transaction(() =>
     due.flatMap(({ name }) => {
       if (db.has("SELECT 1 FROM held_file WHERE name = @name", { name })) {
-        db.run("DELETE FROM unused_file WHERE name = @name", { name });
+        db.remove("unused_file", { name });
         return [];
       }
       // From here on nothing can take the file any more.
-      db.run("DELETE FROM stored_file WHERE name = @name", { name });
+      db.remove("stored_file", { name });
       return [name];
     }),
   );
   inBackground(service, "Removing unused files", async () => {
     for (const name of names) {
       await rm(pathOf(service, name), { force: true });
-      db.run("DELETE FROM unused_file WHERE name = @name", { name });
+      db.remove("unused_file", { name });
     }
   });
 }

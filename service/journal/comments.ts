@@ -78,7 +78,7 @@ export function deleteComment(request: ApiRequest<Actor>): CommentsReply {
   const { service, db } = request;
   const { comment, item, viewer } = requestedComment(request);
   allow(comment.permissions.can_delete_comment);
-  db.run("DELETE FROM item_comment WHERE comment_id = @id", { id: comment.comment_id });
+  db.remove("item_comment", { comment_id: comment.comment_id });
   return commentsOf(service, item, viewer);
 }
 

@@ -103,7 +103,7 @@ export function editFolder(request: ApiRequest<PersonSession>): FolderReply {
 
 /** The posts in it stay. */
 export function removeFolder(request: ApiRequest<PersonSession>): void {
-  request.db.run("DELETE FROM class_tag WHERE tag_id = @tagId", { tagId: ownFolder(request) });
+  request.db.remove("class_tag", { tag_id: ownFolder(request) });
 }
 
 function ownFolder({ db, parameters, session }: ApiRequest<PersonSession>): string {

@@ -19,11 +19,7 @@ export function takeFiles(
     held_by,
   });
   for (const name of present.filter((file) => !names.includes(file))) {
-    db.run("DELETE FROM item_file WHERE item_id = @item_id AND held_by = @held_by AND name = @name", {
-      item_id,
-      held_by,
-      name,
-    });
+    db.remove("item_file", { item_id, held_by, name });
     db.put("unused_file", { name, remove_date: now() + DAY });
   }
   for (const name of names) {

@@ -163,7 +163,7 @@ test.each(["add_comment", "private_notes/add"])(
     const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
     const keepInOneGo = db.transaction.bind(db);
     vi.spyOn(db, "transaction").mockImplementationOnce((work) => {
-      db.run("DELETE FROM item WHERE item_id = @item_id", { item_id });
+      db.remove("item", { item_id });
       return keepInOneGo(work);
     });
     const body = new FormData();
@@ -298,7 +298,7 @@ test("private posts and the class blog exclude each other", async () => {
 test("a class that is removed takes the files of its posts along", async () => {
   const other = kivora.as(DEMO.coteacher);
   const { main_image_url, item_id } = await post(other, DEMO.room3, { a: {} });
-  db.run("DELETE FROM class WHERE class_id = @classId", { classId: DEMO.room3 });
+  db.remove("class", { class_id: DEMO.room3 });
   expect(db.has("SELECT 1 FROM item WHERE item_id = @item_id", { item_id })).toBe(false);
   removeUnusedFiles(service);
   await Promise.all(service.running);

@@ -62,7 +62,7 @@ export function deleteItem(request: ApiRequest<Session>): void {
   if (isPartOfActivity(request.db, item.item_id)) {
     throw new ServiceError(409, "This post is part of an activity.", "Please remove it there.");
   }
-  request.db.run("DELETE FROM item WHERE item_id = @itemId", { itemId: item.item_id });
+  request.db.remove("item", { item_id: item.item_id });
 }
 
 /**

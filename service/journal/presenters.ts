@@ -34,7 +34,7 @@ const COMMENTS_IN_FEEDS = 5;
 /** What other tables hold of the posts, asked for once for all of them. */
 class Related {
   readonly #service: Service;
-  readonly #ids: string;
+  readonly #ids: string[];
 
   constructor(
     service: Service,
@@ -43,17 +43,12 @@ class Related {
     readonly name: string,
   ) {
     this.#service = service;
-    this.#ids = JSON.stringify(items.map(({ item_id }) => item_id));
+    this.#ids = items.map(({ item_id }) => item_id);
   }
 
   /** The rows of a query that selects from the posts "chosen", by post. */
   by<Row extends { item_id: string }>(sql: string): (itemId: string) => Row[] {
-    const rows = this.#service.db.all<Row>(
-      `WITH chosen AS (SELECT value AS item_id FROM json_each(@ids)) ${sql}`,
-      { ids: this.#ids },
-    );
-    const groups = groupByItem(rows);
-    return (itemId) => groups.get(itemId) ?? [];
+    return this.#service.db.related<Row>("item_id", this.#ids, sql);
   }
 
   people(table: string, date: string): (itemId: string) => ItemPerson[] {
@@ -71,16 +66,6 @@ interface PersonOfItem {
   person_id: string | null;
   display_name: string;
   photo: string | null;
-}
-
-function groupByItem<Row extends { item_id: string }>(rows: Row[]): Map<string, Row[]> {
-  const groups = new Map<string, Row[]>();
-  for (const row of rows) {
-    const group = groups.get(row.item_id);
-    if (group) group.push(row);
-    else groups.set(row.item_id, [row]);
-  }
-  return groups;
 }
 
 /** Visitors of a blog have no account, only the name that they have given. */

@@ -79,7 +79,7 @@ export function editPrivateNote(request: ApiRequest<PersonSession>): NoteReply {
 
 export function removePrivateNote(request: ApiRequest<PersonSession>): void {
   const { private_note_id } = ownNote(request);
-  request.db.run("DELETE FROM private_note WHERE private_note_id = @private_note_id", { private_note_id });
+  request.db.remove("private_note", { private_note_id });
 }
 
 function ownNote(request: ApiRequest<PersonSession>): NoteRow {

@@ -22,10 +22,7 @@ export const like =
         now: service.now(),
       });
     } else {
-      db.run("DELETE FROM item_like WHERE item_id = @item_id AND person_id = @person_id", {
-        item_id,
-        person_id,
-      });
+      db.remove("item_like", { item_id, person_id });
     }
     return { item: { liked_by: presentItem(service, item, viewer, {}).liked_by } };
   };

@@ -138,10 +138,7 @@ export function updateAssessments(request: ApiRequest<PersonSession>): { item: I
   const idsOf = (list: unknown): Partial<SkillAssessment>[] => recordsIn(list);
   db.transaction(() => {
     for (const { skill_id } of idsOf(change.deletes)) {
-      db.run("DELETE FROM item_skill WHERE item_id = @item_id AND skill_id = @skillId", {
-        item_id,
-        skillId: String(skill_id),
-      });
+      db.remove("item_skill", { item_id, skill_id: String(skill_id) });
     }
     const present = db.column("SELECT skill_id FROM item_skill WHERE item_id = @item_id", {
       item_id,

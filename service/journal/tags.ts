@@ -17,7 +17,7 @@ const DAY = 24 * 3600;
 /** Whom a post belongs to. People who have left the class stay tagged unless they are removed. */
 export function tagWithPeople(db: Database, itemId: string, added: string[], removed: string[]): void {
   for (const personId of removed) {
-    db.run("DELETE FROM item_person WHERE item_id = @itemId AND person_id = @personId", { itemId, personId });
+    db.remove("item_person", { item_id: itemId, person_id: personId });
   }
   for (const person_id of added) db.put("item_person", { item_id: itemId, person_id });
   db.run(
@@ -33,7 +33,7 @@ export function tagWithPeople(db: Database, itemId: string, added: string[], rem
 /** Folders of the post's own class; any other id changes nothing. */
 export function tagWithFolders(db: Database, itemId: string, added: string[], removed: string[]): void {
   for (const tagId of removed) {
-    db.run("DELETE FROM item_tag WHERE item_id = @itemId AND tag_id = @tagId", { itemId, tagId });
+    db.remove("item_tag", { item_id: itemId, tag_id: tagId });
   }
   for (const tagId of added) {
     db.run(

@@ -93,12 +93,7 @@ export function updateVisibility(viewer: Viewer, { conversationId, isHidden }: V
   visibleConversation(viewer, conversationId);
   const mark = { conversation_id: conversationId, person_id: personId };
   if (isHidden) db.put("conversation_hidden", mark);
-  else {
-    db.run(
-      "DELETE FROM conversation_hidden WHERE conversation_id = @conversation_id AND person_id = @person_id",
-      mark,
-    );
-  }
+  else db.remove("conversation_hidden", mark);
   publishUnread(service, personId!);
   return { __typename: "UpdateConversationVisibilityPayload", isHidden };
 }
@@ -169,13 +164,7 @@ export function removeRecipients(viewer: Viewer, input: RecipientsInput) {
   const { people, classes } = tidyRecipients(viewer, input);
   db.transaction(() => {
     for (const personId of people) {
-      db.run(
-        "DELETE FROM conversation_person WHERE conversation_id = @conversationId AND person_id = @personId",
-        {
-          conversationId,
-          personId,
-        },
-      );
+      db.remove("conversation_person", { conversation_id: conversationId, person_id: personId });
     }
     for (const { classId, roles } of classes) {
       const left = rolesIn(viewer, conversationId, classId).filter((role) => !roles.includes(role));
@@ -207,13 +196,7 @@ function setRoles(
 ): void {
   if (roles.length) db.put("conversation_class", { conversation_id, class_id, roles: JSON.stringify(roles) });
   else {
-    db.run(
-      "DELETE FROM conversation_class WHERE conversation_id = @conversation_id AND class_id = @class_id",
-      {
-        conversation_id,
-        class_id,
-      },
-    );
+    db.remove("conversation_class", { conversation_id, class_id });
   }
 }
 
@@ -273,12 +256,8 @@ export function updateBlockStatus(
   const { db, service, personId } = viewer;
   const values = { person_id: personId, blocked_person_id: userId };
   if (!findPerson(viewer, userId)) throw new Refusal("NotFound", "There is no such person.");
-  if (!isBlocked) {
-    db.run(
-      "DELETE FROM blocked_person WHERE person_id = @person_id AND blocked_person_id = @blocked_person_id",
-      values,
-    );
-  } else if (mayBlock(viewer, userId)) {
+  if (!isBlocked) db.remove("blocked_person", values);
+  else if (mayBlock(viewer, userId)) {
     db.put("blocked_person", { ...values, block_date: service.now() });
   } else {
     throw new Refusal("NotAllowed", "You can't block this person.");

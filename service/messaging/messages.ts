@@ -57,7 +57,7 @@ export function storeMessage(
      WHERE conversation_id = @conversationId`,
     { conversationId, number, now },
   );
-  db.run("DELETE FROM conversation_hidden WHERE conversation_id = @conversationId", { conversationId });
+  db.remove("conversation_hidden", { conversation_id: conversationId });
   // Whoever writes has read what stands above.
   db.put("conversation_read", {
     conversation_id: conversationId,

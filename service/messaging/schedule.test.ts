@@ -122,10 +122,10 @@ test("what isn't sent after all waits for its author, who reads why", async () =
     conversationId: archived.conversationId,
     repliesEnabled: false,
   });
-  running.service.db.run(
-    "DELETE FROM conversation_person WHERE conversation_id = @conversationId AND person_id = @teacher",
-    { conversationId: lost.conversationId, teacher: DEMO.teacher },
-  );
+  running.service.db.remove("conversation_person", {
+    conversation_id: lost.conversationId,
+    person_id: DEMO.teacher,
+  });
   const deleted = await scheduleFor({ conversationId: DEMO_CONVERSATIONS.scheduled });
   const colleague = { conversation_id: deleted.conversationId, person_id: DEMO.coteacher, is_owner: 1 };
   running.service.db.put("conversation_person", colleague);

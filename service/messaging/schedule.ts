@@ -104,7 +104,7 @@ export function cancelScheduledMessage(viewer: Viewer, id: string) {
   }
   // What a colleague takes back stays for its author, who hasn't decided that.
   if (row.author_id === personId) {
-    db.run("DELETE FROM scheduled_message WHERE scheduled_message_id = @id", { id });
+    db.remove("scheduled_message", { scheduled_message_id: id });
   } else db.change("scheduled_message", { scheduled_message_id: id, refusal: "DELETED" });
   // A conversation that was to begin with it never does.
   const conversation = conversationRow(db, row.conversation_id)!;
@@ -139,9 +139,7 @@ export function sendDueMessages(service: Service): void {
         db.change("scheduled_message", { scheduled_message_id, refusal });
         return undefined;
       }
-      db.run("DELETE FROM scheduled_message WHERE scheduled_message_id = @scheduled_message_id", {
-        scheduled_message_id,
-      });
+      db.remove("scheduled_message", { scheduled_message_id });
       const sent = { conversationId: conversation_id, authorId: author_id, content, itemId: item_id };
       return storeMessage(service, { ...sent, tempId: scheduled_message_id }).row;
     });

@@ -38,5 +38,5 @@ export function joinAwaitingClasses(service: Service, personId: string, email: s
       if (!(error instanceof ServiceError)) throw error;
     }
   }
-  db.run("DELETE FROM google_roster WHERE email = @email", { email });
+  db.remove("google_roster", { email });
 }

@@ -51,8 +51,8 @@ export function findHomeCode(service: Service, typed: string): Holder | undefine
  */
 export function endHomeCodes(service: Service, personId: string): void {
   const { db } = service;
-  if (db.run("DELETE FROM home_code WHERE person_id = @personId", { personId })) {
-    db.run("DELETE FROM lms_user WHERE person_id = @personId", { personId });
+  if (db.remove("home_code", { person_id: personId })) {
+    db.remove("lms_user", { person_id: personId });
   }
   const sessionIds = db.column(
     "SELECT session_id FROM session WHERE person_id = @personId AND method IN ('home_learning', 'lms')",

@@ -8,10 +8,7 @@ export function changeOutsideIds(db: Database, ownerId: string, provider: string
   if (!ROSTERS.includes(provider)) throw new ServiceError(400, "Kivora doesn't know this roster.");
   const ids = new Set(typed.split(",").flatMap((id) => id.trim() || []));
   db.transaction(() => {
-    db.run("DELETE FROM outside_id WHERE owner_id = @ownerId AND provider = @provider", {
-      ownerId,
-      provider,
-    });
+    db.remove("outside_id", { owner_id: ownerId, provider });
     for (const outside_id of ids) {
       if (
         db.has("SELECT 1 FROM outside_id WHERE provider = @provider AND outside_id = @outside_id", {

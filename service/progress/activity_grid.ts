@@ -5,7 +5,7 @@ import type {
   ActivityResponse,
   GridActivity,
 } from "../../src/core/records/progress";
-import { settleDates, type ActivityRow } from "../access/activities";
+import { type ActivityRow } from "../access/activities";
 import type { ItemRow } from "../access/posts";
 import { answersTo, answerStatus, type AnswerRow } from "../activities/answers";
 import { presentGroups } from "../classes/students/groups";
@@ -53,7 +53,6 @@ export function readActivities(
   limit: number,
   startKey?: string,
 ): { rows: ActivityRow[]; nextKey?: string } {
-  settleDates(service);
   return pageByKey(service.db, {
     select: `SELECT * FROM activity WHERE ${IS_IN_RANGE}`,
     values: { ...range },
@@ -70,40 +69,37 @@ export function gradeActivities(
   classId: string,
 ): { prompts: { objects: GridActivity[] }; data: ActivityResponse[] } {
   const { db } = service;
-  const ids = JSON.stringify(activities.map(({ prompt_id }) => prompt_id));
+  const ids = activities.map(({ prompt_id }) => prompt_id);
   const everyone = db.column(
     `SELECT person_id FROM class_student JOIN person USING (person_id)
        WHERE class_id = @classId AND is_sample = 0
        ORDER BY folded(display_name)`,
     { classId },
   );
-  const chosen = byActivity(
-    db.all<{ prompt_id: string; person_id: string }>(
-      "SELECT * FROM activity_assignee WHERE prompt_id IN (SELECT value FROM json_each(@ids))",
-      { ids },
-    ),
+  const chosen = db.related<{ prompt_id: string; person_id: string }>(
+    "prompt_id",
+    ids,
+    "SELECT prompt_id, person_id FROM chosen JOIN activity_assignee USING (prompt_id)",
   );
-  const answers = byActivity(answersTo(db, JSON.parse(ids) as string[]));
-  const scores = scoresOfAnswers(db, ids);
-  const skills = byActivity(
-    db.all<{ prompt_id: string; id: string; subject: string; category: string }>(
-      `SELECT prompt_id, skill_id AS id, subject, category FROM activity_skill JOIN skill USING (skill_id)
-       WHERE prompt_id IN (SELECT value FROM json_each(@ids))`,
-      { ids },
-    ),
+  const answers = grouped(answersTo(db, ids), ({ prompt_id }) => prompt_id);
+  const scores = scoresOfAnswers(db, JSON.stringify(ids));
+  const skills = db.related<{ prompt_id: string; id: string; subject: string; category: string }>(
+    "prompt_id",
+    ids,
+    `SELECT prompt_id, skill_id AS id, subject, category FROM chosen JOIN activity_skill USING (prompt_id)
+     JOIN skill USING (skill_id)`,
   );
-  const folders = byActivity(
-    db.all<{ prompt_id: string; tag_id: string }>(
-      "SELECT * FROM activity_tag WHERE prompt_id IN (SELECT value FROM json_each(@ids))",
-      { ids },
-    ),
+  const folders = db.related<{ prompt_id: string; tag_id: string }>(
+    "prompt_id",
+    ids,
+    "SELECT prompt_id, tag_id FROM chosen JOIN activity_tag USING (prompt_id)",
   );
   const pictureOf = picturesOf(service, activities);
   const data: ActivityResponse[] = [];
   const prompts = activities.map((activity): GridActivity => {
     const { prompt_id, name, publish_date } = activity;
     const named = new Set(chosen(prompt_id).map(({ person_id }) => person_id));
-    const given = grouped(answers(prompt_id), ({ person_id }) => person_id);
+    const given = grouped(answers.get(prompt_id) ?? [], ({ person_id }) => person_id);
     // An answer counts also of those who aren't asked for one any more.
     const assigned = everyone.filter((id) => activity.is_for_everyone || named.has(id) || given.has(id));
     for (const studentId of assigned) {
@@ -177,9 +173,4 @@ function picturesOf(
     ]),
   );
   return (itemId) => pictures.get(itemId ?? "");
-}
-
-function byActivity<Row extends { prompt_id: string }>(rows: Row[]): (promptId: string) => Row[] {
-  const groups = grouped(rows, ({ prompt_id }) => prompt_id);
-  return (promptId) => groups.get(promptId) ?? [];
 }

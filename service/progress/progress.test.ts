@@ -69,7 +69,7 @@ test("the score of an answer is the mean of its rated skills", async () => {
     { prompt_id },
   )!;
   const scoreWith = async (...scores: number[]) => {
-    db.run("DELETE FROM item_skill WHERE item_id = @item_id", { item_id });
+    db.remove("item_skill", { item_id });
     const skills = db.all<{ skill_id: string }>("SELECT skill_id FROM skill LIMIT 3");
     for (const [index, score] of scores.entries()) {
       db.put("item_skill", { item_id, skill_id: skills[index]!.skill_id, score, score_date: index });
@@ -87,7 +87,7 @@ test("an answer counts also of who isn't asked for one any more, and a private o
     { prompt_id },
   )!;
   db.change("activity", { prompt_id, is_for_everyone: 0 });
-  db.run("DELETE FROM activity_assignee WHERE prompt_id = @prompt_id", { prompt_id });
+  db.remove("activity_assignee", { prompt_id });
   db.run("UPDATE item SET is_private = 1 WHERE item_id = @item_id", answer);
   const cells = (await grid()).response.data!.filter((row) => row.prompt_id === prompt_id);
   expect(cells.find((cell) => cell.item_id === answer.item_id)).toMatchObject({

@@ -3,7 +3,6 @@ import { NO_SKILL_TAGGED, type SkillGridReply, type SkillProgress } from "../../
 import type { SkillRecord } from "../../src/core/records/skill";
 import { presentGroups } from "../classes/students/groups";
 import type { Database } from "../database/database";
-import { grouped } from "../database/grouped";
 import type { ApiRequest } from "../http/api";
 import { SHOWS_SKILLS } from "../journal/scopes";
 import { presentSkill, UNTAGGED, type SkillRow } from "../journal/skills";
@@ -55,12 +54,9 @@ export function readPosts(db: Database, range: Range, most: number): { posts: Po
 
 /** A row for each student and skill. Posts without a skill count, too. */
 export function countSkills(db: Database, posts: PostRow[]): SkillProgress[] {
-  const ids = JSON.stringify(posts.map(({ item_id }) => item_id));
-  const related = <Row extends { item_id: string }>(columns: string, from: string) => {
-    const sql = `SELECT item_id, ${columns} FROM json_each(@ids) JOIN ${from} ON item_id = value`;
-    const groups = grouped(db.all<Row>(sql, { ids }), ({ item_id }) => item_id);
-    return (itemId: string) => groups.get(itemId) ?? [];
-  };
+  const ids = posts.map(({ item_id }) => item_id);
+  const related = <Row extends { item_id: string }>(columns: string, from: string) =>
+    db.related<Row>("item_id", ids, `SELECT item_id, ${columns} FROM chosen JOIN ${from} USING (item_id)`);
   const studentsOf = related<{ item_id: string; person_id: string }>("person_id", "item_person");
   const skillsOfPost = related<{ item_id: string; skill_id: string; score: number }>(
     "skill_id, score",

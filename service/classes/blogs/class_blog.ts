@@ -131,7 +131,7 @@ export function createBlog(request: ApiRequest<PersonSession>, made?: BlogReply)
   parameters.text("name");
   const blog_id = newId("blog");
   db.transaction(() => {
-    if (made) db.run("DELETE FROM blog WHERE class_id = @class_id", { class_id });
+    if (made) db.remove("blog", { class_id });
     if (db.has("SELECT 1 FROM blog WHERE class_id = @class_id", { class_id })) {
       throw new ServiceError(
         409,

@@ -77,8 +77,5 @@ export function connectBlog(request: ApiRequest<PersonSession>): void {
 export function disconnectBlog(request: ApiRequest<PersonSession>): void {
   const { db, parameters } = request;
   const { class_id } = managedClass(request);
-  db.run("DELETE FROM connected_blog WHERE class_id = @class_id AND blog_id = @blogId", {
-    class_id,
-    blogId: parameters.text("blog_id"),
-  });
+  db.remove("connected_blog", { class_id, blog_id: parameters.text("blog_id") });
 }

@@ -89,7 +89,7 @@ function deleteClass(db: Database, class_id: string): void {
        AND person_id NOT IN (SELECT owner_id FROM outside_id)`,
       { class_id },
     );
-    db.run("DELETE FROM outside_id WHERE owner_id = @class_id", { class_id });
-    db.run("DELETE FROM class WHERE class_id = @class_id", { class_id });
+    db.remove("outside_id", { owner_id: class_id });
+    db.remove("class", { class_id });
   });
 }

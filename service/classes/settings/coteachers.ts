@@ -106,9 +106,7 @@ export function answerInvitation(request: ApiRequest<PersonSession>): void {
   }
   db.transaction(() => {
     if (parameters.flag("is_accepted")) addTeacher(service, classId, session.personId);
-    db.run("DELETE FROM coteacher_invite WHERE token_hash = @token_hash", {
-      token_hash: invitation.token_hash,
-    });
+    db.remove("coteacher_invite", { token_hash: invitation.token_hash });
   });
 }
 

@@ -11,7 +11,7 @@ export function resetCodes(request: ApiRequest<PersonSession>): void {
   const { service, db } = request;
   const { class_id } = managedClass(request);
   db.transaction(() => {
-    db.run("DELETE FROM class_code WHERE class_id = @class_id", { class_id });
+    db.remove("class_code", { class_id });
     signOutStudents(service, class_id);
   });
 }

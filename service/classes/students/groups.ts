@@ -111,7 +111,7 @@ export function editGroup(request: ApiRequest<PersonSession>, made?: GroupReply)
 
 export function deleteGroup(request: ApiRequest<PersonSession>): void {
   const { person_group_id } = requestedGroup(request, managedClass(request).class_id);
-  request.db.run("DELETE FROM student_group WHERE person_group_id = @person_group_id", { person_group_id });
+  request.db.remove("student_group", { person_group_id });
 }
 
 function requestedGroup({ db, parameters }: ApiRequest<PersonSession>, classId: string): GroupRow {

@@ -27,10 +27,7 @@ export function savePages(
     (deleted.includes(id) || replacesAll) &&
     (poster.relation === "manager" || !must_stay);
   for (const page of stored.filter(leaves)) {
-    db.run("DELETE FROM item_page WHERE item_id = @itemId AND item_page_id = @id", {
-      itemId,
-      id: page.item_page_id,
-    });
+    db.remove("item_page", { item_id: itemId, item_page_id: page.item_page_id });
     takeFiles(service, itemId, page.item_page_id, []);
   }
   // Pages that somebody else has added or removed meanwhile stay added or removed.

@@ -151,10 +151,7 @@ export function disconnectFamily(
   status: "revoked" | "invite_declined",
 ): void {
   db.transaction(() => {
-    db.run("DELETE FROM family WHERE parent_id = @parentId AND child_id = @studentId", {
-      parentId,
-      studentId,
-    });
+    db.remove("family", { parent_id: parentId, child_id: studentId });
     db.run(
       "UPDATE family_invite SET status = @status WHERE family_member_id = @parentId AND student_id = @studentId",
       { status, parentId, studentId },

@@ -158,6 +158,6 @@ test("the activity report comes by mail, for whoever asked alone", async () => {
   expect(report).toContain("Hana Sato");
   expect((await stranger.fetch(link!)).ok).toBe(false);
   // A day later they may have left the school.
-  db.run("DELETE FROM person_role WHERE person_id = @id", { id: DEMO.schoolAdmin });
+  db.remove("person_role", { person_id: DEMO.schoolAdmin });
   expect((await admin.fetch(link!)).ok).toBe(false);
 });

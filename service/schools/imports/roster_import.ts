@@ -231,11 +231,7 @@ async function dropSteps({ db }: Service, importId: string): Promise<void> {
   });
   await inSlices(
     positions,
-    (position) =>
-      db.run("DELETE FROM roster_step WHERE import_id = @importId AND position = @position", {
-        importId,
-        position,
-      }),
+    (position) => db.remove("roster_step", { import_id: importId, position }),
     (slice) => db.transaction(slice),
   );
 }

@@ -67,10 +67,9 @@ export function takeStep(service: Service, orgId: string, step: Step): void {
 
 /** Existing people change last, so there is nothing else to take back. */
 export function takeBack({ db }: Service, step: Step): void {
-  if (step.type === "class")
-    db.run("DELETE FROM class WHERE class_id = @class_id", { class_id: step.class_id });
+  if (step.type === "class") db.remove("class", { class_id: step.class_id });
   if (step.type === "teacher" || step.type === "student") {
-    db.run("DELETE FROM person WHERE person_id = @person_id", { person_id: step.person_id });
+    db.remove("person", { person_id: step.person_id });
   }
 }
 

@@ -42,7 +42,7 @@ export const COPY_STEPS: Partial<Record<RosterSyncStep, (copy: SchoolCopy) => nu
   sync_schools(copy) {
     const { service, orgId, shared, isFull, chosen } = copy;
     // Who has left the roster is new there when they come back.
-    if (isFull && !chosen) service.db.run("DELETE FROM roster_sync_link WHERE scope_id = @orgId", { orgId });
+    if (isFull && !chosen) service.db.remove("roster_sync_link", { scope_id: orgId });
     if (isFull && isWanted(copy, shared)) {
       service.db.change("org", { org_id: orgId, name: shared.name });
     }

@@ -128,7 +128,7 @@ test("a nightly sync leaves archived and removed people where the school has put
   ];
   db.run("UPDATE org_student SET archive_date = 1 WHERE person_id = @person_id", { ...archived });
   db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = @person_id", { ...removed });
-  db.run("DELETE FROM family WHERE child_id = @person_id", { person_id: disconnected!.person_id });
+  db.remove("family", { child_id: disconnected!.person_id });
   await district.post("/api/district/delta_sync_school", school("maple-grove"));
   passTime();
   expect(state()).toEqual([false, false, false]);

@@ -130,7 +130,7 @@ function takeStep(service: Service, run: SyncRow, step: RosterSyncStep): boolean
   const isSchool = scope_id !== district_id;
   writeLog(service, run, rosterSyncStepLabels[step]);
   if (step === "processing") {
-    db.run("DELETE FROM roster_sync_error WHERE scope_id = @scope_id", { scope_id });
+    db.remove("roster_sync_error", { scope_id });
     if (isSchool && !run.bypasses_holds && losesMany(copyOf(service, run))) {
       writeLog(service, run, "On hold: far fewer students are shared than before");
       return false;

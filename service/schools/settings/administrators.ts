@@ -133,7 +133,7 @@ export function answerAdminInvitation(request: ApiRequest<PersonSession>): void 
         "Please ask for a new one.",
       );
     }
-    db.run("DELETE FROM admin_invite WHERE token_hash = @token_hash", { token_hash: invite.token_hash });
+    db.remove("admin_invite", { token_hash: invite.token_hash });
     if (!parameters.flag("is_accepted")) return;
     db.put("person_role", { person_id: session.personId, role: "org_admin", scope_id: org_id });
   });

@@ -68,7 +68,7 @@ const pagesIn = (db: Database, environment: string) =>
 
 /** All pages at once: those that one side doesn't have are gone on the other, too. */
 export function copyPages(db: Database, from: string, to: string): void {
-  db.run("DELETE FROM library_page WHERE environment = @to", { to });
+  db.remove("library_page", { environment: to });
   db.run(
     `INSERT INTO library_page (environment, page_id, configuration)
      SELECT @to, page_id, configuration FROM library_page WHERE environment = @from`,

@@ -101,7 +101,7 @@ export function recoverSecondFactor(request: StaffRequest) {
 /** They are asked for their consent again. */
 export function resetConsents(request: StaffRequest): { user: { display_name: string } } {
   const { person_id, display_name } = requestedPerson(request, "user_id");
-  request.db.run("DELETE FROM consent WHERE person_id = @person_id", { person_id });
+  request.db.remove("consent", { person_id });
   noteDeed(request, person_id, "consents reset");
   return { user: { display_name } };
 }
@@ -110,10 +110,6 @@ export function removePushToken(request: StaffRequest): void {
   const { db, parameters } = request;
   const { person_id } = requestedPerson(request);
   const kind = { ios: "apn", android: "gcm" }[parameters.text("type")];
-  db.run("DELETE FROM push_token WHERE person_id = @person_id AND token = @token AND kind = @kind", {
-    person_id,
-    kind,
-    token: parameters.text("token"),
-  });
+  db.remove("push_token", { person_id, token: parameters.text("token"), kind });
   noteDeed(request, person_id, "push token removed");
 }

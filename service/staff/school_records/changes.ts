@@ -65,7 +65,7 @@ export function deleteRecord(request: StaffRequest): { deleted_school: string } 
       );
     }
     db.run("UPDATE school_record SET parent_id = NULL WHERE parent_id = @id", { id });
-    db.run("DELETE FROM school_record WHERE school_record_id = @id", { id });
+    db.remove("school_record", { school_record_id: id });
     noteDeed(request, id, "school record deleted");
     return { deleted_school: titleOf(record) };
   });
@@ -89,7 +89,7 @@ export function mergeRecords(request: StaffRequest): { old_school: string; maste
       id,
       oldId,
     });
-    db.run("DELETE FROM school_record WHERE school_record_id = @oldId", { oldId });
+    db.remove("school_record", { school_record_id: oldId });
     noteDeed(request, id, `school record ${oldId} merged into it`);
     return { old_school: titleOf(old), master_school: titleOf(recordRow(db, id)) };
   });

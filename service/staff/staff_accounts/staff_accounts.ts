@@ -85,7 +85,7 @@ export function editStaffAccount(request: StaffRequest): { debug_messages: strin
   const deeds = db.transaction(() =>
     changes.map((role) => {
       if (account[role]) {
-        db.run("DELETE FROM person_role WHERE person_id = @person_id AND role = @role", { person_id, role });
+        db.remove("person_role", { person_id, role });
       } else db.put("person_role", { person_id, role });
       const deed = account[role] ? `is no longer ${role}` : `is ${role}`;
       noteDeed(request, person_id, deed);

@@ -47,10 +47,7 @@ test("a class gets activities of one day, with answers in the chosen states", as
 
 test("chosen students answer an activity, which the class gets once", async () => {
   const prompt_id = demoActivityId("sea");
-  db.run("DELETE FROM activity WHERE class_id = @class_id AND source_id = @prompt_id", {
-    class_id,
-    prompt_id,
-  });
+  db.remove("activity", { class_id, source_id: prompt_id });
   const { response } = await staff.get<AnswerPlan>(ANSWER, { class_id, prompt_id, tag_ids: "tag.1" });
   expect(response).toMatchObject({ prompt: { prompt_id }, tags: [{ tag_id: "tag.1" }] });
   expect(response.students).toHaveLength(8);

@@ -37,7 +37,7 @@ const deleting = staffJob<Wanted>({
     const skills = db.all<{ skill_id: string }>(`SELECT skill_id FROM skill WHERE ${IS_WANTED}`, param);
     await inSlices(
       skills,
-      ({ skill_id }) => db.run("DELETE FROM skill WHERE skill_id = @skill_id", { skill_id }),
+      ({ skill_id }) => db.remove("skill", { skill_id }),
       (slice) => db.transaction(slice),
     );
     noteDeed(job, param.org_id, `${skills.length} skills deleted`);

@@ -32,11 +32,8 @@ export const lessons: Model = {
     row.note(VISIBLE, isVisible ? "Visible" : "Hidden");
     const lesson = { org_id: orgId, prompt_id: row.id };
     row.apply = () => {
-      if (isVisible) {
-        db.run("DELETE FROM hidden_lesson WHERE org_id = @org_id AND prompt_id = @prompt_id", lesson);
-      } else {
-        db.put("hidden_lesson", lesson);
-      }
+      if (isVisible) db.remove("hidden_lesson", lesson);
+      else db.put("hidden_lesson", lesson);
     };
   },
 };
