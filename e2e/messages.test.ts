@@ -1,6 +1,7 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { DEMO_CONVERSATIONS } from "../service/messaging/demo";
 import { DEMO } from "../service/people/demo";
+import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { draw, pressDone } from "./post_page";
@@ -175,9 +176,12 @@ test("what somebody was writing waits for them when their sign-in ends, and for 
   };
   await open();
   await text.fill("Dear Rosa, Felix");
-  kivora.service.db.run("DELETE FROM session");
-  await page.reload();
+  await page.getByTestId(":msg-schedule-message").click();
+  // As with a new password: the open page says so, as nothing would arrive there any more.
+  endSessionsOf(kivora.service, DEMO.teacher);
+  await page.getByTestId(":logout-alert-btn").click();
   await waitForSignInPage(page);
+  expect(await page.getByTestId(":msg-schedule-modal-date").count()).toBe(0);
   await signIn(page, findAccount(kivora, "family@kivora.test"));
   await open();
   expect(await text.inputValue()).toBe("");

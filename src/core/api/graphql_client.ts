@@ -27,6 +27,8 @@ const loadSocketClient = scriptOnDemand(() => import("./graphql_socket"));
 export class GraphqlClient {
   /** Subscriptions go on through a drop, but what was sent meanwhile is lost: load it when this is true again. */
   @observable accessor isConnected = false;
+  /** The service lets nobody listen with this sign-in: most likely it has ended. The client goes on trying. */
+  @observable accessor isRefused = false;
 
   #client?: Promise<Client>;
   #socket?: WebSocket;
@@ -103,9 +105,12 @@ export class GraphqlClient {
     }
   }
 
-  #setSocket(socket: WebSocket | undefined): void {
+  #setSocket(socket: WebSocket | undefined, isRefused = false): void {
     this.#socket = socket;
-    runInAction(() => (this.isConnected = socket !== undefined));
+    runInAction(() => {
+      this.isConnected = socket !== undefined;
+      this.isRefused = isRefused;
+    });
   }
 
   /** Nobody subscribes to anything before they have signed in, so the protocol comes in a script of its own. */
@@ -113,7 +118,11 @@ export class GraphqlClient {
     // After a close, the events of the old client no longer count.
     const isCurrent = () => this.#client === creation;
     const creation = loadSocketClient().then(({ createSocketClient }) =>
-      createSocketClient(this.socketUrl, this.identify, (socket) => isCurrent() && this.#setSocket(socket)),
+      createSocketClient(
+        this.socketUrl,
+        this.identify,
+        (...state) => isCurrent() && this.#setSocket(...state),
+      ),
     );
     creation.catch(() => {
       if (isCurrent()) this.#client = undefined;

@@ -11,11 +11,14 @@ const GATEWAY_WARNINGS: Record<string, string | undefined> = {
   "Internal server error": "Received Internal server error (most likely throttled)",
 };
 
+/** With this the service ends the connections of a sign-in that has ended, and refuses new ones. */
+const FORBIDDEN = 4403;
+
 /** Speaks the protocol of subscriptions. `onSocket` hears of each connection, and of its end. */
 export function createSocketClient(
   url: string,
   identify: () => ConnectionIdentity,
-  onSocket: (socket: WebSocket | undefined) => void,
+  onSocket: (socket: WebSocket | undefined, isRefused?: boolean) => void,
 ): Client {
   let retryCount = 0;
   let connectionLimit: ReturnType<typeof setTimeout>;
@@ -38,9 +41,9 @@ export function createSocketClient(
         retryCount = 0;
         onSocket(socket as WebSocket);
       },
-      closed: () => {
+      closed: (event) => {
         clearTimeout(connectionLimit);
-        onSocket(undefined);
+        onSocket(undefined, (event as CloseEvent).code === FORBIDDEN);
       },
     },
   });

@@ -36,6 +36,7 @@ import { draftTitle, hasReplyEducation } from "./list/draft_conversation_list_it
 import { ConversationListEmptyState } from "./list/empty_state";
 import { ListSearch } from "./list/list_search";
 import { ConversationSkeleton } from "./list/skeletons";
+import { EndedSignIn } from "./ended_sign_in";
 import { RemovedConversationToast } from "./removed_conversation_toast";
 import { chooseConversation } from "./route_choice";
 import { UnsentMessages } from "./schedule/unsent_messages";
@@ -112,6 +113,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   const shown = open?.isLoaded ? open : open?.id === REPLY_DRAFT_ID ? replyConversation() : undefined;
   return (
     <main className={styles.screen}>
+      <EndedSignIn />
       {!isWidescreen && open && (
         <MessagingNavBar
           onBack={() => queryPreservingHistory.push(pathOf(undefined))}

@@ -7,6 +7,7 @@ import { getReturnRefQuery } from "../../core/routing/routing_utils";
 import { setErrorReportTag } from "../../core/tracking/error_reporting";
 import { startProfiler } from "../../core/tracking/render_profiler";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
+import { dialogStack } from "../../design/dialogs/open_dialog";
 import { closeLayersByBack } from "../../design/overlays/layers";
 import { I18NProvider } from "../../strings";
 import { messagingAudit } from "../audit/messaging_audit";
@@ -39,7 +40,11 @@ export default observer(function MessagingRoot({ view }: MessagingRootProps) {
   useEffect(() => {
     if (mustLeave) exitMessaging();
   }, [mustLeave]);
-  if (status === "LOGGED_OUT") {
+  const isSignedOut = status === "LOGGED_OUT";
+  useEffect(() => {
+    if (isSignedOut) dialogStack.takeAllAway();
+  }, [isSignedOut]);
+  if (isSignedOut) {
     // Whoever was refused would only be refused again.
     const query = messagingAudit.isUnauthorized ? "" : getReturnRefQuery();
     return <Redirect to={{ pathname: "/", hash: `#/login${query}` }} />;

@@ -18,6 +18,7 @@ import { TimeClock } from "../../../design/icons/time_clock";
 import { DatePicker } from "../../../design/inputs/date_pickers";
 import { TimePickerDropdown } from "../../../design/inputs/time_picker_dropdown";
 import { dayjs, StringTrans, t } from "../../../strings";
+import { RequestError } from "../request_error";
 import styles from "./schedule_dialog.module.css";
 
 /** Outlives the dialog: who cancels finds the time again. */
@@ -54,6 +55,7 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
     choose({ date: undefined, time: undefined });
     return dialog.close();
   };
+  const needsSignIn = request.error?.suggestedAction === "logout";
   const isToday = date && dayjs(date).isToday();
   const isTooSoon = datetime && !datetimeInFuture(datetime);
   return (
@@ -67,7 +69,8 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
         {isTooSoon && (
           <Alert severity="error">{t("messaging:scheduledMessages.create.datetimeMustBeInFuture")}</Alert>
         )}
-        {request.error && (
+        {needsSignIn && <RequestError request={request} />}
+        {request.error && !needsSignIn && (
           <Alert severity="error">
             <StringTrans localizationKey={request.error.uiTitle} />{" "}
             <StringTrans localizationKey={request.error.uiMessage} />
