@@ -344,3 +344,31 @@ test("who may read what", async () => {
     expect([path, answer.outcome]).not.toEqual([path, "OK"]);
   }
 });
+
+test("what two teachers change of one activity at the same time stays", async () => {
+  const [copy] = await assign({ [DEMO.room12]: ["person.felix"] });
+  const { prompt_id } = copy!;
+  const edit = (caller: typeof teacher, fields: object) =>
+    caller.post<{ prompt: Activity }>("/api/prompt/edit", { prompt_id, class_id: DEMO.room12, ...fields });
+  const [former_folder_ids, former_assignee_ids] = ["", "person.felix"];
+  await edit(kivora.as(DEMO.coteacher), {
+    folder_ids: "tag.1",
+    former_folder_ids,
+    assignee_ids: "person.felix,person.amara",
+    former_assignee_ids,
+  });
+  const { response } = await edit(teacher, {
+    folder_ids: "tag.2",
+    former_folder_ids,
+    assignee_ids: "person.chloe",
+    former_assignee_ids,
+  });
+  const { tags, assignee_ids } = response.prompt;
+  expect(tags!.objects.map(({ tag_id }) => tag_id).toSorted()).toEqual(["tag.1", "tag.2"]);
+  expect(assignee_ids!.objects.toSorted()).toEqual(["person.amara", "person.chloe"]);
+  const refused = await edit(teacher, {
+    delete_audio_instructions: true,
+    former_audio_instructions_url: "https://kivora.test/files/0123456789abcdef0123456789abcdef.mp3",
+  });
+  expect(refused.error).toMatchObject({ is_overwriting: true });
+});

@@ -1,10 +1,12 @@
 import type { Activity } from "../../src/core/records/activity";
 import { CREATION_LIMITS, LONGEST_INSTRUCTIONS } from "../../src/core/records/creation_limits";
 import { GradeLevel, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
+import { withChanges } from "../../src/core/utils/with_changes";
 import { activityRow, isEducator, type ActivityRow } from "../access/activities";
 import { viewerOfItem } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import type { Values } from "../database/database";
+import { fileNameIn } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
@@ -84,7 +86,7 @@ export async function editActivity(request: ApiRequest<PersonSession>): Promise<
   db.transaction(() => {
     // It may be another one since the recording came, or gone.
     const { activity: stored } = permittedActivity(request, "can_edit");
-    refuseToOverwrite(parameters, stored);
+    refuseToOverwrite(parameters, stored, "audio" in voice);
     save(request, stored, { ...changes, ...voice });
     // The community's editors have approved what it was.
     if (stored.submission_status === PromptLibrarySubmissionStatus.APPROVED) {
@@ -95,13 +97,15 @@ export async function editActivity(request: ApiRequest<PersonSession>): Promise<
 }
 
 /** The page says what it began with. What a colleague has written there since stays until the teacher has read it. */
-function refuseToOverwrite(parameters: Parameters, activity: ActivityRow): void {
+function refuseToOverwrite(parameters: Parameters, activity: ActivityRow, changesVoice: boolean): void {
   const isOverwritten = (field: (typeof WRITTEN_FIELDS)[number]) => {
     const [former, written] = [parameters.typed(`former_${field}`), parameters.typed(field)];
     const stored = activity[field] ?? "";
     return former !== undefined && written !== undefined && ![former, written].includes(stored);
   };
-  if (WRITTEN_FIELDS.some(isOverwritten)) {
+  const heard = parameters.typed("former_audio_instructions_url");
+  const isVoiceLost = changesVoice && heard !== undefined && (fileNameIn(heard) ?? null) !== activity.audio;
+  if (isVoiceLost || WRITTEN_FIELDS.some(isOverwritten)) {
     throw new ServiceError(409, "This has changed.", "Please look at it again.", { is_overwriting: true });
   }
 }
@@ -117,17 +121,18 @@ function save(
   if (class_id) {
     Object.assign(changes, readDate(request, activity), saveStudents(request, activity));
     if (parameters.typed("folder_ids") !== undefined) {
-      const folders = foldersOfClass(service, class_id, idsIn(parameters.typed("folder_ids")));
+      const stored = db.column("SELECT tag_id FROM activity_tag WHERE prompt_id = @prompt_id", { prompt_id });
+      const folders = foldersOfClass(service, class_id, wantedIds(parameters, "folder_ids", stored));
       db.remove("activity_tag", { prompt_id });
       for (const tag_id of folders) db.put("activity_tag", { prompt_id, tag_id });
     }
   }
-  const skills = parameters.typed("skill_ids");
-  if (skills !== undefined) {
-    const chosen = idsIn(skills);
+  if (parameters.typed("skill_ids") !== undefined) {
+    const stored = skillsOfActivity(service, prompt_id);
+    const chosen = wantedIds(parameters, "skill_ids", stored);
     // A co-teacher's own skills stay, though others can't choose them.
     const kept = new Set([
-      ...skillsOfActivity(service, prompt_id),
+      ...stored,
       ...usableThere(service, chosen, { author_id: session.personId, class_id }),
     ]);
     setSkills(
@@ -141,6 +146,12 @@ function save(
     if (changes.audio) db.put("activity_file", { held_by: prompt_id, name: changes.audio });
   }
   changeActivity(db, prompt_id, changes);
+}
+
+/** The page says what it began with: what a colleague has added or removed since stays so. */
+function wantedIds(parameters: Parameters, name: string, stored: string[]): string[] {
+  const [former, after] = [parameters.typed(`former_${name}`), idsIn(parameters.typed(name))];
+  return former === undefined ? after : withChanges(stored, { before: idsIn(former), after });
 }
 
 function noName(): ServiceError {
@@ -250,7 +261,12 @@ function saveStudents(
   if (ids === undefined && !isForEveryone) return {};
   // All whom it was for have left: that makes it nobody else's.
   if (isForEveryone === false && !idsIn(ids).length) return {};
-  const students = isForEveryone ? [] : chosenStudents(service, class_id!, idsIn(ids));
+  const stored = db.column("SELECT person_id FROM activity_assignee WHERE prompt_id = @prompt_id", {
+    prompt_id,
+  });
+  const students = isForEveryone
+    ? []
+    : chosenStudents(service, class_id!, wantedIds(parameters, "assignee_ids", stored));
   db.remove("activity_assignee", { prompt_id });
   for (const person_id of students) db.put("activity_assignee", { prompt_id, person_id });
   return { is_for_everyone: Number(!students.length) };

@@ -140,7 +140,9 @@ export interface EditedActivity extends Partial<Activity> {
   audio_format?: string | null;
   delete_audio_instructions?: boolean | null;
   /** What fields held when their writing began, so that the service can tell whether a colleague was there since. */
-  former?: Partial<Record<keyof Activity, string>>;
+  former?: Partial<Record<keyof EditedActivity, string>>;
+  /** Names a new one while it is written: until the service has answered, it is made once. */
+  begun_id?: string;
 }
 
 const EDITABLE = [
@@ -156,9 +158,7 @@ function fieldsOf(activity: EditedActivity): Params {
     const list = Array.isArray(value) ? value : (value as RecordList<string> | null)?.objects;
     return [field, list ? list.join(",") : (value ?? "")];
   });
-  const former = Object.entries(activity.former ?? {})
-    .filter(([field]) => activity[field as keyof Activity] !== undefined)
-    .map(([field, value]) => [`former_${field}`, value]);
+  const former = Object.entries(activity.former ?? {}).map(([field, value]) => [`former_${field}`, value]);
   return Object.fromEntries([...fields, ...former]) as Params;
 }
 
@@ -192,11 +192,11 @@ export function savePrompt(activity: EditedActivity): Promise<Activity> {
 
 /** A recording is the body; then all else stands in the address. */
 async function save(path: string, activity: EditedActivity, place: Params): Promise<Activity> {
-  const { audioFile } = activity;
+  const { audioFile, begun_id: of } = activity;
   const fields = { ...fieldsOf(activity), ...place };
   const body = new FormData();
   if (audioFile) body.append("audio_file", audioFile);
-  const options = audioFile ? { body, query: fields, of: audioFile } : {};
+  const options = audioFile ? { body, query: fields, of } : { of };
   const prompt = takeReply(await post<ActivityReply>(path, audioFile ? null : fields, options));
   dropKeptFeeds();
   return prompt;

@@ -5,6 +5,7 @@ import { dayjs, loadi18nNamespaces } from "../../strings";
 import type { AudioVars } from "../../media";
 import { answers } from "../../design/dialogs/test_alerts";
 import { BackendError, ClientNetworkError } from "../../core/api/api_error";
+import type { Activity } from "../../core/records/activity";
 import type { EditedActivity } from "../requests";
 
 await startTestConsole();
@@ -44,7 +45,7 @@ test("a stored recording is deleted with the next save, unless a new one takes i
   expect(saved.delete_audio_instructions).toBeUndefined();
 });
 
-test("what a colleague has changed meanwhile stays, and a second try sends all", async () => {
+test("what a colleague has changed meanwhile stays, and a second try names again what the first has named", async () => {
   const form = formOf({ prompt_id: "prompt.sea", name: "Sea", text: "Draw it." });
   const { onSave } = form.inputs;
   vi.mocked(onSave).mockRejectedValueOnce(new ClientNetworkError("The reply got lost."));
@@ -54,7 +55,42 @@ test("what a colleague has changed meanwhile stays, and a second try sends all",
   expect(vi.mocked(onSave).mock.lastCall![0]).not.toHaveProperty("name");
   form.write("text", "Draw it.");
   await form.save();
-  expect(onSave).toHaveBeenLastCalledWith(expect.objectContaining({ name: "Sea", text: "Draw it." }));
+  const again = vi.mocked(onSave).mock.lastCall![0];
+  expect(again).toMatchObject({ text: "Draw it." });
+  expect(again).not.toHaveProperty("name");
+});
+
+test("one's own save whose answer got lost is no colleague's", async () => {
+  const opened = { prompt_id: "prompt.sea", name: "Sea", text: "Draw it." };
+  const form = formOf(opened);
+  const { onSave } = form.inputs;
+  const refusal = new BackendError({ error_code: 409, error_title: "Changed", is_overwriting: true });
+  vi.mocked(onSave).mockRejectedValueOnce(new ClientNetworkError("The reply got lost."));
+  form.write("text", "Paint it. ");
+  await form.save();
+  vi.mocked(onSave).mockRejectedValueOnce(refusal);
+  getPromptById.mockResolvedValue({ ...opened, text: "Paint it." } as Activity);
+  form.write("text", "Paint it blue.");
+  await form.save();
+  expect(vi.mocked(onSave).mock.lastCall![0]).toMatchObject({
+    text: "Paint it blue.",
+    former: { text: "Paint it." },
+  });
+  expect(form.isOver).toBe(true);
+});
+
+test("a list is sent with what it was, so that a colleague's entries stay", async () => {
+  const form = formOf({ prompt_id: "prompt.sea", name: "Sea" }, { isInClass: true });
+  const { onSave } = form.inputs;
+  const sent = () => vi.mocked(onSave).mock.lastCall![0];
+  vi.mocked(onSave).mockRejectedValueOnce(new ClientNetworkError("The reply got lost."));
+  form.choice.folders = ["tag.1", "tag.2"];
+  await form.save();
+  expect([sent().folder_ids, sent().former!.folder_ids]).toEqual(["tag.1,tag.2", ""]);
+  form.choice.folders = ["tag.1"];
+  await form.save();
+  expect([sent().folder_ids, sent().former!.folder_ids]).toEqual(["tag.1", "tag.2"]);
+  expect(sent()).not.toHaveProperty("skill_ids");
 });
 
 test("two teachers who write at the same time lose nothing of either", async () => {

@@ -7,6 +7,7 @@ import { getPromptById } from "../../console/data/activities";
 import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import {
   formatItemResponse,
@@ -72,6 +73,14 @@ const SHARED = [
   ...["grade_levels", "display_keywords"],
 ] as (keyof EditedActivity)[];
 
+const sharedIn = (activity: EditedActivity): Record<string, string> =>
+  Object.fromEntries(SHARED.map((field) => [field, JSON.stringify(activity[field] ?? null)]));
+
+const LISTS = ["skill_ids", "folder_ids", "assignee_ids"] as const;
+
+const idsOf = (list: EditedActivity[(typeof LISTS)[number]]): readonly string[] =>
+  typeof list === "string" ? list.split(",").filter(Boolean) : (list?.objects ?? []);
+
 export interface ActivityFormInputs {
   activity: EditedActivity;
   /** Whose students, folders and skills are offered. */
@@ -106,11 +115,16 @@ export class ActivityForm {
   /** As it was when its writing began. */
   readonly #stored: EditedActivity;
   #former: Written;
-  #isTried = false;
+  readonly #changed = new NamedChanges();
+  readonly #lists = LISTS.map((list) => [list, new NamedChanges()] as const);
+  /** What tries without an answer have said. */
+  readonly #lost: Written[] = [];
   /** Another one may only stand in their own library. */
   #isClassLost = false;
   /** It is saved, or given up. */
   isOver = false;
+  /** Names what is begun here, until then. */
+  id: string = crypto.randomUUID();
 
   constructor(readonly inputs: ActivityFormInputs) {
     this.activity = observable({ ...inputs.activity }, {}, { deep: false });
@@ -349,7 +363,7 @@ export class ActivityForm {
     const { errorDict } = error instanceof BackendError ? error : {};
     if (errorDict?.is_overwriting) return this.#joinColleague();
     const hasNoRight = error instanceof HttpError && error.code === 403;
-    this.#isTried ||= !errorDict && !hasNoRight;
+    if (!errorDict && !hasNoRight) this.#lost.push(writtenIn(this.activity));
     if (errorDict?.is_deleted || hasNoRight) {
       this.#becomeNew(hasNoRight);
       const message = "What you have written is still here. You can save it as a new activity.";
@@ -365,13 +379,19 @@ export class ActivityForm {
     if (!current) return false;
     const theirs = writtenIn(current);
     const mine = writtenIn(this.activity);
-    const { theirsAlone, both } = compareVersions({ former: this.#former, mine, theirs });
+    const { theirsAlone, both } = compareVersions({
+      former: this.#former,
+      lost: this.#lost,
+      mine,
+      theirs,
+    });
     const whose = both.length ? await askWhoseStays(both, theirs) : "mine";
     if (!whose) return false;
     runInAction(() => {
       for (const field of whose === "theirs" ? [...theirsAlone, ...both] : theirsAlone) {
         const post = Object.values(ATTACHED).find(({ id }) => id === field)?.item;
         Object.assign(this.activity, { [field]: current[field] }, post && { [post]: current[post] });
+        if (field === "audio_instructions_url") this.activity.audioFile = undefined;
       }
     });
     this.#former = theirs;
@@ -392,15 +412,18 @@ export class ActivityForm {
     this.#removed.clear();
   }
 
-  /** What nobody touched here stays as a colleague may have changed it. After a failure nobody knows what arrived. */
+  /** What nobody touched here stays as a colleague may have changed it, also within lists. */
   #changes(): EditedActivity {
     const fields = this.#fields();
-    if (fields.prompt_id && !this.#isTried) {
-      for (const field of SHARED) {
-        if (JSON.stringify(fields[field]) === JSON.stringify(this.#stored[field])) delete fields[field];
+    const former: EditedActivity["former"] = { ...this.#former };
+    if (fields.prompt_id) {
+      const changed = this.#changed.fields(sharedIn(this.#stored), sharedIn(fields));
+      for (const [list, named] of this.#lists) {
+        former[list] = named.lists(idsOf(this.#stored[list]), idsOf(fields[list])).former.join(",");
       }
+      for (const field of SHARED) if (!(field in changed)) delete fields[field];
     }
-    return { ...fields, former: this.#former };
+    return { ...fields, former, begun_id: this.id };
   }
 
   #fields(): EditedActivity {

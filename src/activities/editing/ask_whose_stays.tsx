@@ -34,5 +34,5 @@ export function askWhoseStays(
 
 function textOf(field: WrittenField, theirs: Written): string {
   if (!theirs[field]) return "(nothing)";
-  return field === "example_item_id" || field === "template_item_id" ? "another one" : theirs[field];
+  return /_(id|url)$/.test(field) ? "another one" : theirs[field];
 }

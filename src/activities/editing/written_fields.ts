@@ -7,6 +7,7 @@ export const WRITTEN_FIELDS = {
   teacher_notes: "Teacher Notes",
   example_item_id: "Example",
   template_item_id: "Template",
+  audio_instructions_url: "Voice Instructions",
 } as const satisfies Partial<Record<keyof EditedActivity, string>>;
 
 export type WrittenField = keyof typeof WRITTEN_FIELDS;
@@ -22,13 +23,22 @@ export function writtenIn(activity: EditedActivity): Written {
 interface Versions {
   /** What both began with. */
   former: Written;
+  /** What tries without an answer have said. */
+  lost: readonly Written[];
   mine: Written;
   theirs: Written;
 }
 
 /** Where only a colleague has written since, and where both have. */
-export function compareVersions({ former, mine, theirs }: Versions) {
-  const changed = FIELDS.filter((field) => theirs[field] !== former[field] && theirs[field] !== mine[field]);
+export function compareVersions({ former, lost, mine, theirs }: Versions) {
+  const isOwn = (field: WrittenField) =>
+    lost.some((own) =>
+      // A recording has got an address of its own.
+      field === "audio_instructions_url" ? own[field] !== former[field] : own[field].trim() === theirs[field],
+    );
+  const changed = FIELDS.filter(
+    (field) => ![former[field], mine[field]].includes(theirs[field]) && !isOwn(field),
+  );
   const isMine = (field: WrittenField) => mine[field] !== former[field];
   return { theirsAlone: changed.filter((field) => !isMine(field)), both: changed.filter(isMine) };
 }
