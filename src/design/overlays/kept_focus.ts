@@ -118,4 +118,5 @@ page?.addEventListener("focusout", ({ target }) => {
 page?.addEventListener("pointerdown", () => (isByKeys = false), true);
 page?.addEventListener("click", followPress, true);
 page?.addEventListener("keydown", followKey, true);
-if (globalThis.MutationObserver) new MutationObserver(followRemoval).observe(document, { childList: true, subtree: true });
+if (globalThis.MutationObserver)
+  new MutationObserver(followRemoval).observe(document, { childList: true, subtree: true });
