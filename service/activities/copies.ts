@@ -185,7 +185,7 @@ function assign(
     is_for_everyone: Number(!students.length),
   });
   for (const table of ["activity_assignee", "activity_tag"]) {
-    db.run(`DELETE FROM ${table} WHERE prompt_id = @promptId`, { promptId });
+    db.remove(table, { prompt_id: promptId });
   }
   for (const person_id of students) db.put("activity_assignee", { prompt_id: promptId, person_id });
   for (const tag_id of folders) db.put("activity_tag", { prompt_id: promptId, tag_id });

@@ -132,7 +132,7 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
 
   const skills = isManager ? recordsIn(manifest.tagged_skills?.updates) : [];
   for (const skillId of unwanted) {
-    db.run("DELETE FROM item_skill WHERE item_id = @itemId AND skill_id = @skillId", { itemId, skillId });
+    db.remove("item_skill", { item_id: itemId, skill_id: skillId });
   }
   const usable = usableSkills(db, session.personId, classRow);
   for (const { skill_id, score } of skills) {

@@ -25,7 +25,7 @@ export function createSchoolClass(request: ApiRequest<PersonSession>, made?: New
   const classId = db.transaction(() => {
     const [first, ...others] = teacherIds;
     const madeId = made?.class.class_id;
-    if (madeId) db.run("DELETE FROM class_member WHERE class_id = @madeId AND role = 'teacher'", { madeId });
+    if (madeId) db.remove("class_member", { class_id: madeId, role: "teacher" });
     const settings = changedClassSettings(parameters);
     const class_id = addClass(service, first!, { name, orgId, settings, madeId });
     for (const person_id of others) {
