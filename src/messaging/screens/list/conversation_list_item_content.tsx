@@ -67,7 +67,8 @@ export const MessageSnippet = observer(function MessageSnippet({
     <Trans
       i18nKey="messaging:messageSnippet"
       values={{ senderName, message: wordsOf(message) }}
-      components={[<b key="name" />]}
+      // The line runs in the direction of the message, not of the name.
+      components={[<bdi key="name" />]}
     />
   );
 });

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { joinClasses } from "../../../design/core/join_classes";
+import { Truncate } from "../../../design/text/truncate";
 import styles from "./list_item_lines.module.css";
 
 interface ListItemLinesProps {
@@ -26,14 +27,16 @@ export function ListItemLines(props: ListItemLinesProps) {
           <div className={styles.second}>
             <span className={styles.subtitle}>
               {icon}
-              <span dir="auto" className={styles.cut}>
-                {subtitle}
-              </span>
+              <Truncate>{subtitle}</Truncate>
             </span>
             {time}
           </div>
         )}
-        {snippet && <div className={joinClasses(styles.snippet, styles.cut)}>{snippet}</div>}
+        {snippet && (
+          <Truncate display="block" className={styles.snippet}>
+            {snippet}
+          </Truncate>
+        )}
       </div>
     </div>
   );

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
+import { Truncate } from "../../../design/text/truncate";
 import styles from "./fitting_items.module.css";
 
 interface FittingItemsProps {
@@ -27,11 +28,11 @@ export function FittingItems({ items, more }: FittingItemsProps) {
   }, [items.length]);
 
   const isCut = shown < items.length;
-  const withComma = (item: ReactNode, place: number) => (
+  const withComma = (item: ReactNode, place: number, { length }: readonly ReactNode[]) => (
     // eslint-disable-next-line react/no-array-index-key -- each stands at its place
-    <span key={place} dir="auto" className={place ? styles.whole : styles.first}>
-      {item}
-      {place < items.length - 1 && ", "}
+    <span key={place} className={place ? styles.whole : styles.first}>
+      <Truncate display="block">{item}</Truncate>
+      {place < length - 1 && ", "}
     </span>
   );
   return (

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { CSSProperties, ReactNode } from "react";
 import { Tooltip } from "../../../design/core/tooltip";
+import { Truncate } from "../../../design/text/truncate";
 import { t } from "../../../strings";
 import type { ConversationRecord } from "../../graphql/records";
 import { FittingItems } from "./fitting_items";
@@ -46,7 +47,7 @@ export const ConversationRecipientsTitle = observer(function ConversationRecipie
     );
   };
   return (
-    <div className={styles.title} dir="auto">
+    <div className={styles.title}>
       <FittingItems items={recipients.map(({ content }) => content)} more={more} />
     </div>
   );
@@ -75,11 +76,11 @@ function personEntry({ id, displayName }: PersonRecipient, conversation: Convers
   const { isBlocked, isDisconnected, children } = describePerson(id, { conversation });
   const prefix = blockedOrDisconnectedPrefix(isBlocked, isDisconnected);
   const content = (
-    <>
+    <span className={styles.parts}>
       {prefix}
-      {prefix ? displayName : <b>{displayName}</b>}
-      {children && ` ${children}`}
-    </>
+      <Truncate className={styles.lead}>{prefix ? displayName : <b>{displayName}</b>}</Truncate>
+      {children && <Truncate>{children}</Truncate>}
+    </span>
   );
   return { id, text: displayName, content };
 }
@@ -94,12 +95,12 @@ function groupEntry(
     ? { background: "#fff", color: color ?? "var(--textPrimary)" }
     : { background: color ? `${color}26` : "var(--backgroundSecondary)" };
   const content = (
-    <>
-      {t("messaging:classRolesIn", { roleString })}{" "}
+    <span className={styles.parts}>
+      <Truncate className={styles.lead}>{t("messaging:classRolesIn", { roleString })}</Truncate>
       <span className={styles.class} style={style}>
-        {className}
+        <Truncate>{className}</Truncate>
       </span>
-    </>
+    </span>
   );
   return { id, text: t("messaging:classRoleInClassName", { roleString, className }), content };
 }
