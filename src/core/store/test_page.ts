@@ -3,7 +3,14 @@ import { JSDOM } from "jsdom";
 import { afterAll, vi } from "vitest";
 import { startTestService } from "../../../service/test_service";
 
-const PAGE_GLOBALS = ["document", "location", "localStorage", "sessionStorage", "WebSocket"] as const;
+const PAGE_GLOBALS = [
+  "document",
+  "location",
+  "localStorage",
+  "sessionStorage",
+  "WebSocket",
+  "MutationObserver",
+] as const;
 
 /**
  * A real service, and as much of a page from it as stores need. Import them afterwards: some look at the page when
