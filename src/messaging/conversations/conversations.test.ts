@@ -1,4 +1,4 @@
-import { runInAction, when } from "mobx";
+import { observable, runInAction, when } from "mobx";
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
 import { addMessage } from "../../../service/messaging/messages";
@@ -344,6 +344,7 @@ test("a new conversation begins once, although the answer gets lost", async () =
     isClosedToGroup: false,
     personRecipients: [DEMO.coteacher, "person.hana"],
     content: "Hello",
+    draft: observable({ text: "Hello" }),
   };
   lose("mutation startConversation", { onlyReply: true });
   const id = startConversation(wanted);
@@ -354,6 +355,26 @@ test("a new conversation begins once, although the answer gets lost", async () =
   const begun = service.db.count("SELECT count(*) FROM message WHERE content = 'Hello'");
   expect(begun).toBe(1);
   expect(conversations.list[0]?.id).toBe(await id);
+
+  // Somebody corrects the words, and then whom they are for.
+  const sendAgain = async (change: object) => {
+    lose("mutation startConversation", { onlyReply: true });
+    const sending = startConversation({ ...wanted, ...change });
+    await when(() => creationRequest.error !== undefined);
+    creationRequest.forget();
+    await sending;
+    vi.stubGlobal("fetch", fetch);
+  };
+  await sendAgain({ content: "Helo all" });
+  await sendAgain({ content: "Hello all" });
+  const corrected = await startConversation({
+    ...wanted,
+    personRecipients: [DEMO.family],
+    content: "Hello all",
+  });
+  const said = "SELECT conversation_id FROM message WHERE content IN ('Helo all', 'Hello all')";
+  expect(service.db.column(said)).toEqual([corrected]);
+  runInAction(() => (wanted.draft.text = ""));
 
   lose("mutation startConversation");
   const unwanted = startConversation({ ...wanted, content: "Hello?" });

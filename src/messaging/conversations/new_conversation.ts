@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { clearWithUser } from "../../core/store/user_data";
 import type { ReplyLink } from "../drafts/draft";
 import { ask } from "../graphql/ask";
@@ -23,27 +24,31 @@ interface NewConversation {
   item?: Item | null;
   /** The message to which it answers in private. */
   replyTo?: ReplyLink;
+  /** Where it is written, until it is sent or thrown away. */
+  draft: { text: string };
 }
 
 /** What went out without an answer, and may have arrived. */
-let lost: { deed: string; tempId: string } | undefined;
+let lost: { draft: object; tempId: string } | undefined;
 
 /**
  * Resolves to its id once it is there, be it at a later try; to nothing when somebody gave up. The draft is the caller's
  * to clear then, and not before.
  */
 export async function startConversation(wanted: NewConversation): Promise<string | undefined> {
-  const { content, item, replyTo, ...others } = wanted;
+  const { content, item, replyTo, draft, ...others } = wanted;
   const variables = {
     ...others,
     initialMessageContent: content,
     initialMessageItemId: item?.id,
     ...toLinkVariables(toLinkedEdge(replyTo)),
   };
-  const deed = JSON.stringify(variables);
-  // Who presses once more after an error doesn't want a second conversation.
-  const tempId = lost?.deed === deed ? lost.tempId : newTempId();
-  lost = { deed, tempId };
+  // Who presses once more after an error doesn't want a second conversation, whatever they have corrected.
+  const tempId = lost?.draft === draft ? lost.tempId : newTempId();
+  lost = { draft, tempId };
+  void when(() => !draft.text).then(() => {
+    if (lost?.tempId === tempId) lost = undefined;
+  });
   const reply = await creationRequest.insist(() =>
     ask(documents.startConversation, { ...variables, initialMessageTempId: tempId }),
   );

@@ -78,7 +78,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
     }
     const id = await withSpinner(
       { i18nKey: "messaging:startingConversation" },
-      timed("startNewConversationTime", startConversation({ ...recipients(), content, item })),
+      timed("startNewConversationTime", startConversation({ ...recipients(), content, item, draft: words })),
     );
     if (id) leaveFor(id);
   };

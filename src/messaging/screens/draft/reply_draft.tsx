@@ -63,6 +63,7 @@ export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConver
         content,
         item,
         replyTo: words.replyTo,
+        draft: words,
       }),
     );
     if (!id) return;
