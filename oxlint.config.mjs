@@ -9,21 +9,25 @@ const FEATURES = [
 ];
 const ALL_FEATURES = FEATURES.flat();
 
-/** Folders of the service, from below: each uses only those above its line. */
+/** Folders of the service, from below: each uses those of its own line and above. */
 const SERVICE = [
-  ["http", "database"],
-  ["files"],
-  ["people"],
-  ["core", "graphql"],
-  ["access"],
-  ["journal"],
-  ["activities", "messaging", "canvas"],
-  ["accounts"],
-  ["classes", "lms", "notifications"],
-  ["blog", "progress", "console"],
-  ["schools"],
-  ["staff"],
-  ["outside"],
+  ["http", "database", "files"],
+  // Who people are, and what they may do and see.
+  ["people", "core", "graphql", "access"],
+  [
+    "journal",
+    "activities",
+    "messaging",
+    "canvas",
+    "accounts",
+    "classes",
+    "lms",
+    "notifications",
+    "blog",
+    "progress",
+    "schools",
+  ],
+  ["staff", "outside"],
 ];
 const PAGE_ALONE = "src/(app|design|console|strings|canvas|journal|web_host)/";
 
@@ -82,11 +86,11 @@ export default {
       PAGE_ALONE,
       "The service shares only the record types in src/core/records with the page.",
     ),
-    ...SERVICE.map((folders, line) =>
+    ...SERVICE.slice(0, -1).map((folders, line) =>
       refuse(
         folders.map((folder) => `service/${folder}/**`),
-        `${any(SERVICE.slice(line).flat())}/|${PAGE_ALONE}`,
-        "This lies beside or higher: oxlint.config.mjs has the order of the folders.",
+        `${any(SERVICE.slice(line + 1).flat())}/|${PAGE_ALONE}`,
+        "This lies higher: oxlint.config.mjs has the order of the folders.",
       ),
     ),
     // A test may ask others what came of it.

@@ -3,7 +3,6 @@ import { activities } from "./activities";
 import { blog } from "./blog";
 import { canvas } from "./canvas";
 import { classes } from "./classes";
-import { consoleScreens } from "./console";
 import { core } from "./core";
 import { files } from "./files";
 import { keptAnswers } from "./http/kept_answers";
@@ -25,7 +24,6 @@ export const subsystems: Subsystem[] = [
   files,
   core,
   accounts,
-  consoleScreens,
   ...classes,
   canvas,
   journal,

@@ -1,6 +1,10 @@
 import { readFileSync } from "node:fs";
-import { actor, anyone, person } from "../rights";
+import { list } from "../http/record_list";
+import { addSeenHint } from "../people/hints";
+import { THEMES } from "../people/themes";
+import { actor, anyone, person, signedIn } from "../rights";
 import type { Subsystem } from "../subsystem";
+import { profile } from "./account_profile";
 import { accountSessions, endOneSession, endOtherSessions } from "./account_sessions";
 import {
   applicationDates,
@@ -20,6 +24,13 @@ import {
 } from "./class_sign_in";
 import { classPoster } from "./class_poster";
 import { requiredConsents } from "./consents";
+import {
+  classDashboard,
+  orgAdminDashboard,
+  parentDashboard,
+  studentDashboard,
+  teacherDashboard,
+} from "./dashboards";
 import { makeDemoAccounts } from "./demo";
 import { signInWithGoogle, signInWithRoster } from "./outside_sign_in";
 import { signInWithPassword } from "./password_sign_in";
@@ -32,8 +43,9 @@ import {
   updatePassword,
 } from "./passwords";
 import { updateEmail } from "./email_address";
+import { setProfilePhoto, uploadPhoto } from "./profile_photos";
 import { deleteAccount, describeDeletion, requestDeletion } from "./removal";
-import { removeTeacher, updateTeacherSettings } from "./school_teachers";
+import { scanClassCode, scanQrCode } from "./scanned_codes";
 import { accountInfo, updatePushSettings, updateSettings } from "./settings";
 import { createOrgAdmin, createParent, createStudent, createTeacher } from "./sign_up";
 import { inviteInfo, registerInviteClick } from "./teacher_invites";
@@ -45,6 +57,7 @@ import { suggestSchools, verifyAccount, verifyEmail } from "./verification";
 export const accounts: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
   makeDemoData: makeDemoAccounts,
+  scan: scanClassCode,
 
   addRoutes(api) {
     // Ways in
@@ -54,6 +67,7 @@ export const accounts: Subsystem = {
     api.post("/api/auth/google_auth_login_v3", anyone, signInWithGoogle);
     api.post("/api/auth/clever", anyone, signInWithRoster("clever"));
     api.post("/api/auth/classlink", anyone, signInWithRoster("classlink"));
+    api.get("/api/qr_code/scan", anyone, scanQrCode);
     api.post("/api/class/join_class", person, joinClass);
     api.get("/api/class/new_short_code_v2", person, shownClassCode);
     api.get("/api/class/join_code_v2", person, shownJoinCode);
@@ -82,7 +96,31 @@ export const accounts: Subsystem = {
     api.post("/api/person/delete_account", anyone, deleteAccount);
     api.post("/api/person/unsubscribe", anyone, unsubscribe);
 
+    api.post("/api/email/click", anyone, ({ db, service, parameters, session }) => {
+      db.run(
+        "INSERT INTO email_click (person_id, click_info, create_date) VALUES (@personId, @clickInfo, @now)",
+        {
+          personId: session?.personId,
+          clickInfo: parameters.text("click_info").slice(0, 500),
+          now: service.now(),
+        },
+      );
+    });
+
+    // What each role begins with
+    api.get("/api/person/parent/dashboard_v3", person, parentDashboard);
+    api.get("/api/person/teacher/get_dashboard_info_v3", person, teacherDashboard);
+    api.get("/api/person/student/get_dashboard_info_v3", actor, studentDashboard);
+    api.get("/api/class/get_dashboard_info", signedIn, classDashboard);
+    api.get("/api/person/org_admin/get_dashboard_info", person, orgAdminDashboard);
+    api.get("/api/person/profile", signedIn, profile);
+    api.repeatable("/api/person/add_seen_feature_nux", actor, addSeenHint);
+    api.repeatable("/api/person/add_seen_welcome_message_nux", actor, addSeenHint);
+    api.get("/api/app/themes", signedIn, () => list(THEMES));
+
     // The account's own settings
+    api.post("/api/person/upload_profile_photo", actor, uploadPhoto);
+    api.repeatable("/api/person/set_profile_photo", actor, setProfilePhoto);
     api.get("/api/person/info_v2", person, accountInfo);
     api.repeatable("/api/person/update_settings", person, updateSettings);
     api.repeatable("/api/person/update_push_notification_settings", actor, updatePushSettings);
@@ -103,10 +141,6 @@ export const accounts: Subsystem = {
     api.get("/api/person/teacher/get_student_class_ids", person, teacherExports);
     api.get("/api/person/parent/get_student_class_ids", person, familyExports);
     api.get("/api/export/download_zip", person, downloadZip);
-
-    // Teachers' accounts, changed by administrators
-    api.repeatable("/api/org/update_teacher_settings", person, updateTeacherSettings);
-    api.post("/api/org/remove_teacher_from_school_and_classes", person, removeTeacher);
 
     // Ambassadors
     api.get("/api/ambassador/check_if_application_available", anyone, applicationDates);

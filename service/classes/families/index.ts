@@ -2,6 +2,7 @@ import { anyone, person } from "../../rights";
 import { addParent } from "../../people/families/connect";
 import type { Subsystem } from "../../subsystem";
 import { decideRequest, pendingRequests } from "./approvals";
+import { childClasses, ownChildren } from "./children";
 import { makeDemoFamilies } from "./demo";
 import { familyHandouts } from "./handouts";
 import { acceptWithAccount, acceptWithNewAccount, declineInvitation, invitation } from "./invitation_page";
@@ -40,6 +41,8 @@ export const families: Subsystem = {
     // Families that have access
     api.get("/api/class/parent_info", person, parentInfo);
     api.post("/api/class/remove_parent", person, removeParent);
+    api.get("/api/person/parent/info", person, ownChildren);
+    api.get("/api/person/parent/child_classes", person, childClasses);
     api.post("/api/person/parent/remove_child_from_parent", person, leaveChild);
     api.post("/api/org/remove_child_tool", person, removeChild);
 

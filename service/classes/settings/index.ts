@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { personIcons } from "../students/student_editor";
+import { classInfo } from "./class_info";
 import {
   archiveClass,
   archivedClasses,
@@ -29,6 +30,7 @@ export const settings: Subsystem = {
 
   addRoutes(api) {
     api.post("/api/class/create_class_v2", person, createClass);
+    api.get("/api/class/info_v2", anyone, classInfo);
 
     api.post("/api/class/import_google_courses", person, importGoogleCourses);
     api.post("/api/class/sync_google_course", person, updateFromGoogleCourse);

@@ -1,6 +1,6 @@
 import { SqliteError } from "better-sqlite3";
 import type { OrgInfo } from "../../../src/core/records/school";
-import { presentOrg } from "../../console/schools";
+import { presentOrg } from "../present_school";
 import { inSlices } from "../../core/slices";
 import { noteResult, startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import type { ApiRequest } from "../../http/api";

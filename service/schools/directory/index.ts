@@ -3,13 +3,15 @@ import { refuseBlockedName } from "../../people/blocked_words";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
-import { allow, person, type PersonSession } from "../../rights";
+import { allow, anyone, person, type PersonSession } from "../../rights";
 import { rolesOf } from "../../people/roles";
 import { schoolRecord } from "../../people/school_records";
 import { isStaff } from "../../people/rights";
 import { noteDeed } from "../../core/deeds";
 import type { Subsystem } from "../../subsystem";
 import { describedSchool } from "./described_school";
+import { locationData } from "./location";
+import { school, searchSchools } from "./search";
 
 type Request = ApiRequest<PersonSession>;
 
@@ -52,6 +54,9 @@ export const directory: Subsystem = {
   schema: "",
 
   addRoutes(api) {
+    api.get("/api/school", anyone, school);
+    api.get("/api/school/school_search", anyone, searchSchools);
+    api.get("/api/app/location_data", anyone, locationData);
     api.repeatable("/api/person/teacher/update_school_record", person, chooseSchool);
     api.post("/api/school/create_school_record", person, addSchool);
     // How well the search works is nothing that a local service could learn from.

@@ -1,5 +1,5 @@
 import { folded } from "../../../src/core/utils/search_text";
-import { PLACES } from "../../console/location";
+import { PLACES } from "./location";
 
 /** The directory keeps codes, such as "US" and "OR". Some write names, and staff read them. */
 

@@ -1,5 +1,5 @@
 import type { DistrictStats, LookedUpSchool, LookedUpUser } from "../../../src/core/records/district";
-import { districtInfo } from "../../console/schools";
+import { districtInfo } from "../present_district";
 import { noteDeed } from "../../core/deeds";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";

@@ -3,7 +3,7 @@ import { Readable } from "node:stream";
 import type { ImportStarted, RosterDryRunReport } from "../../../src/core/records/school_imports";
 import { keepConsents } from "../../accounts/consents";
 import { inBackground } from "../../background";
-import { presentOrg } from "../../console/schools";
+import { presentOrg } from "../present_school";
 import { inSlices } from "../../core/slices";
 import { startTask, taskKind } from "../../core/tasks";
 import { fileNameIn, pathOf } from "../../files/stored_files";

@@ -3,7 +3,7 @@ import { importRows, normalizeFieldName, type ImportTable } from "../../../src/c
 import { decodeCsv } from "../../../src/core/csv/read_csv";
 import { openSkills, skillFaults } from "../../../src/core/csv/skills";
 import type { ImportStarted, SkillsUpload } from "../../../src/core/records/school_imports";
-import { presentOrg } from "../../console/schools";
+import { presentOrg } from "../present_school";
 import { inSlices } from "../../core/slices";
 import { startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import { holdFile, pathOf } from "../../files/stored_files";

@@ -1,7 +1,7 @@
 import type { SchoolStats, SchoolTotals, SchoolWeek } from "../../../src/core/records/school_overview";
 import { inWords } from "../../../src/core/utils/in_words";
 import type { ItemRow } from "../../access/posts";
-import { presentOrg } from "../../console/schools";
+import { presentOrg } from "../present_school";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";

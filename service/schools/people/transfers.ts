@@ -5,7 +5,7 @@ import {
   type TransferReply,
   type TransferSummary,
 } from "../../../src/core/records/school_people";
-import { orgInfo } from "../../console/schools";
+import { orgInfo } from "../present_school";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";

@@ -1,5 +1,5 @@
 import type { SyncErrorsReply } from "../../../src/core/records/roster_sync";
-import { districtInfo } from "../../console/schools";
+import { districtInfo } from "../present_district";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";

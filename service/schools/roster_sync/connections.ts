@@ -1,4 +1,4 @@
-import { rosterProvider } from "../../console/schools";
+import { rosterProvider } from "../present_district";
 import type { Service } from "../../service";
 
 /**

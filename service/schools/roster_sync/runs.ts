@@ -1,6 +1,6 @@
 import { RUN_STEPS, rosterSyncStepLabels, type RosterSyncStep } from "../../../src/core/records/roster_sync";
 import { repeat } from "../../background";
-import { rosterProvider } from "../../console/schools";
+import { rosterProvider } from "../present_district";
 import { newId } from "../../ids";
 import { changeDistrictSettings, districtSettings } from "../../people/district_settings";
 import { districtRow, personRow, type DistrictRow } from "../../people/rows";

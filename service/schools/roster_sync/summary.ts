@@ -7,7 +7,7 @@ import type {
   SyncStatus,
   SyncStatusesReply,
 } from "../../../src/core/records/roster_sync";
-import { districtInfo } from "../../console/schools";
+import { districtInfo } from "../present_district";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { administeredDistrict } from "../../people/administered_district";

@@ -1,6 +1,8 @@
 import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
+import { districtInfo } from "../present_district";
+import { orgInfo } from "../present_school";
 import {
   answerAdminInvitation,
   checkAdminInvitation,
@@ -22,6 +24,8 @@ export const settings: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 
   addRoutes(api) {
+    api.get("/api/org/info", person, orgInfo);
+    api.get("/api/district/info", person, districtInfo);
     api.repeatable("/api/org/default_class_settings", person, setSchoolDefaults);
     api.repeatable("/api/org/edit_class_settings", person, editClassSettings);
     api.repeatable("/api/org/set_trusted_ips", person, setTrustedNetworks);

@@ -3,7 +3,7 @@ import type { ChangedSchool } from "../../../src/core/records/school_settings";
 import { isNetwork, readNetworks } from "../../../src/core/utils/networks";
 import { withChanges } from "../../../src/core/utils/with_changes";
 import { changeSettings } from "../../classes/settings/change_settings";
-import { presentOrg } from "../../console/schools";
+import { presentOrg } from "../present_school";
 import { featureFlags } from "../../core/feature_flags";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";

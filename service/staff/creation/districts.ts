@@ -1,6 +1,6 @@
 import type { DistrictInfo } from "../../../src/core/records/school";
 import type { FoundDistrict } from "../../../src/core/records/staff_creation";
-import { presentDistrict } from "../../console/schools";
+import { presentDistrict } from "../../schools/present_district";
 import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";

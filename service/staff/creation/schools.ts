@@ -1,5 +1,5 @@
 import type { OrgInfo } from "../../../src/core/records/school";
-import { presentOrg } from "../../console/schools";
+import { presentOrg } from "../../schools/present_school";
 import { noteDeed } from "../../core/deeds";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";

@@ -1,4 +1,4 @@
-import { takeTeacherOut } from "../../accounts/school_teachers";
+import { takeTeacherOut } from "../../schools/people/teacher_accounts";
 import { addTeacher } from "../../classes/settings/coteachers";
 import { refuseTakenId } from "../../classes/students/directory";
 import { noteDeed } from "../../core/deeds";

@@ -1,5 +1,5 @@
 import { mailActivationLink } from "../../../accounts/passwords";
-import { takeTeacherOut } from "../../../accounts/school_teachers";
+import { takeTeacherOut } from "../../people/teacher_accounts";
 import { personRow, type PersonRow } from "../../../people/rows";
 import { FIRST_COTEACHER, mayBeListed } from "../../people/transfers";
 import { ARCHIVED } from "../columns";

@@ -1,11 +1,11 @@
-import type { ClassInfo } from "../../src/core/records/school";
-import type { ApiRequest } from "../http/api";
-import { invalidSession } from "../http/errors";
-import { allow } from "../rights";
-import { findClassCode } from "../people/class_codes";
-import { presentClass } from "../people/present_class";
-import { requestedClass } from "../people/requested_class";
-import { seesClass } from "../people/rights";
+import type { ClassInfo } from "../../../src/core/records/school";
+import type { ApiRequest } from "../../http/api";
+import { invalidSession } from "../../http/errors";
+import { allow } from "../../rights";
+import { findClassCode } from "../../people/class_codes";
+import { presentClass } from "../../people/present_class";
+import { requestedClass } from "../../people/requested_class";
+import { seesClass } from "../../people/rights";
 
 /** For everybody who belongs to the class, and for outsiders who hold its sign-up link. */
 export function classInfo({ service, db, parameters, session }: ApiRequest): ClassInfo {

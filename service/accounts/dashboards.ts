@@ -5,8 +5,8 @@ import type {
   StudentDashboard,
   TeacherDashboard,
 } from "../../src/core/records/dashboard";
-import { givenConsents, missingConsents } from "../accounts/consents";
-import { accountSettingsPermissions } from "../accounts/settings_permissions";
+import { givenConsents, missingConsents } from "./consents";
+import { accountSettingsPermissions } from "./settings_permissions";
 import { writableAudiences } from "../activities/publishing";
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { featureFlags } from "../core/feature_flags";

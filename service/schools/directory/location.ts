@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
-import type { LocationData } from "../../src/core/records/school";
-import { DATA_PROTECTION_COUNTRIES, isBlockedCountry } from "../accounts/consents";
-import type { ApiRequest } from "../http/api";
+import type { LocationData } from "../../../src/core/records/school";
+import { DATA_PROTECTION_COUNTRIES, isBlockedCountry } from "../../accounts/consents";
+import type { ApiRequest } from "../../http/api";
 
 type Places = Omit<LocationData, "data_protection_countries" | "is_google_analytics_blocked_country">;
 

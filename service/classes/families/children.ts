@@ -1,17 +1,17 @@
-import type { RecordList } from "../../src/core/records/account";
-import type { ChildClass, ChildRecord } from "../../src/core/records/family";
-import type { Database } from "../database/database";
-import type { ApiRequest } from "../http/api";
-import { allow, type PersonSession } from "../rights";
-import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
-import { presentAuthUser } from "../people/present_account";
-import { presentClassSummary } from "../people/present_class";
-import { list } from "../http/record_list";
-import type { ClassRow } from "../people/rows";
-import { isFamilyOf } from "../people/rights";
+import type { RecordList } from "../../../src/core/records/account";
+import type { ChildClass, ChildRecord } from "../../../src/core/records/family";
+import type { Database } from "../../database/database";
+import type { ApiRequest } from "../../http/api";
+import { allow, type PersonSession } from "../../rights";
+import { IS_OPEN_TO_FAMILIES } from "../../people/families/access";
+import { presentAuthUser } from "../../people/present_account";
+import { presentClassSummary } from "../../people/present_class";
+import { list } from "../../http/record_list";
+import type { ClassRow } from "../../people/rows";
+import { isFamilyOf } from "../../people/rights";
 
 /** The children whose journals one may read, with the classes that are open to families. */
-export function parentInfo({ service, db, session }: ApiRequest<PersonSession>): {
+export function ownChildren({ service, db, session }: ApiRequest<PersonSession>): {
   children: RecordList<ChildRecord>;
 } {
   const { children } = presentAuthUser(service, session.personId);
