@@ -98,7 +98,6 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
 test("a teacher whom Kivora doesn't know signs in once, and connects a course to a class", async () => {
   const teacher = await openCourse("jonas", "numbers");
   const kivoraPage = await openInCourse(teacher, "Add a Kivora activity");
-  await press(kivoraPage, "Yes, Sign In");
   const signIn = async (password: string) => {
     await kivoraPage.getByLabel("Email").fill("coteacher@kivora.test");
     await kivoraPage.getByLabel("Password", { exact: true }).fill(password);
@@ -107,6 +106,9 @@ test("a teacher whom Kivora doesn't know signs in once, and connects a course to
   await signIn("forgotten");
   await press(kivoraPage, "Sign In with a Different Kivora Account");
   await signIn(DEMO_PASSWORD);
+  // Somebody else may have opened the page.
+  await kivoraPage.getByText("as Jonas Lindqvist").waitFor();
+  await press(kivoraPage, "Yes, It's Me");
   await press(kivoraPage, "Get Started");
   await kivoraPage.getByText("Room 3").click();
   await press(kivoraPage, "Connect Kivora and Canvas");
@@ -120,6 +122,18 @@ test("a teacher whom Kivora doesn't know signs in once, and connects a course to
   expect(kivora.service.db.has("SELECT 1 FROM lms_course WHERE class_id = 'class.room-3'")).toBe(true);
 });
 
+test("whoever signs in where somebody else came from their platform isn't taken for them", async () => {
+  kivora.service.db.run("DELETE FROM lms_user WHERE subject = 'lms-jonas'");
+  const page = await openInCourse(await openCourse("jonas", "numbers"), "Add a Kivora activity");
+  await page.getByLabel("Email").fill("twoschools@kivora.test");
+  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await page.getByLabel("Password", { exact: true }).press("Enter");
+  await page.getByText("as Jonas Lindqvist").waitFor();
+  await press(page, "Not Me");
+  await page.getByText("Somebody else is signed in to Canvas.").waitFor();
+  expect(kivora.service.db.has("SELECT 1 FROM lms_user WHERE person_id = @twoSchools", DEMO)).toBe(false);
+});
+
 test("no link from a platform signs anybody out unasked, or opens a visit that began elsewhere", async () => {
   const family = await openAs(kivora, "family", "/");
   const isStillThere = () => family.getByTestId(":navSummaryTitle").getByText("Rosa Marchetti").waitFor();
@@ -129,7 +143,14 @@ test("no link from a platform signs anybody out unasked, or opens a visit that b
 
   const course = await openCourse("priya");
   const asked = course.waitForRequest("**/?id_token=*");
-  await openInCourse(course, "Add a Kivora activity");
+  const library = await openInCourse(course, "Add a Kivora activity");
+  await library.getByRole("tab", { name: "Community" }).waitFor();
+  const sessions = () => kivora.service.db.count("SELECT count(*) FROM session WHERE method = 'lms'");
+  const before = sessions();
+  const madeUp = await course.context().newPage();
+  await madeUp.goto(`${kivora.url}/?id_token=x#/lti/login`);
+  await madeUp.getByText("This visit doesn't come from a learning platform").waitFor();
+  expect(sessions()).toBe(before);
   await family.goto("about:blank");
   await family.goto(`${(await asked).url()}#/lti/login`);
   await family.getByText("This visit began in another browser").waitFor();
@@ -168,7 +189,6 @@ test("a student who isn't in the class yet is asked for its code", async () => {
   db.put("class_code", { code: "GARDEN", class_id: DEMO.room12, kind: "join" });
   const student = await openCourse("mateo");
   const page = await openInCourse(student, "Look");
-  await press(page, "Yes, Sign In");
   await page.getByLabel("Email").fill("student@kivora.test");
   await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
   await page.getByLabel("Password", { exact: true }).press("Enter");
@@ -176,6 +196,7 @@ test("a student who isn't in the class yet is asked for its code", async () => {
   const codeBox = page.getByPlaceholder("TEXT CODE");
   await codeBox.fill("GARDIN");
   await codeBox.press("Enter");
+  await press(page, "Yes, It's Me");
   await page.getByText("This code doesn't work").waitFor();
   await press(page, "OK");
   await codeBox.fill("GARDEN");
@@ -199,7 +220,6 @@ test("a student signs in with ClassLink in another tab, and their frame goes on"
   });
   const student = await openCourse("mateo", "books");
   const page = await openInCourse(student, "Read");
-  await press(page, "Yes, Sign In");
   const opened = student.waitForEvent("popup");
   await press(page, /ClassLink/);
   const wrong = await opened;
@@ -213,6 +233,7 @@ test("a student signs in with ClassLink in another tab, and their frame goes on"
   await tab.getByText("Sign In Successful").waitFor();
   await tab.getByTestId(":lti-return-to-canvas-btn").click();
   await press(page, "Continue");
+  await press(page, "Yes, It's Me");
   await page.getByRole("article", { name: "My Weather Diary" }).waitFor();
 
   // On a shared device the next person finds nobody's account.

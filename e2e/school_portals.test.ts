@@ -40,6 +40,18 @@ test("a launch from a learning platform goes on after the sign-in with Clever", 
   await page.waitForURL(`${home}*lti_launch_id=launch.1*`);
 });
 
+test("what a closed tab has left of a launch is nothing to the next person", async ({ kivora }) => {
+  const left = await kivora.open("/#/login?role=teacher&lti_launch_id=launch.1");
+  await left.getByTestId(":sign-in-with-clever").waitFor();
+  const page = await left.context().newPage();
+  await left.close();
+  await page.goto("/#/login?role=teacher");
+  await page.getByTestId(":sign-in-with-clever").click();
+  await choose(page, "Lena");
+  await page.waitForURL(home);
+  expect(page.url()).not.toContain("launch.1");
+});
+
 test("somebody whom the school hasn't added hears of it", async ({ kivora }) => {
   const page = await kivora.open("/#/login?role=teacher");
   await page.getByTestId(":sign-in-with-clever").click();

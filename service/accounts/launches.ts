@@ -1,8 +1,9 @@
 import type { Context } from "hono";
+import type { SignedInPerson } from "../../src/core/records/sign_in";
 import { getCookie, setCookie } from "hono/cookie";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import type { PersonSession } from "../rights";
+import { allow, type PersonSession } from "../rights";
 import { rolesOf } from "../people/roles";
 import type { Service } from "../service";
 
@@ -17,6 +18,8 @@ export interface LaunchRow {
   role: "teacher" | "student" | null;
   course_id: string;
   course_name: string;
+  /** As the platform calls whoever came. */
+  user_name: string;
   person_id: string | null;
   deployment_id: string;
   return_url: string | null;
@@ -49,13 +52,13 @@ export function isMarked(service: Service, context: Context, visit: string): boo
   return getCookie(context, cookieOf(visit)) === proofOf(service, visit);
 }
 
-/**
- * Somebody signs in within a launch: from now on their platform's account and this one belong together. Answers
- * whether that is so; a refusal leaves them signed out.
- */
-export function joinLaunch({ service, db, parameters, context }: ApiRequest, personId: string): boolean {
+/** Somebody signs in within a launch, if they do. A refusal leaves them signed out. */
+export function joinLaunch(
+  { service, db, parameters, context }: ApiRequest,
+  personId: string,
+): LaunchRow | undefined {
   const launch = launchRow(service, parameters.optionalText("lti_launch_id"));
-  if (!launch || !isMarked(service, context, launch.launch_id)) return false;
+  if (!launch || !isMarked(service, context, launch.launch_id)) return undefined;
   const { issuer, subject, role } = launch;
   if (role && !rolesOf(db, personId).includes(role)) {
     throw new ServiceError(
@@ -75,9 +78,34 @@ export function joinLaunch({ service, db, parameters, context }: ApiRequest, per
       "It belongs to another person of your learning platform. Please sign in with your own Kivora account.",
     );
   }
-  db.put("lms_user", { issuer, subject, person_id: personId });
   db.change("lms_launch", { launch_id: launch.launch_id, person_id: personId });
-  return true;
+  return launch;
+}
+
+/** What to ask whoever has signed in, as somebody else may have opened the launch. */
+export function unknownAccount(
+  { db }: Pick<ApiRequest, "db">,
+  { launch_id, issuer, subject, user_name, course_name }: LaunchRow,
+  personId: string,
+): SignedInPerson["lms_account"] {
+  const isKnown = db.has(
+    "SELECT 1 FROM lms_user WHERE issuer = @issuer AND subject = @subject AND person_id = @personId",
+    { issuer, subject, personId },
+  );
+  return isKnown ? undefined : { launch_id, name: user_name, course_name };
+}
+
+/** They have said that it is theirs: from now on the platform's account opens their own. */
+export function connectAccount({
+  service,
+  db,
+  parameters,
+  session,
+  context,
+}: ApiRequest<PersonSession>): void {
+  const launch = launchRow(service, parameters.text("lti_launch_id"));
+  allow(launch?.person_id === session.personId && isMarked(service, context, launch.launch_id));
+  db.put("lms_user", { issuer: launch.issuer, subject: launch.subject, person_id: session.personId });
 }
 
 /** Whether a class's device signs in within a launch. Nobody there is known, so nothing is kept. */

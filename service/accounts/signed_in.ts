@@ -6,7 +6,7 @@ import { presentClass } from "../people/present_class";
 import { classRow } from "../people/rows";
 import { findSession, startSession } from "../sessions";
 import { visitorCountry } from "./consents";
-import { isInLaunch, joinLaunch } from "./launches";
+import { isInLaunch, joinLaunch, unknownAccount } from "./launches";
 import { accountSettingsPermissions } from "./settings_permissions";
 
 /** How somebody came in; shown nowhere, but some screens differ for "home_learning". */
@@ -27,13 +27,15 @@ export function signInPerson(
   { isNewAccount = false, classId }: { isNewAccount?: boolean; classId?: string | null } = {},
 ): SignedInPerson {
   const { service, context } = request;
-  const isLti = method === "lms" || joinLaunch(request, personId);
+  const launch = method === "lms" ? undefined : joinLaunch(request, personId);
+  const isLti = method === "lms" || launch !== undefined;
   const user_token = startSession(service, { personId, classId, method, isLti, device: deviceOf(context) });
   service.db.change("person", { person_id: personId, last_seen_country: visitorCountry(service) });
   return {
     person: presentAuthUser(service, personId, findSession(service, user_token)!),
     user_token,
     is_new_account: isNewAccount,
+    lms_account: launch && unknownAccount(request, launch, personId),
     permissions: {},
     account_settings_config: accountSettingsPermissions(service.db, personId),
     feature_flags: featureFlags(service, personId),

@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { connectAccount } from "../accounts/launches";
 import { anyone, person } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { assignActivity } from "./assign_activity";
@@ -17,6 +18,8 @@ export const lms: Subsystem = {
     api.open("/api/lti/begin", anyone, beginLaunch);
     // It tells a repeated request itself: its cookie has to go out again, too.
     api.repeatable("/api/lti/login", anyone, startLaunch);
+
+    api.repeatable("/api/lti/connect_account", person, connectAccount);
 
     // The course of a teacher's launch
     api.get("/api/lti/get_class", person, launchClass);

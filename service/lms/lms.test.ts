@@ -141,10 +141,7 @@ test("whoever is known is signed in, and led to what they came for", async () =>
 test("others sign in once, in the browser of the launch alone, until they have a new password", async () => {
   const { response, cookie } = await launch({ who: "lms-jonas" });
   for (const mark of ["HttpOnly", "Secure", "SameSite=None", "Partitioned"]) expect(cookie).toContain(mark);
-  expect(response).toMatchObject({
-    ordered_roles: ["teacher"],
-    lms_account: { name: "Jonas Lindqvist", course_name: garden.name },
-  });
+  expect(response.ordered_roles).toEqual(["teacher"]);
   expect(response).not.toHaveProperty("login_response");
 
   const signIn = async (email: string, headers: Record<string, string>) => {
@@ -165,9 +162,24 @@ test("others sign in once, in the browser of the launch alone, until they have a
   const inBrowser = { cookie: valueOf(cookie) };
   expect(await signIn("teacher@kivora.test", inBrowser)).toMatchObject({ error_dict: { error_code: 1201 } });
   expect(await signIn("family@kivora.test", inBrowser)).toMatchObject({ error_dict: { error_code: 1218 } });
-  expect(await signIn("coteacher@kivora.test", inBrowser)).toMatchObject({
-    response: { person: { current_session_type: "session/lti_user" } },
+  const lms_account = { name: "Jonas Lindqvist", course_name: garden.name };
+  const signedIn = await signIn("coteacher@kivora.test", inBrowser);
+  expect(signedIn).toMatchObject({
+    response: { person: { current_session_type: "session/lti_user" }, lms_account },
   });
+  // Somebody else may have opened the page: whoever has signed in says whether it is theirs.
+  expect(service.db.has(linked)).toBe(false);
+  const connect = async (headers: Record<string, string>) => {
+    const body = new URLSearchParams({ lti_launch_id: response.launch_id });
+    const authorization = `Bearer ${signedIn.response.user_token}`;
+    const reply = await fetch(`${url}/api/lti/connect_account`, {
+      method: "POST",
+      body,
+      headers: { ...headers, authorization },
+    });
+    return reply.status;
+  };
+  expect([await connect({}), await connect(inBrowser)]).toEqual([403, 200]);
   expect((await launch({ who: "lms-jonas" })).response).toHaveProperty("login_response");
   await setPassword(service, DEMO.coteacher, DEMO_PASSWORD);
   expect((await launch({ who: "lms-jonas" })).response).not.toHaveProperty("login_response");

@@ -42,6 +42,7 @@ CREATE TABLE IF NOT EXISTS lms_launch (
   role TEXT,
   course_id TEXT NOT NULL,
   course_name TEXT NOT NULL,
+  user_name TEXT NOT NULL DEFAULT '',
   -- Once it is known who came.
   person_id TEXT REFERENCES person ON DELETE CASCADE,
   deployment_id TEXT NOT NULL,

@@ -49,8 +49,7 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
   // mistyped code, can do the same there, or join it.
   if (!linked || !login_role || !isInClass(db, linked.person_id, claims)) {
     markBrowser(service, context, launch_id, TIME_TO_SIGN_IN);
-    const lms_account = { name: claims.name ?? "", course_name: launch.course_name };
-    return { launch_id, ordered_roles: roles, continue_path, lms_account };
+    return { launch_id, ordered_roles: roles, continue_path };
   }
   db.change("lms_launch", { launch_id, person_id: linked.person_id });
   const signedIn = signInPerson(request, linked.person_id, "lms");
@@ -147,6 +146,7 @@ function keepLaunch(
       subject: claims.sub,
       course_id: claims[CLAIMS.course].id,
       course_name: claims[CLAIMS.course].title ?? "",
+      user_name: claims.name ?? "",
       person_id: null,
       deployment_id: claims[CLAIMS.deployment],
       return_url: settings?.deep_link_return_url ?? null,

@@ -16,6 +16,7 @@ export { loginService, type LoginRequest } from "./requests/login_service";
 export { signIn } from "./requests/sign_in";
 export { CodeScanner } from "./shared/code_scanner";
 export { EndedLink, FormPage, FormPageWaiting } from "./shared/form_page";
+export { forgetLaunch } from "./shared/launch_of_tab";
 export { Linked } from "./shared/linked";
 export { signInWithGoogleToken } from "./shared/google_sign_in";
 export { openOwnAddress } from "./shared/open_own_address";

@@ -14,17 +14,21 @@ import { tell } from "../../design/dialogs/ask";
 import { LoginContinueModal } from "../../console/learning_platform/login_continue_modal";
 import { loadi18nNamespaces, t } from "../../strings";
 import { checkState, startState } from "../requests/oauth_state";
+import { connectLaunch } from "../requests/launch_account";
 import { signIn } from "../requests/sign_in";
 import { openContinuePath, readContinuePath } from "../shared/continue_path";
+import { launchOfTab } from "../shared/launch_of_tab";
 import { isInFrame } from "../../core/environment/is_in_frame";
 import type { ClasslinkReturn } from "./classlink_hand_over";
 import { PortalWaiting } from "./portal_page";
 
 /** Leaves for ClassLink, which refuses to be shown in the frame of a learning platform: there it gets a window. */
 class ClasslinkAuthRedirectController extends ScreenController {
-  readonly #launchId = localStorage.getItem("ltiLaunchId") ?? getLtiLaunchId();
-  readonly #continueUrl = localStorage.getItem("ltiContinueUrl");
+  readonly #kept = launchOfTab();
+  readonly #launchId = this.#kept.id ?? getLtiLaunchId();
+  readonly #continueUrl = this.#kept.continueUrl;
   readonly isInFrame = isInFrame();
+  #reply?: SignedInPerson;
 
   override start(): void {
     const address = this.#getAuthorizeUrl();
@@ -67,13 +71,13 @@ class ClasslinkAuthRedirectController extends ScreenController {
     const request = { code: returned.code, lti_launch_id: this.#launchId };
     const reply = await orTell(post<SignedInPerson>("/api/auth/classlink", request));
     if (!reply) return false;
-    await signIn(reply, reply.user_role as Role, () => changeSession({ loggedInWithClasslink: true })).catch(
-      tellError,
-    );
+    this.#reply = reply;
+    const finish = () => changeSession({ loggedInWithClasslink: true });
+    await signIn(reply, reply.user_role as Role, finish, { asksLater: true }).catch(tellError);
     return accountStore.isLoggedIn();
   };
 
-  handleContinueFn = (): void => {
+  handleContinueFn = async (): Promise<void> => {
     const launch = { lti_launch_id: this.#launchId ?? undefined };
     if (!accountStore.isLoggedIn()) {
       const role = getLtiRole();
@@ -84,6 +88,7 @@ class ClasslinkAuthRedirectController extends ScreenController {
       });
       return;
     }
+    if (this.#reply && !(await connectLaunch(this.#reply))) return;
     const path = readContinuePath(this.#continueUrl);
     if (path) openContinuePath(path, launch);
     else showLtiError(ltiErrorTexts("unexpectedError"));
@@ -94,7 +99,7 @@ export default defineScreen(
   ClasslinkAuthRedirectController,
   ({ controller }) =>
     controller.isInFrame ? (
-      <LoginContinueModal continueHandler={controller.handleContinueFn} />
+      <LoginContinueModal continueHandler={() => void controller.handleContinueFn()} />
     ) : (
       <PortalWaiting />
     ),

@@ -16,6 +16,7 @@ import { Link } from "../../design/core/link";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
 import { openContinuePath, readContinuePath } from "../shared/continue_path";
+import { launchOfTab } from "../shared/launch_of_tab";
 import { PortalPage, PortalWaiting, StoreLinks } from "./portal_page";
 import { PortalReturn } from "./portal_return";
 
@@ -33,8 +34,8 @@ class CleverAuthController extends PortalReturn {
   }
 
   override start(): void {
-    const launchId = localStorage.getItem("ltiLaunchId");
-    if (launchId) setLtiLaunchId(launchId);
+    const { id } = launchOfTab();
+    if (id) setLtiLaunchId(id);
     super.start();
   }
 

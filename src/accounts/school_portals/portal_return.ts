@@ -12,6 +12,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { tell } from "../../design/dialogs/ask";
 import { checkState } from "../requests/oauth_state";
+import { forgetLaunch, launchOfTab } from "../shared/launch_of_tab";
 
 const WENT_WRONG = "Something went wrong";
 
@@ -38,7 +39,7 @@ export abstract class PortalReturn extends ScreenController {
 
   override start(): void {
     this.onLeave(() => (this.hasLeft = true));
-    setLtiContinueUrl(localStorage.getItem("ltiContinueUrl"));
+    setLtiContinueUrl(launchOfTab().continueUrl);
     void this.#begin();
   }
 
@@ -85,9 +86,7 @@ export abstract class PortalReturn extends ScreenController {
   protected async exchangeCode(params: object = {}): Promise<SignedInPerson | undefined> {
     runInAction(() => (this.isLoading = true));
     const request = { code: this.code, lti_launch_id: getLtiLaunchId(), ...params };
-    // They would turn a later sign-in into one for the learning platform.
-    localStorage.removeItem("ltiLaunchId");
-    localStorage.removeItem("ltiContinueUrl");
+    forgetLaunch();
     try {
       return await post<SignedInPerson>(PROVIDERS[this.provider].url, request);
     } catch (error) {

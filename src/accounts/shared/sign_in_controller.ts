@@ -20,6 +20,7 @@ import { emailNotificationService } from "../../console/navigation/email_notific
 import { dismissDataProtectionModal } from "../dialogs";
 import { AuthServiceEvents } from "../requests/auth_service";
 import { openContinuePath, readContinuePath, type ContinuePath } from "./continue_path";
+import { keepLaunch } from "./launch_of_tab";
 
 /** Who was signed in when this place in the browser's history was reached. */
 interface PlaceState {
@@ -95,9 +96,7 @@ export class SignInController extends ScreenController {
     const launchId = getLtiLaunchId();
     setLtiLaunchId(launchId);
     setLtiContinueUrl(continueUrl);
-    if (!launchId) return;
-    localStorage.setItem("ltiLaunchId", launchId);
-    if (continueUrl) localStorage.setItem("ltiContinueUrl", continueUrl);
+    if (launchId) keepLaunch(launchId, continueUrl);
   }
 
   async #followFlags(): Promise<void> {

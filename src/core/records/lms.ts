@@ -14,8 +14,6 @@ export interface LtiLoginResponse {
   launch_id: string;
   /** For all others, in the platform's order. */
   ordered_roles?: LtiRole[];
-  /** As whom they came: the account with which they sign in will belong to it. */
-  lms_account?: { name: string; course_name: string };
 }
 
 /** GET /api/lti/get_class */

@@ -12,6 +12,8 @@ export interface SignedInPerson {
   feature_flags: Record<string, unknown>;
   /** Clever and ClassLink decide the role, the others take the one of the sign-in page. */
   user_role?: string;
+  /** Of the learning platform in which they sign in for the first time: as whom it knows whoever opened Kivora there. */
+  lms_account?: { launch_id: string; name: string; course_name: string };
   /** A new family member whom the teacher still has to let in. */
   need_approval?: boolean;
 }

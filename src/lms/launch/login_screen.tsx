@@ -1,3 +1,4 @@
+import { forgetLaunch } from "../../accounts";
 import { changeSession } from "../../console/account/account_session";
 import { completeSignIn } from "../../console/account/sign_in";
 import { signOut } from "../../console/account/sign_out";
@@ -23,7 +24,7 @@ import "../../console/learning_platform/error_page";
 
 const PROBE = { name: "ltiDummyCookieKey", value: "ltiDummyCookieValue" };
 
-type Refusal = "onMobileDevice" | "blockedCookies" | "unexpectedError" | "otherPerson";
+type Refusal = "onMobileDevice" | "blockedCookies" | "unexpectedError";
 
 /** The door for all who come from a learning platform: it leads to what they came for, or first to the sign-in. */
 class LtiLoginController extends ScreenController {
@@ -40,10 +41,7 @@ class LtiLoginController extends ScreenController {
       navService.goToAccountHome().replace();
       return;
     }
-    localStorage.removeItem("ltiLaunchId");
-    localStorage.removeItem("ltiContinueUrl");
-    // On a shared device the last student must not wait in the list of accounts.
-    for (const token of await forgetLaunchAccounts()) endSession(token);
+    forgetLaunch();
     let reply: LtiLoginResponse;
     try {
       reply = await post<LtiLoginResponse>("/api/lti/login", message, { outlivesAccount: true });
@@ -51,6 +49,10 @@ class LtiLoginController extends ScreenController {
       setLtiError(errorWords(error));
       return;
     }
+    // On a shared device the last student must not wait in the list of accounts. Not before it is certain that somebody
+    // comes from a platform: any page could have linked here.
+    const former = await forgetLaunchAccounts();
+    for (const token of former) endSession(token);
     const { login_response } = reply;
     if (!(await mayTakeOver(login_response?.person.person_id))) {
       if (login_response) endSession(login_response.user_token);
@@ -59,8 +61,7 @@ class LtiLoginController extends ScreenController {
     }
     await signOut({ reason: "lti_login" });
     if (login_response) this.#enter(reply, login_response);
-    else if (await isTheirs(reply)) this.#leadToSignIn(reply);
-    else if (!this.signal.aborted) await refuse("otherPerson");
+    else this.#leadToSignIn(reply);
   }
 
   #enter(reply: LtiLoginResponse, signedIn: NonNullable<LtiLoginResponse["login_response"]>): void {
@@ -109,19 +110,6 @@ async function mayTakeOver(personId: string | undefined): Promise<boolean> {
     title: { i18nKey: "ltiIntegration:launch.signOutTitle" },
     message: { i18nKey: "ltiIntegration:launch.signOutMessage", values: { name } },
     ok: { i18nKey: "ltiIntegration:launch.signOutCta" },
-  });
-}
-
-/** From their sign-in on, this account of the platform opens theirs at Kivora. Somebody else may have left it open. */
-async function isTheirs({ lms_account }: LtiLoginResponse): Promise<boolean> {
-  const { name = "", course_name: course = "" } = lms_account ?? {};
-  return ask({
-    title: { i18nKey: "ltiIntegration:launch.connectTitle" },
-    message: name
-      ? { i18nKey: "ltiIntegration:launch.connectMessage", values: { course, name } }
-      : { i18nKey: "ltiIntegration:launch.connectNamelessMessage", values: { course } },
-    ok: { i18nKey: "ltiIntegration:launch.connectCta" },
-    cancel: { i18nKey: "ltiIntegration:launch.notMeCta" },
   });
 }
 
