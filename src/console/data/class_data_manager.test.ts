@@ -12,6 +12,7 @@ const { Deferred } = await import("../../core/utils/deferred");
 const { closeAccount, openAccount } = await import("../../core/account/open_account");
 await import("./class_data_manager");
 await import("./org_data_manager");
+const { router } = await import("../router/console_router");
 const { clearPageNotices, pageNotices } = await import("../alerts/page_notices");
 
 const ROOM = DEMO.room12;
@@ -52,8 +53,10 @@ test("a screen is not drawn for ever over a class that can't be loaded; the next
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(asked("/api/class/info_v2")).toBe(1);
   stop();
+  runInAction(() => (router.screen = {} as typeof router.screen));
   classDataManager.get("class.gone");
   expect(asked("/api/class/info_v2")).toBe(2);
+  runInAction(() => (router.screen = null));
 });
 
 test("nothing of one account is left for the next, not even late replies", async () => {

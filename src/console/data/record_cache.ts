@@ -1,4 +1,4 @@
-import { _isComputingDerivation, observable, runInAction, untracked } from "mobx";
+import { observable, runInAction, untracked } from "mobx";
 import { renew } from "../../core/store/renew";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
@@ -20,8 +20,8 @@ interface Entry<Item> {
   asked: number;
   answered: number;
   loading?: Promise<Item>;
-  /** The screen that was on show when the last load failed. */
-  failedOn?: unknown;
+  /** The screen, if any, that was on show when the last load failed. */
+  failed?: { on: unknown };
   /** Set where there was no connection. */
   tryAgain?: () => void;
 }
@@ -114,10 +114,9 @@ export class RecordCache<Item extends object> {
     return entry;
   }
 
-  /** After a failure the next screen tries again. The same one doesn't while it is drawn, or it would try for ever. */
-  #mayLoad({ said, loading, failedOn }: Entry<Item>): boolean {
-    if (said || loading) return false;
-    return failedOn === undefined || !_isComputingDerivation() || failedOn !== router.screen;
+  /** After a failure the next screen tries again. The same one would do so for ever, each time that it is drawn. */
+  #mayLoad({ said, loading, failed }: Entry<Item>): boolean {
+    return !said && !loading && (!failed || failed.on !== router.screen);
   }
 
   #load(id: string, entry: Entry<Item>, load: Load<Item>): Promise<Item> {
@@ -132,7 +131,7 @@ export class RecordCache<Item extends object> {
         return entry.item;
       },
       (error: unknown) => {
-        entry.failedOn = router.screen;
+        entry.failed = { on: router.screen };
         throw error;
       },
     );
