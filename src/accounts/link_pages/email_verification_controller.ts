@@ -1,7 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { locationService } from "../../console/data/location_service";
-import type { LocatedSchool } from "../../console/data/school_data_manager";
-import { schoolDataManager } from "../../console/data/school_data_manager";
+import type { LocatedSchool } from "../../console/data/school_directory";
+import { schoolDirectory } from "../../console/data/school_directory";
 import type { Place } from "../../console/elements/place_picker";
 import { navService } from "../../console/navigation/nav_service";
 import type { ConsoleLocation } from "../../console/router/console_location";
@@ -49,7 +49,7 @@ export class EmailVerificationController extends LinkedPage {
 
   /** Most likely one's own, until another is chosen. */
   get country(): Place | null {
-    const code = schoolDataManager.likelyCountry();
+    const code = schoolDirectory.likelyCountry();
     const name = locationService.countryNameForCountryCode(code);
     return this.#country ?? (code && name ? { code, name } : null);
   }
@@ -85,7 +85,7 @@ export class EmailVerificationController extends LinkedPage {
 
   async #loadSuggestions(): Promise<void> {
     // Without them one still can search.
-    const schools = await schoolDataManager.loadSchoolSuggestions(this.#token).catch(() => []);
+    const schools = await schoolDirectory.loadSchoolSuggestions(this.#token).catch(() => []);
     runInAction(() => (this.schoolSuggestions = schools));
   }
 
@@ -96,7 +96,7 @@ export class EmailVerificationController extends LinkedPage {
       return;
     }
     runInAction(() => (this.schoolsByRank = null));
-    const schools = await this.ask(() => schoolDataManager.searchForSchools(name));
+    const schools = await this.ask(() => schoolDirectory.searchForSchools(name));
     if (schools) runInAction(() => (this.schoolsByRank = schools));
   };
 

@@ -1,8 +1,8 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
-import type { LocatedSchool } from "../../console/data/school_data_manager";
-import { schoolDataManager } from "../../console/data/school_data_manager";
+import type { LocatedSchool } from "../../console/data/school_directory";
+import { schoolDirectory } from "../../console/data/school_directory";
 import { CountryPicker } from "../../console/elements/country_picker";
 import { RegionPicker } from "../../console/elements/region_picker";
 import { SubmitButton } from "../../console/elements/submit_button";
@@ -154,7 +154,7 @@ function SchoolRow({
 }
 
 function countTeachers(count: number): string {
-  const most = schoolDataManager.MAX_DISPLAYED_TEACHER_COUNT;
+  const most = schoolDirectory.MAX_DISPLAYED_TEACHER_COUNT;
   if (count < 1) return "";
   if (count === 1) return "1 teacher using Kivora";
   return count < most ? `${count} teachers using Kivora` : `${most}+ teachers using Kivora`;

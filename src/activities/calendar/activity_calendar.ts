@@ -1,7 +1,7 @@
 import { reaction, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { activities } from "../../console/data/activities";
-import { activityDataManager } from "../../console/data/activity_data_manager";
+import { activityCalendars } from "../../console/data/activity_calendars";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
@@ -36,13 +36,13 @@ export class ActivityCalendar extends CalendarModel {
     timestamp?: string,
   ) {
     super(timestamp);
-    const last = activityDataManager.getLastCalendarDate(classId) as Day | null;
+    const last = activityCalendars.getLastCalendarDate(classId) as Day | null;
     if (last && !this.openDay) this.month = last;
   }
 
   /** Answers what ends with the calendar. */
   start(): () => void {
-    activityDataManager.setLastCalendarDate(this.classId, this.month);
+    activityCalendars.setLastCalendarDate(this.classId, this.month);
     void this.loadCounts();
     if (this.openDay) this.list.loadMoreItems();
     const stop = reaction(
@@ -82,7 +82,7 @@ export class ActivityCalendar extends CalendarModel {
   }
 
   readonly goToMonth = (month: Day): void => {
-    activityDataManager.setLastCalendarDate(this.classId, month);
+    activityCalendars.setLastCalendarDate(this.classId, month);
     runInAction(() => (this.month = month));
     void this.loadCounts();
   };

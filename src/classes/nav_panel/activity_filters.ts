@@ -1,4 +1,4 @@
-import { activityDataManager } from "../../console/data/activity_data_manager";
+import { activityCalendars } from "../../console/data/activity_calendars";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
@@ -49,7 +49,7 @@ export async function chooseActivityFolder(): Promise<void> {
   const { classId, filter } = place();
   const folder = await openFolderSelector({ classId, isForActivities: true }).result;
   if (folder === undefined) return;
-  activityDataManager.clearCalendarData(classId);
+  activityCalendars.clearCalendarData(classId);
   goTo(activitiesPath(classId, filter, folder?.tag_id));
 }
 

@@ -8,10 +8,10 @@ const { loadDashboard } = await import("../account/dashboard");
 const { openAccount } = await import("../../core/account/open_account");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { orgDataManager } = await import("./org_data_manager");
-const { schoolDataManager } = await import("./school_data_manager");
+const { schoolDirectory } = await import("./school_directory");
 const { LocationService } = await import("./location_service");
 await import("./org_data_manager");
-await import("./school_data_manager");
+await import("./school_directory");
 
 const STORED: Partial<LocationData> = {
   supported_countries: [
@@ -83,14 +83,14 @@ test.each([
   [{ city: "Lyon", normalized_country: "FR", country: "FR" }, "Lyon, FR"],
   [{ country: "FR" }, "FR"],
 ])("the place of a school, seen from the United States: %o", (record, place) => {
-  expect(schoolDataManager.locationStringForSchool(school(record), "US")).toBe(place);
+  expect(schoolDirectory.locationStringForSchool(school(record), "US")).toBe(place);
 });
 
 test("schools are found with their place, near the teacher's own", async () => {
   await openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
   await loadDashboard();
-  expect(schoolDataManager.likelyCountry()).toBe("US");
-  const [found] = await schoolDataManager.searchForSchools("oak ridge");
+  expect(schoolDirectory.likelyCountry()).toBe("US");
+  const [found] = await schoolDirectory.searchForSchools("oak ridge");
   expect(found).toMatchObject({ name: "Oak Ridge Elementary", location: "Madison, WI" });
 });
 

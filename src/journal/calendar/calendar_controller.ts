@@ -3,7 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import type { CalendarKeeper } from "../../console/data/calendar_keeper";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { studentDataManager } from "../../console/data/student_data_manager";
+import { studentWorkFilters } from "../../console/data/student_work_filters";
 import { getJournalPath, readFilter } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -55,7 +55,7 @@ export class CalendarController extends CalendarModel {
   }
 
   get #keeper(): CalendarKeeper {
-    return this.#isClass ? classDataManager : studentDataManager;
+    return this.#isClass ? classDataManager : studentWorkFilters;
   }
 
   get #id(): string {

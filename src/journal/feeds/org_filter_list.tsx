@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
-import { studentDataManager } from "../../console/data/student_data_manager";
+import { studentWorkFilters } from "../../console/data/student_work_filters";
 import type { StudentFeedFilters } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
@@ -19,9 +19,9 @@ export const OrgFilterList = observer(function OrgFilterList({
   controller: StudentWorkController;
 }) {
   const { selection, studentId } = controller;
-  const classes = (studentDataManager.getClassFilterArray(studentId) ??
+  const classes = (studentWorkFilters.getClassFilterArray(studentId) ??
     []) as StudentFeedFilters["class_filters"];
-  const folders = (studentDataManager.getTagFilterArray(studentId) ??
+  const folders = (studentWorkFilters.getTagFilterArray(studentId) ??
     []) as StudentFeedFilters["tag_filters"];
   return (
     <>

@@ -1,6 +1,6 @@
 import { computed, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { studentDataManager } from "../../console/data/student_data_manager";
+import { studentWorkFilters } from "../../console/data/student_work_filters";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
@@ -52,7 +52,7 @@ export abstract class StudentWorkController extends ScreenController {
       return;
     }
     const { student } = reply;
-    studentDataManager.setStudentInfo(this.studentId, student);
+    studentWorkFilters.setStudentInfo(this.studentId, student);
     runInAction(() => (this.studentObj = student));
     if (!this.isCalendar) this.list.loadMoreItems();
   }
@@ -60,7 +60,7 @@ export abstract class StudentWorkController extends ScreenController {
   /** The list and the calendar tell which classes and folders there are. */
   setFilterObj = (filters: StudentFeedFilters | undefined): void => {
     if (!filters) return;
-    studentDataManager.setStudentFilterInfo(this.studentId, filters);
+    studentWorkFilters.setStudentFilterInfo(this.studentId, filters);
     runInAction(() => (this.filterData = filters));
   };
 
@@ -78,23 +78,23 @@ export abstract class StudentWorkController extends ScreenController {
   get selection(): WorkFilter {
     const { classId, folderId } = this.route.params;
     if (classId ?? folderId) return { classId, folderId };
-    return (studentDataManager.getActiveFilters(this.studentId) as WorkFilter | undefined) ?? {};
+    return (studentWorkFilters.getActiveFilters(this.studentId) as WorkFilter | undefined) ?? {};
   }
 
   select(change: WorkFilter): void {
     const activeFilters = { ...this.selection, ...change };
-    studentDataManager.updateActiveFilters(this.studentId, { activeFilters });
+    studentWorkFilters.updateActiveFilters(this.studentId, { activeFilters });
     navService.goToPath(this.#getPath(this.feedType, activeFilters));
   }
 
   resetFilters = (): void => {
-    studentDataManager.updateActiveFilters(this.studentId, { activeFilters: undefined });
+    studentWorkFilters.updateActiveFilters(this.studentId, { activeFilters: undefined });
     navService.goToPath(this.#getPath(this.feedType, {}));
   };
 
   switchFeedType = (feedType: typeof LIST | "calendar"): void => {
-    studentDataManager.clearCalendarData(this.studentId);
-    studentDataManager.setLastCalendarDate(this.studentId, null);
+    studentWorkFilters.clearCalendarData(this.studentId);
+    studentWorkFilters.setLastCalendarDate(this.studentId, null);
     const { classId, folderId } = this.route.params;
     navService.goToPath(this.#getPath(feedType, { classId, folderId }));
   };

@@ -2,7 +2,7 @@ import { action, computed, observable, observableRef, runInAction } from "mobx";
 import { accountSession, setCurrentSchool } from "../../console/account/account_session";
 import { orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
-import { schoolDataManager, type LocatedSchool } from "../../console/data/school_data_manager";
+import { schoolDirectory, type LocatedSchool } from "../../console/data/school_directory";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { trackingService } from "../../console/tracking/tracking_service";
 import type { Place } from "../../console/elements/place_picker";
@@ -79,7 +79,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
 
   async #load(schoolId: string): Promise<void> {
     runInAction(() => (this.isLoading = true));
-    const school = await schoolDataManager.loadSchool(schoolId).catch(() => undefined);
+    const school = await schoolDirectory.loadSchool(schoolId).catch(() => undefined);
     runInAction(() => {
       this.isLoading = false;
       this.hasFailed = !school;
@@ -106,7 +106,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
     this.typed = "";
     this.found = undefined;
     if (this.suggestions) return;
-    void orTell(schoolDataManager.loadSchoolSuggestions()).then((schools = []) => {
+    void orTell(schoolDirectory.loadSchoolSuggestions()).then((schools = []) => {
       runInAction(() => (this.suggestions = schools));
       if (schools.length) trackingService.trackCustomPageView("/school/school_search/suggestions");
     });
@@ -119,7 +119,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   search = async (): Promise<void> => {
     const isLatest = this.#searches.start();
     runInAction(() => (this.isLoading = true));
-    const found = await orTell(schoolDataManager.searchForSchools(this.typed, this.#findsSimilar));
+    const found = await orTell(schoolDirectory.searchForSchools(this.typed, this.#findsSimilar));
     if (!isLatest()) return;
     runInAction(() => {
       this.isLoading = false;

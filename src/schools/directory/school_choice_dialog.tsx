@@ -2,7 +2,7 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountSession } from "../../console/account/account_session";
-import { schoolDataManager, type LocatedSchool } from "../../console/data/school_data_manager";
+import { schoolDirectory, type LocatedSchool } from "../../console/data/school_directory";
 import { CountryPicker } from "../../console/elements/country_picker";
 import { RegionPicker } from "../../console/elements/region_picker";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -21,7 +21,7 @@ import styles from "./school_choice.module.css";
 
 type Props = { model: SchoolChoice };
 
-const { MAX_DISPLAYED_TEACHER_COUNT: MOST } = schoolDataManager;
+const { MAX_DISPLAYED_TEACHER_COUNT: MOST } = schoolDirectory;
 
 const namesOf = (people: SchoolRecord["sample_teachers"]) =>
   people?.objects.map(({ display_name }) => display_name) ?? [];
@@ -42,7 +42,7 @@ const OwnSchool = observer(function OwnSchool({ model }: Props) {
       {school ? (
         <>
           <h3>{school.name}</h3>
-          <p>{schoolDataManager.locationStringForSchool(school, school.normalized_country)}</p>
+          <p>{schoolDirectory.locationStringForSchool(school, school.normalized_country)}</p>
           <Colleagues line={describeAmbassadors(namesOf(school.sample_ambassadors), place)} />
           <Colleagues line={describeTeachers(school.teacher_count, namesOf(school.sample_teachers), place)} />
           {otherSchools.length > 0 && (

@@ -1,6 +1,6 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { locationService } from "../../../console/data/location_service";
-import { schoolDataManager, type LocatedSchool } from "../../../console/data/school_data_manager";
+import { schoolDirectory, type LocatedSchool } from "../../../console/data/school_directory";
 import type { Place } from "../../../console/elements/place_picker";
 import type { SchoolRecord } from "../../../core/records/school";
 import type { SchoolDescription } from "../../../core/records/staff_creation";
@@ -75,7 +75,7 @@ export class RecordChoice {
     }
     runInAction(() => {
       Object.assign(this, { typed: name, chosenId: undefined, shownCount: FIRST_SHOWN });
-      this.found = new Loaded(() => schoolDataManager.searchForSchools(wanted));
+      this.found = new Loaded(() => schoolDirectory.searchForSchools(wanted));
     });
   };
 
@@ -192,4 +192,4 @@ function inWords(
   };
 }
 
-const likelyPlace = () => inWords(schoolDataManager.likelyCountry() ?? "");
+const likelyPlace = () => inWords(schoolDirectory.likelyCountry() ?? "");

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { LocatedSchool } from "../../../console/data/school_data_manager";
+import type { LocatedSchool } from "../../../console/data/school_directory";
 import { Show } from "../../../console/elements/show";
 import { Button } from "../../../design/core/button";
 import { ButtonBase } from "../../../design/core/button_base";

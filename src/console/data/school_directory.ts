@@ -9,7 +9,7 @@ export interface LocatedSchool extends SchoolRecord {
 }
 
 /** The directory of all schools. Promises reject with an `ApiError`. */
-class SchoolDataManager {
+class SchoolDirectory {
   readonly MAX_DISPLAYED_TEACHER_COUNT = 20;
 
   /** "Austin, TX" for people from the same country, "Lyon, FR" for others. */
@@ -57,4 +57,4 @@ class SchoolDataManager {
   }
 }
 
-export const schoolDataManager = new SchoolDataManager();
+export const schoolDirectory = new SchoolDirectory();

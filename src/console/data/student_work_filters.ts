@@ -10,7 +10,7 @@ interface StudentFilters extends CalendarState {
 }
 
 /** How the screens of each student's work were left, by the student's id. */
-class StudentDataManager extends CalendarKeeper {
+class StudentWorkFilters extends CalendarKeeper {
   readonly #students = new RecordCache<StudentFilters>();
 
   setStudentInfo(studentId: string, info: object): void {
@@ -34,4 +34,4 @@ class StudentDataManager extends CalendarKeeper {
   }
 }
 
-export const studentDataManager = new StudentDataManager();
+export const studentWorkFilters = new StudentWorkFilters();

@@ -2,7 +2,7 @@ import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { RecordCache } from "./record_cache";
 
 /** The calendars of activities, by the class's id. */
-class ActivityDataManager extends CalendarKeeper {
+class ActivityCalendars extends CalendarKeeper {
   readonly #calendars = new RecordCache<CalendarState>();
 
   protected calendarOf(classId: string): CalendarState {
@@ -10,4 +10,4 @@ class ActivityDataManager extends CalendarKeeper {
   }
 }
 
-export const activityDataManager = new ActivityDataManager();
+export const activityCalendars = new ActivityCalendars();
