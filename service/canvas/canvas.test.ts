@@ -20,6 +20,7 @@ test("a link is judged without being fetched", async () => {
     ],
   ] as const;
   for (const [url, status] of cases) expect([url, await statusOf(url)]).toEqual([url, status]);
+  expect(await statusOf(`${kivora.service.pageOrigin}/#/item/item.1`)).toBe("ok_url");
   expect((await kivora.visitor.get("/api/util/link_details", { url: "beans.test" })).outcome).toBe(610);
 });
 

@@ -111,7 +111,8 @@ test("the most active class comes first, with its teachers", async () => {
   const counts = response.top_classes.map(({ count }: { count: number }) => count);
   expect(counts).toEqual(counts.toSorted((one: number, other: number) => other - one));
   expect(response.top_classes[0].obj.teachers.objects[0].email).toContain("@kivora.test");
-  expect((await staff.get("/api/admin/dashboard", { start: 250 })).response.top_classes).toEqual([]);
+  const behindItsEnd = (await staff.get("/api/admin/dashboard", { start: 250 })).response;
+  expect(behindItsEnd).toMatchObject({ total: response.total, top_classes: [] });
 });
 
 test("a district of high value is found as one, and who marked it is kept", async () => {

@@ -109,7 +109,7 @@ export const buildSettings = {
   },
   /** Links below the first open the phone app where it is installed. The others are its pages in the stores. */
   phoneApp: {
-    linkUrl: set.VITE_PHONE_APP_LINK_URL ?? "https://app.kivora.test",
+    linkUrl: set.VITE_PHONE_APP_LINK_URL ?? page.origin,
     appStoreUrl: set.VITE_APP_STORE_URL ?? `${webSiteUrl}/app-store`,
     googlePlayUrl: set.VITE_GOOGLE_PLAY_URL ?? `${webSiteUrl}/google-play`,
   },

@@ -76,6 +76,7 @@ export default observer(function ActivityEditor({ title, ...inputs }: ActivityEd
             variant="contained"
             color="secondary"
             size="large"
+            testId=":district-setup-return-to-intro-btn"
             disabled={!form.canSave}
             onClick={() => void form.save()}
           >

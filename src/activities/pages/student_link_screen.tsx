@@ -29,8 +29,9 @@ import styles from "./student_link_screen.module.css";
 class StudentLinkController extends ScreenController {
   /** Nothing stands behind the link any more: in the service's words. */
   @observableRef accessor ended: ErrorDict | undefined;
-  /** In the browser of a phone the app takes over. */
-  readonly isForApp = deviceInfo.isMobileBrowser && !isMobileWebviewApp();
+  /** In the browser of a phone the students' app takes over. Reports lead families here, too, who have another one. */
+  readonly isForApp =
+    deviceInfo.isMobileBrowser && !isMobileWebviewApp() && accountStore.currentRole !== "parent";
 
   get appLink(): string {
     const link = `/class_app_redirect/activity/student_link/${encodeURIComponent(this.route.params.linkId!)}`;

@@ -128,7 +128,11 @@ const SkillForm = observer(function SkillForm({ model }: Props) {
 });
 
 const SaveButton = observer(function SaveButton({ model }: Props) {
-  return !model.lock && <CheckButton disabled={model.isBusy} onClick={() => void model.save()} />;
+  return (
+    !model.lock && (
+      <CheckButton testId=":save-skills-btn" disabled={model.isBusy} onClick={() => void model.save()} />
+    )
+  );
 });
 
 const NewSkillButton = observer(function NewSkillButton({ model }: Props) {

@@ -3,6 +3,7 @@ import { useRef, useState } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { goToMessagingFromWebapp } from "../../core/routing/navigation";
+import { useEventTracking } from "../../core/tracking/tracking_context";
 import { Menu } from "../../design/core/menu";
 import { MenuItem } from "../../design/core/menu_item";
 import { Activities } from "../../design/icons/activities";
@@ -31,6 +32,7 @@ export default observer(function PlusButton() {
     const id = `kv-plus-button__${name}-${size}`;
     return { id, testId: id };
   };
+  const { trackEvent } = useEventTracking();
   const eventProperties = { class_id: router.current?.params.classId };
   const announcement = canAnnounce ? ", Assign Activity, or Create Announcement" : " or Assign Activity";
   const choose = (path: string, go: () => void) => () => {
@@ -43,6 +45,7 @@ export default observer(function PlusButton() {
       trackPageView("");
       setOpen(true);
     } else {
+      trackEvent("AddButtonPostStudentWork", eventProperties);
       classService.openAddItemPage();
     }
   };
@@ -57,7 +60,7 @@ export default observer(function PlusButton() {
         aria-haspopup={isTeacher ? "menu" : undefined}
         aria-expanded={isTeacher ? isOpen : undefined}
         testId=":plus-button"
-        instrument={isTeacher ? "AddButton" : "AddButtonPostStudentWork"}
+        instrument="AddButton"
         eventProperties={eventProperties}
         onClick={open}
       >

@@ -8,11 +8,10 @@ export interface Contact {
   email?: string;
 }
 
-/** So many of the most active classes can be paged through. */
-export const MOST_ACTIVE_CLASSES = 250;
-
 /** GET /api/admin/dashboard */
 export interface ActiveClassPage {
+  /** So many can be paged through. */
+  total: number;
   top_classes: {
     /** Posts since the date that was asked for. */
     count: number;

@@ -5,7 +5,7 @@ import { useEventTracking } from "../../core/tracking/tracking_context";
 import { joinClasses } from "../../design/core/join_classes";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { MeasuredView } from "../../design/layout/measured_view";
-import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
+import { getBestVariantForSize, isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
 import { ColorSlider, PenPicker, ViewportNavigator } from "../../canvas";
 import { CaptionButton } from "../caption/caption_button";
 import { useEditor } from "../editor_context";
@@ -54,7 +54,9 @@ export const CanvasTools = observer(function CanvasTools() {
 });
 
 const Toolbar = observer(function Toolbar() {
-  const { contentDimensions } = useEditor().canvas;
+  const { canvas, navigator, size } = useEditor();
+  const { contentDimensions } = canvas;
+  const isPageNarrowed = navigator.isOpen && !isSizeOrLarger(size, "medium");
   return (
     <TouchTracker
       hitSlopLeft={1000}
@@ -64,7 +66,10 @@ const Toolbar = observer(function Toolbar() {
       dimensions={contentDimensions}
     >
       {(isTouched, isTouchTarget) => (
-        <div className={styles.toolbar} data-aside={isTouched && !isTouchTarget}>
+        <div
+          className={joinClasses(styles.toolbar, isPageNarrowed && styles.narrowed)}
+          data-aside={isTouched && !isTouchTarget}
+        >
           <CreativeToolbar />
         </div>
       )}

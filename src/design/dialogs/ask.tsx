@@ -173,13 +173,18 @@ function trackingOf(id: string, text: Words) {
 }
 
 /** Covers the page until the work has ended, and hands on how it ended. */
-export async function withSpinner<Result>(message: Words, work: Promise<Result>): Promise<Result> {
+export async function withSpinner<Result>(
+  message: Words,
+  work: Promise<Result>,
+  testId?: string,
+): Promise<Result> {
   const spinner = openNotice(
     "spinner",
     <>
       <CircularProgress aria-label={message ? undefined : "Loading"} />
       <StringTrans localizationKey={message} />
     </>,
+    testId,
   );
   try {
     return await work;
@@ -213,8 +218,13 @@ export async function flash(
   return !notice.isTakenAway;
 }
 
-function openNotice(name: string, content: ReactNode): OpenDialog {
-  return openDialog(() => <div className={styles.notice}>{content}</div>, {
+function openNotice(name: string, content: ReactNode, testId?: string): OpenDialog {
+  const draw = () => (
+    <div className={styles.notice} data-testid={testId}>
+      {content}
+    </div>
+  );
+  return openDialog(draw, {
     name,
     maxWidth: false,
     closesOnEscape: false,

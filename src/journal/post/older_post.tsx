@@ -95,7 +95,7 @@ const Content = observer(function Content({ item, onOpen, feedImageSize = FEED_I
       );
     }
     default:
-      return <Picture src={image} onClick={onOpen} label={label} />;
+      return <Picture src={image} onClick={onOpen} label={label} testId=":feed-item" />;
   }
 });
 

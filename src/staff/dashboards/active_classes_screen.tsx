@@ -5,7 +5,7 @@ import { DataTable, type Column } from "../../console/elements/data_table";
 import { PagedTable } from "../../console/elements/paged_table";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
-import { MOST_ACTIVE_CLASSES, type ActiveClassPage, type Contact } from "../../core/records/staff";
+import type { ActiveClassPage, Contact } from "../../core/records/staff";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
@@ -34,7 +34,7 @@ class ActiveClasses extends ScreenController {
     async ({ page, count, sortField, sortDirection }) => {
       const start = (page - 1) * count;
       const start_date = Math.floor(this.startDate.getTime() / 1000);
-      const { top_classes } = await get<ActiveClassPage>("/api/admin/dashboard", {
+      const { top_classes, total } = await get<ActiveClassPage>("/api/admin/dashboard", {
         start_date,
         count,
         start,
@@ -52,8 +52,7 @@ class ActiveClasses extends ScreenController {
         const direction = sortDirection === "desc" ? -1 : 1;
         rows.sort((one, other) => direction * compare(one[sortField], other[sortField]));
       }
-      const isLastPage = rows.length < count;
-      return { rows, total: isLastPage ? start + rows.length : MOST_ACTIVE_CLASSES };
+      return { rows, total };
     },
   );
 

@@ -72,13 +72,14 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
   };
   const send = async (content: string, item?: Item | null) => {
     if (match) {
-      void sendMessage(match.id, content, undefined, item);
+      void timed("sendMessageToExistingConversation", sendMessage(match.id, content, undefined, item));
       leaveFor(match.id);
       return;
     }
     const id = await withSpinner(
       { i18nKey: "messaging:startingConversation" },
       timed("startNewConversationTime", startConversation({ ...recipients(), content, item, draft: words })),
+      ":starting-conversation-dialog",
     );
     if (id) leaveFor(id);
   };

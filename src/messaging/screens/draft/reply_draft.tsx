@@ -21,6 +21,7 @@ import viewStyles from "../conversation/conversation_view.module.css";
 import { MessageComposer } from "../conversation/message_composer";
 import { roomForKeyboard } from "../frame/above_keyboard";
 import { RequestError } from "../request_error";
+import { timed } from "../timings";
 import styles from "./draft_conversation.module.css";
 
 /** With whom a private answer would begin, as if it had. */
@@ -57,14 +58,18 @@ export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConver
     const personRecipients = conversation.peopleConnection!.edges.map(({ personId }) => personId);
     const id = await withSpinner(
       { i18nKey: "messaging:startingConversation" },
-      startConversation({
-        isClosedToGroup: false,
-        personRecipients,
-        content,
-        item,
-        replyTo: words.replyTo,
-        draft: words,
-      }),
+      timed(
+        "startNewConversationTime",
+        startConversation({
+          isClosedToGroup: false,
+          personRecipients,
+          content,
+          item,
+          replyTo: words.replyTo,
+          draft: words,
+        }),
+      ),
+      ":starting-conversation-dialog",
     );
     if (!id) return;
     words.clear();
