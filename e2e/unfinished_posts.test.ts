@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { DEMO, DEMO_CODES } from "../service/people/demo";
+import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../service/people/demo";
 import { APPROVAL_STATUS, ClassSignInMode } from "../src/core/records/enums";
 import { expect, test, type Kivora } from "./kivora";
 import {
@@ -156,6 +156,36 @@ test.for<[keyof typeof WORKS, keyof typeof DEVICES, keyof typeof INTERRUPTIONS]>
   expect(postsSince(kivora, begin)).toMatchObject([{ person_id: "person.hana" }]);
 });
 
+test.for<[way: string, name: string, enter: (page: Page, kivora: Kivora) => Promise<void>]>([
+  ["the class's code", "Noor van der Velde", (page, kivora) => signIn(page, kivora, "Noor van der Velde")],
+  ["an account of their own", "Mateo Herrera", signInWithAccount],
+])("whoever comes next by %s begins at home, also after Back", async ([, name, enter], { kivora }) => {
+  giveDevices(kivora, "a device each");
+  const page = await kivora.open();
+  await signIn(page, kivora, "Hana Sato");
+  await WORKS["a drawing"].open(page);
+  await draw(page);
+  await waitForAutosave(page, "person.hana");
+  await INTERRUPTIONS["the sign-in ends"](page, kivora, WORKS["a drawing"]);
+  await enter(page, kivora);
+  const isHome = async () => {
+    await page.getByTestId(":navSummaryTitle").getByText(name).waitFor();
+    await page.waitForURL(/#\/(activities|student\/feed)\//);
+    expect(await isOffered(page).count()).toBe(0);
+  };
+  await isHome();
+  for (let step = 0; step < 3; step++) {
+    await page.goBack();
+    await isHome();
+  }
+});
+
+async function signInWithAccount(page: Page): Promise<void> {
+  await page.getByLabel("Email").fill("student@kivora.test");
+  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await page.keyboard.press("Enter");
+}
+
 const now = () => Date.now() / 1000;
 
 const postsSince = ({ service }: Kivora, begin: number) =>
@@ -309,7 +339,7 @@ test("a post that its teacher deletes while a child changes it becomes one of th
   await waitForAutosave(student);
   db.run("DELETE FROM item WHERE item_id = @item_id", { item_id });
   await pressDone(student);
-  await student.getByText("This Post Was Deleted").waitFor();
+  await student.getByText("This Post Can't Be Changed Any More").waitFor();
   await student.getByRole("button", { name: "OK", exact: true }).click();
   await pressDone(student);
   await waitForFeed(student);

@@ -382,6 +382,11 @@ test("work that a student has handed in without hearing of it can be sent again,
   expect(await handIn({ a: {}, c: {}, d: {} }, other, { keep_both: "1" })).toEqual([0, 4]);
   const { item } = (await load(student, draft.item_id)).response;
   expect(item.num_pages).toBe(2);
+  // Their teacher has given it to another child: to the page it is gone, as after a deletion.
+  service.db.run("UPDATE item_person SET person_id = 'person.felix' WHERE item_id = @item_id", {
+    item_id: draft.item_id,
+  });
+  expect(await handIn({ a: {} }, editing)).toBe(404);
 });
 
 test("a page that ended before the reply can ask whether just that upload has arrived", async () => {

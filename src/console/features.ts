@@ -44,8 +44,8 @@ interface Features {
   /* Journal */
   unfinishedPosts: {
     watchAccounts(): void;
-    checkForAutosave(): void;
-    checkIfRecoveryOffered(): Promise<boolean>;
+    offer(): void;
+    isAnswered(): Promise<boolean>;
   };
   /** The post that is being changed, and the feed from which that began. */
   feedStateService: { readonly editingItemId: string | null; readonly feedPath: string | null };

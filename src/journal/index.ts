@@ -1,8 +1,8 @@
 // It only passes on what other files make: then whoever takes light things from here loads nothing else. The bundler
 // counts on it (scripts/unused_exports.ts).
 
-export { findKeptPost, forgetKeptPosts } from "./autosave/kept_attachments";
-export { unfinishedPosts } from "./autosave/unfinished_posts";
+export { findAttachedPost, forgetAttachedPosts } from "./unfinished/attached_posts";
+export { unfinishedPosts } from "./unfinished/unfinished_posts";
 export { ClassFilterBar } from "./filters/class_filter_bar";
 export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
 export { isRightStudent } from "./feeds/confirm_student";

@@ -8,8 +8,8 @@ import { openDialog } from "../../../src/design/dialogs/open_dialog";
 import { tellFailure } from "../../../src/design/dialogs/tell_failure";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { ShortList } from "../../../src/design/text/short_list";
-import type { AutosaveRecord } from "../../../src/journal/autosave/autosave_record";
-import DraftAlert from "../../../src/journal/autosave/draft_alert";
+import type { UnfinishedPost } from "../../../src/journal/unfinished/unfinished_post";
+import DraftAlert from "../../../src/journal/unfinished/draft_alert";
 import { I18NProvider } from "../../../src/strings";
 
 const page = (id: string) => ({ id, fabricData: { objects: [] } });
@@ -23,7 +23,7 @@ const draft = (timestamp: number) =>
       currentPageId: "three",
       unSavedObjects: [{ type: "image/png" }, { type: "image/png" }, { type: "audio/mp3" }],
     },
-  }) as unknown as AutosaveRecord;
+  }) as unknown as UnfinishedPost;
 
 const openDraft = (timestamp: number) =>
   openDialog<"edit" | "delete">((dialog) => <DraftAlert dialog={dialog} record={draft(timestamp)} />, {

@@ -4,7 +4,7 @@ import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
 import { mayHoldMessages } from "../../people/rights";
-import { itemRow, noLongerPossible, taggedPeople } from "../items";
+import { itemRow, taggedPeople } from "../items";
 import { canKeepBoth, type Editing } from "./editing";
 
 /** What the request is about. */
@@ -37,7 +37,7 @@ export interface Posting {
 export function judgeUpload(db: Database, session: Session, target: Target): Posting {
   const before = itemRow(db, target.itemId);
   if (target.editing) {
-    if (!before) throw new ServiceError(404, "This post no longer exists.", "Somebody has deleted it.");
+    if (!before) throw outOfReach();
     return judgeChange(db, session, before, { ...target, editing: target.editing });
   }
   return before
@@ -66,12 +66,12 @@ function judgeChange(
   { classId, editing }: Target & { editing: Editing },
 ): Posting {
   const viewer = viewerOfItem(db, session, before);
-  if (!viewer) throw noLongerPossible();
+  if (!viewer) throw outOfReach();
   // Students may not change what they have handed in, but finish what they haven't heard of.
   const isRepeated = editing.id !== undefined && editing.id === before.edit_id;
   const people = taggedPeople(db, before.item_id);
   if (!isRepeated && !permissionsFor(viewer, before, people).can_edit_item) {
-    if (!people.includes(session.personId ?? "")) throw noLongerPossible();
+    if (!people.includes(session.personId ?? "")) throw outOfReach();
     // They may have handed it in on another device.
     if (!editing.keepsBoth) throw canKeepBoth("This Post Can't Be Changed Any More");
   }
@@ -80,6 +80,15 @@ function judgeChange(
   const poster = isCopy && placeId ? posterOf(db, session, placeId) : viewer;
   const isSettled = isRepeated && isApproved(before) && poster.relation === "student";
   return { kind: isCopy ? "copy" : "edit", poster, before, isSettled };
+}
+
+/** Deleted, or given to somebody else: the page makes a post of its own of the change. */
+function outOfReach(): ServiceError {
+  return new ServiceError(
+    404,
+    "This post no longer exists.",
+    "Somebody has deleted it or given it to others.",
+  );
 }
 
 const isApproved = ({ approval_status }: ItemRow) => approval_status === APPROVAL_STATUS.APPROVED;

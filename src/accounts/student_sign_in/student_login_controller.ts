@@ -3,7 +3,6 @@ import { loadDashboard } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
 import type { LoginResponse } from "../../console/account/sign_in";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
-import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url";
 import { navService } from "../../console/navigation/nav_service";
 import { setSiteError } from "../../console/alerts/page_notices";
 import { ApiError } from "../../core/api/api_error";
@@ -276,9 +275,7 @@ export class StudentLoginController extends SignInController {
     if (this.hasGoneElsewhere) return;
     const { brevolinref } = this.route.params;
     const { continuePath } = this;
-    // A class's code doesn't say who has come: the post that waits there may be another child's. Its author is offered it.
-    const isOthers = accountStore.isClassCodeSharedStudent() && isCreativeToolsURL(continuePath?.path ?? "");
-    if (continuePath && !isOthers) openContinuePath(continuePath, this.launchParams);
+    if (continuePath) openContinuePath(continuePath, this.launchParams);
     else if (brevolinref) navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
     else navService.goToAccountHome().replace();
   }

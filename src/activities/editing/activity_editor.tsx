@@ -41,8 +41,8 @@ export default observer(function ActivityEditor({ title, ...inputs }: ActivityEd
           <ItemAttachmentFlow
             itemUploadType={attaching.stored ? "edit" : "new"}
             originalItem={attaching.stored}
-            kept={attaching.kept}
-            keptFor={form.keptFor}
+            unfinished={attaching.unfinished}
+            madeFor={form.madeFor}
             classId={inputs.isInClass ? form.activity.class_id : undefined}
             isAttachment
             attachmentTargetType="prompt"

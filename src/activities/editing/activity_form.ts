@@ -12,7 +12,7 @@ import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import {
   formatItemResponse,
   loadItemForEditing,
-  type findKeptPost,
+  type findAttachedPost,
   type ItemEditorData,
 } from "../../journal";
 import type { AudioVars } from "../../media";
@@ -32,10 +32,10 @@ interface Attaching {
   /** Nothing for a new one. */
   stored?: ItemEditorData;
   /** What was kept when its making was interrupted. */
-  kept?: KeptPost;
+  unfinished?: AttachedPost;
 }
 
-type KeptPost = Awaited<ReturnType<typeof findKeptPost>>;
+type AttachedPost = Awaited<ReturnType<typeof findAttachedPost>>;
 
 type WordField = "name" | "text" | "teacher_notes";
 
@@ -184,7 +184,7 @@ export class ActivityForm {
   }
 
   /** Of the posts that are made for it. */
-  get keptFor(): string {
+  get madeFor(): string {
     return `activity ${this.place}`;
   }
 
@@ -293,15 +293,16 @@ export class ActivityForm {
     await this.#attachStored(kind, itemId);
   };
 
-  async #attachStored(kind: AttachmentKind, itemId: string, kept?: KeptPost): Promise<void> {
+  async #attachStored(kind: AttachmentKind, itemId: string, unfinished?: AttachedPost): Promise<void> {
     const reply = await orTell(withSpinner("Loading...", loadItemForEditing(itemId)));
-    if (reply) runInAction(() => (this.attaching = { kind, kept, stored: formatItemResponse(reply.item) }));
+    if (reply)
+      runInAction(() => (this.attaching = { kind, unfinished, stored: formatItemResponse(reply.item) }));
   }
 
   /** After the page was closed in the middle of it. */
-  async goOnAttaching(kind: AttachmentKind, kept: NonNullable<KeptPost>): Promise<void> {
-    if (kept.itemId) await this.#attachStored(kind, kept.itemId, kept);
-    else runInAction(() => (this.attaching = { kind, kept }));
+  async goOnAttaching(kind: AttachmentKind, unfinished: NonNullable<AttachedPost>): Promise<void> {
+    if (unfinished.itemId) await this.#attachStored(kind, unfinished.itemId, unfinished);
+    else runInAction(() => (this.attaching = { kind, unfinished }));
   }
 
   readonly stopAttaching = (): void => runInAction(() => (this.attaching = undefined));

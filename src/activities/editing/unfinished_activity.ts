@@ -3,7 +3,7 @@ import { accountStore } from "../../core/account/account_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
 import { choose } from "../../design/dialogs/ask";
-import { findKeptPost, forgetKeptPosts } from "../../journal";
+import { findAttachedPost, forgetAttachedPosts } from "../../journal";
 import { deletePosts, type ActivityForm, type UnfinishedActivity } from "./activity_form";
 
 const unfinished = new UnfinishedWork<UnfinishedActivity>("activities");
@@ -24,7 +24,7 @@ export function keepUnfinished(form: ActivityForm): () => void {
   const hasEnded = new Promise<void>((resolve) => (end = resolve));
 
   const save = async () => {
-    if (form.isOver) await forgetKeptPosts(personId, form.keptFor);
+    if (form.isOver) await forgetAttachedPosts(personId, form.madeFor);
     const isWorth = !form.isOver && (form.isChanged || form.attaching !== undefined);
     if (isWorth) await unfinished.save(form.unfinished, personId, form.place);
     // What was written for an activity that has gone waits for the next new one.
@@ -39,7 +39,7 @@ export function keepUnfinished(form: ActivityForm): () => void {
 
   const begin = async () => {
     const work = await unfinished.get(personId, place);
-    const post = work?.attaching && (await findKeptPost(personId, form.keptFor));
+    const post = work?.attaching && (await findAttachedPost(personId, form.madeFor));
     const answer = work && (post || hasContent(work)) ? await offer(work) : "delete";
     // The page took the question away: it comes again.
     if (!answer) return;
@@ -48,7 +48,7 @@ export function keepUnfinished(form: ActivityForm): () => void {
       if (post) await form.goOnAttaching(work!.attaching!, post);
     } else {
       deletePosts(work?.added ?? []);
-      await forgetKeptPosts(personId, form.keptFor);
+      await forgetAttachedPosts(personId, form.madeFor);
       keep();
     }
     const changes = () => [form.content, form.isSaving, form.attaching, form.place];

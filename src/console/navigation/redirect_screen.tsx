@@ -42,7 +42,7 @@ class RedirectController extends ScreenController {
 
 /** Another tab may have been closed over one since the account was made ready, when it was last looked for. */
 async function offerUnfinishedPost(): Promise<void> {
-  if (!(await features.unfinishedPosts.checkIfRecoveryOffered())) features.unfinishedPosts.checkForAutosave();
+  if (!(await features.unfinishedPosts.isAnswered())) features.unfinishedPosts.offer();
 }
 
 export default defineScreen(

@@ -1,6 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
 import { getLtiLaunchId, setLtiLaunchId } from "../../core/account/lti_launch";
 import { browserHistory } from "../../core/routing/history";
+import { isCreativeToolsURL } from "../navigation/creative_tools_url";
 import { readSearch, writeSearch, type SearchParams } from "./search";
 
 type SearchInput = Record<string, string | number | boolean | null | undefined>;
@@ -14,6 +15,8 @@ export interface Move {
   isReload: boolean;
   /** By a link, an address or the browser's buttons, not by the screen itself. */
   isByBrowser?: boolean;
+  /** The way back doesn't lead to the screen before. */
+  isReplace?: boolean;
 }
 
 interface PendingMove {
@@ -162,10 +165,12 @@ export class ConsoleLocation {
       this.#set(this.#shown);
       return;
     }
+    // Nobody goes back into a post that is handed in or given up, nor into that of whoever had the device before.
+    const isReplace = isSame || move.isReplace || isCreativeToolsURL(this.#shown);
     this.#shown = this.#text;
     // Through the page's own history, which others follow.
-    this.#write(isSame || move.isReplace ? "replace" : "push");
-    this.#moved(move.keepScreen, move.isReload);
+    this.#write(isReplace ? "replace" : "push");
+    this.#moved({ ...move, isReplace });
   }
 
   /** The back button, a link with "#…", an address typed by hand, or a screen that leads out of the console. */
@@ -190,7 +195,7 @@ export class ConsoleLocation {
       const isLaunchMissing = this.#carryLaunch();
       this.#shown = this.#text;
       if (isLaunchMissing) this.#write("replace");
-      this.#moved(false, false, true);
+      this.#moved({ keepScreen: false, isReload: false, isByBrowser: true });
     } else {
       this.#write("push");
     }
@@ -211,8 +216,8 @@ export class ConsoleLocation {
     browserHistory[how]({ pathname, search, hash: this.#shown, state: how === "push" ? null : state });
   }
 
-  #moved(keepScreen: boolean, isReload: boolean, isByBrowser = false): void {
-    this.onMove({ path: this.path, search: this.search, keepScreen, isReload, isByBrowser });
+  #moved(how: Omit<Move, "path" | "search">): void {
+    this.onMove({ path: this.path, search: this.search, ...how });
   }
 
   #set(text: string): void {

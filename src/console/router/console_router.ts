@@ -1,6 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { isSignInPath } from "../constants/routes";
 import type { Frame } from "../frame/frame";
+import { isCreativeToolsURL } from "../navigation/creative_tools_url";
 import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
 import { ConsoleLocation, type Move } from "./console_location";
 import type { RouteParams, RouteTable, ScreenRoute } from "./console_route";
@@ -88,10 +89,14 @@ export class ConsoleRouter {
     this.screen?.controller.dispose();
   }
 
-  /** Whether a sign-in may lead back there: to one of our screens, and to none that signs out or in again. */
+  /**
+   * Whether a sign-in may lead back there: to one of our screens, and to none that signs out or in again. A post in the making
+   * is another's, perhaps, than of who comes then: its author is offered it at home. A picture to be posted waits for its token.
+   */
   canReturnTo(address: string): boolean {
     const [path = ""] = address.split("?");
-    return path.startsWith("/") && !isSignInPath(path) && this.#find(path) !== null;
+    const isPost = isCreativeToolsURL(path) && !path.startsWith("/item/new/token/");
+    return path.startsWith("/") && !isSignInPath(path) && !isPost && this.#find(path) !== null;
   }
 
   #find(path: string): FoundRoute | null {

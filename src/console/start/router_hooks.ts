@@ -29,7 +29,7 @@ export class FrameHooks implements RouterHooks {
     onConsoleEnd(() => window.removeEventListener("online", this.#goOn));
   }
 
-  locationChanged({ isByBrowser }: Move): void {
+  locationChanged({ isByBrowser, isReplace }: Move): void {
     this.#hasTriedAgain = false;
     if (isByBrowser) {
       dialogStack.leave();
@@ -38,7 +38,7 @@ export class FrameHooks implements RouterHooks {
     }
     clearPageNotices();
     closeMenu();
-    if (isSignedIn() && router.screen) navService.hasNavigated = true;
+    if (isSignedIn() && router.screen && !isReplace) navService.hasNavigated = true;
   }
 
   routeStarts({ pattern }: CurrentRoute): void {

@@ -133,8 +133,10 @@ class BrowserHistory implements History {
     }
     this.#place = place;
     this.#mark();
+    // Back always leads somewhere: the page may lie there twice, when what stood between has gone.
+    const isSame = steps === 1 && window.location.href === this.#href;
     this.#update();
-    if (entry?.isFloor && steps > 0) window.history.back();
+    if (steps > 0 && (entry?.isFloor || isSame)) window.history.back();
   }
 
   #readLocation(): Location {

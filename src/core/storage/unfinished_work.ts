@@ -4,29 +4,34 @@ const DATABASE = "kivora-unfinished-posts";
 const STORES = ["posts", "activities", "voices"] as const;
 
 /**
- * What people have begun and not yet sent, in the browser's own database: one piece for each person and place, shared by
- * all tabs. It holds files and whole drawings, for which other storage is too small. It ends when it has arrived or when its
- * author throws it away: an ended session, others who use the device, and other tabs leave it.
+ * What people have begun and not yet sent, in the browser's own database, shared by all tabs. Each piece has an id of its own,
+ * names in itself what it is for, and holds all that it takes to go on once that has gone: files and whole drawings, too, for
+ * which other storage is too small. It ends when it has arrived or when its author throws it away: an ended session, others who
+ * use the device, and other tabs leave it.
  */
 export class UnfinishedWork<Work> {
   constructor(private readonly store: (typeof STORES)[number]) {}
 
-  get(personId: string, place: string): Promise<Work | undefined> {
-    return run(this.store, "readonly", (pieces) => pieces.get([personId, place]));
+  async get(personId: string, id: string): Promise<Work | undefined> {
+    const [work] = await run(this.store, "readonly", (pieces) => [pieces.get([personId, id])]);
+    return work as Work | undefined;
   }
 
-  /** All pieces in a place that stands for several: their own places begin with its name and a blank. */
-  getAll(personId: string, place: string): Promise<Work[]> {
-    const range = IDBKeyRange.bound([personId, `${place} `], [personId, `${place} \uffff`]);
-    return run(this.store, "readonly", (pieces) => pieces.getAll(range));
+  /** All that is theirs. */
+  async find(personId: string): Promise<{ id: string; work: Work }[]> {
+    const [keys, works] = await run(this.store, "readonly", (pieces) => [
+      pieces.getAllKeys(allOf(personId)),
+      pieces.getAll(allOf(personId)),
+    ]);
+    return (works as Work[]).map((work, index) => ({ id: (keys as [string, string][])[index]![1], work }));
   }
 
-  async save(work: Work, personId: string, place: string): Promise<void> {
-    await run(this.store, "readwrite", (pieces) => pieces.put(work, [personId, place]));
+  async save(work: Work, personId: string, id: string): Promise<void> {
+    await run(this.store, "readwrite", (pieces) => [pieces.put(work, [personId, id])]);
   }
 
-  async remove(personId: string, place: string): Promise<void> {
-    await run(this.store, "readwrite", (pieces) => pieces.delete([personId, place]));
+  async remove(personId: string, id: string): Promise<void> {
+    await run(this.store, "readwrite", (pieces) => [pieces.delete([personId, id])]);
   }
 }
 
@@ -34,19 +39,19 @@ export class UnfinishedWork<Work> {
 export async function forgetUnfinishedWork(personId: string): Promise<void> {
   forgetUnsentWords(personId);
   await Promise.all(
-    STORES.map((store) => run(store, "readwrite", (pieces) => pieces.delete(allOf(personId)))),
+    STORES.map((store) => run(store, "readwrite", (pieces) => [pieces.delete(allOf(personId))])),
   );
 }
 
 export async function hasUnfinishedWork(personId: string): Promise<boolean> {
   if (hasUnsentWords(personId)) return true;
   const counts = await Promise.all(
-    STORES.map((store) => run<number>(store, "readonly", (pieces) => pieces.count(allOf(personId)))),
+    STORES.map((store) => run(store, "readonly", (pieces) => [pieces.count(allOf(personId))])),
   );
-  return counts.some((count) => count > 0);
+  return counts.flat().some((count) => count !== 0);
 }
 
-/** Whatever the place: lists come after all texts. */
+/** Whatever the id: lists come after all texts. */
 const allOf = (personId: string) => IDBKeyRange.bound([personId], [personId, []]);
 
 let opening: Promise<IDBDatabase> | undefined;
@@ -61,19 +66,20 @@ export function openUnfinishedWork(): Promise<IDBDatabase> {
   return opening;
 }
 
-async function run<Result>(
+/** All questions of one call meet the same state. */
+async function run(
   store: string,
   mode: IDBTransactionMode,
-  ask: (pieces: IDBObjectStore) => IDBRequest,
-): Promise<Result> {
+  ask: (pieces: IDBObjectStore) => IDBRequest[],
+): Promise<unknown[]> {
   const database = await openUnfinishedWork();
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(store, mode);
-    const request = ask(transaction.objectStore(store));
+    const requests = ask(transaction.objectStore(store));
     // The page may be about to end, and would otherwise be waited for.
     transaction.commit();
     // Only now is the record on the disk, which may have been full.
-    transaction.addEventListener("complete", () => resolve(request.result as Result));
+    transaction.addEventListener("complete", () => resolve(requests.map(({ result }) => result as unknown)));
     transaction.addEventListener("abort", () => reject(transaction.error as Error));
   });
 }

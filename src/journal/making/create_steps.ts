@@ -8,7 +8,7 @@ import { ItemType } from "../../core/records/enums";
 import { ask, tell } from "../../design/dialogs/ask";
 import { WebEvents, type WebEventHandler } from "../../design/events/web_events";
 import { VideoOrigin } from "../../media";
-import type { AutosaveRecord } from "../autosave/autosave_record";
+import type { UnfinishedPost } from "../unfinished/unfinished_post";
 import type { EditSteps } from "./edit_steps";
 import type { EditorContent } from "./editor_bridge";
 import { importPdf, type PdfFile } from "./import_pdf";
@@ -41,8 +41,8 @@ export class CreateSteps {
     await maker.loadClass();
     if (maker.isDisposed) return;
     runInAction(() => (this.isLoading = false));
-    const { kept } = maker.attributes;
-    if (kept) this.#goOnWith(kept);
+    const { unfinished } = maker.attributes;
+    if (unfinished) this.#goOnWith(unfinished);
     else if (maker.isFromExtension) this.chooseType("collection");
     else maker.enter("choose_type");
   }
@@ -72,7 +72,7 @@ export class CreateSteps {
     this.maker.enter("create_item");
   }
 
-  #goOnWith(record: AutosaveRecord): void {
+  #goOnWith(record: UnfinishedPost): void {
     if (record.type === "canvas") {
       this.#openEditor("collection", { recoveredAutosaveData: record.data });
       return;
@@ -107,7 +107,7 @@ export class CreateSteps {
       await ask({ message: "Are you sure you want to exit without saving?", ok: "Exit", tone: "DANGER" })
     ) {
       maker.release();
-      await maker.copy.remove();
+      await maker.keeper.remove();
       maker.attributes.closeScreenFn(true);
     }
   }

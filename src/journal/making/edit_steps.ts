@@ -25,8 +25,8 @@ export class EditSteps {
     maker.enter("loading_item");
     await maker.loadClass();
     if (maker.isDisposed) return;
-    const { kept } = maker.attributes;
-    const content = kept?.type === "canvas" ? { recoveredAutosaveData: kept.data } : {};
+    const { unfinished } = maker.attributes;
+    const content = unfinished?.type === "canvas" ? { recoveredAutosaveData: unfinished.data } : {};
     const { itemUploadType, originalItemType } = maker.situation;
     const isTemplate = itemUploadType === "new" && !hasNoPages(originalItemType);
     await this.#goTo(isTemplate ? "edit_drawing" : firstStep(maker.situation), content);
@@ -232,7 +232,7 @@ export class EditSteps {
       await maker.startOver(true);
       return;
     }
-    await maker.copy.remove();
+    await maker.keeper.remove();
     maker.release();
     maker.attributes.closeScreenFn(true);
   }

@@ -42,7 +42,7 @@ export default function ItemAttachmentFlow({
       if (!skipQuestion && made.hasUnsavedWork) {
         if (!(await ask({ message: LOSE_CHANGES }))) return;
         made.release();
-        await made.copy.remove();
+        await made.keeper.remove();
       }
       cancel();
     };

@@ -2,7 +2,7 @@ import type { Activity } from "../../core/records/activity";
 import type { ItemAttachmentTargetType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
 import type { Discussion, NavBarButton } from "../../creative_tools";
-import type { AutosaveRecord } from "../autosave/autosave_record";
+import type { UnfinishedPost } from "../unfinished/unfinished_post";
 import type { ItemEditorData } from "../records/item_editor_data";
 import type { ItemUploadParams } from "../upload/upload_fields";
 
@@ -17,7 +17,7 @@ export interface PostAttributes {
   /** A stored post, a copy or a template. A new post without one begins with the choice of its kind. */
   originalItem?: ItemEditorData;
   /** What was kept when the making of the post was interrupted: it goes on with that. */
-  kept?: AutosaveRecord;
+  unfinished?: UnfinishedPost;
   /** What people say about a stored post. */
   discussion?: Discussion;
   classId?: string;
@@ -32,7 +32,7 @@ export interface PostAttributes {
   /** It becomes part of an activity. */
   isAttachment?: boolean;
   /** What it is made for, by a name of its own. Whoever asked for the post offers there what was interrupted. */
-  keptFor?: string;
+  madeFor?: string;
   /** In place of the usual title above the kinds of posts. */
   initialTitle?: string;
   hiddenNavBarButtons?: readonly NavBarButton[];

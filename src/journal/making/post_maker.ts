@@ -17,8 +17,8 @@ import type { CompositeImageEntry, EditedItem, ItemUploadData, NavBarButton } fr
 import { ask } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
-import type { AutosaveRecord } from "../autosave/autosave_record";
-import { unfinishedPosts } from "../autosave/unfinished_posts";
+import type { UnfinishedPost } from "../unfinished/unfinished_post";
+import { unfinishedPosts } from "../unfinished/unfinished_posts";
 import { newItemEditorData, type ItemEditorData } from "../records/item_editor_data";
 import { isInClassCodeGrades } from "../records/item_helpers";
 import { readLocalFile } from "../upload/missing_media";
@@ -27,7 +27,7 @@ import { ChosenPhotos } from "./add_files/chosen_photos";
 import { CreateSteps } from "./create_steps";
 import { EditSteps } from "./edit_steps";
 import { EditorBridge, type EditorContent } from "./editor_bridge";
-import { KeptCopy } from "./kept_copy";
+import { PostKeeper } from "./post_keeper";
 import type { PostSituation } from "./next_step";
 import type { ItemUploadType, PostAttributes } from "./post_attributes";
 import { poster, PostSender } from "./post_sender";
@@ -68,7 +68,7 @@ export class PostMaker {
 
   readonly photos = new ChosenPhotos();
   readonly editor = new EditorBridge();
-  readonly copy: KeptCopy;
+  readonly keeper: PostKeeper;
   readonly sender = new PostSender(this);
   readonly finishing = new EditSteps(this);
   readonly creation = new CreateSteps(this, this.finishing);
@@ -84,20 +84,20 @@ export class PostMaker {
   constructor(readonly attributes: PostAttributes) {
     this.itemUploadType = attributes.itemUploadType;
     this.classId = attributes.classId;
-    const { originalItem = newItem(), kept } = attributes;
-    this.isStoredPostDeleted = kept?.isPostDeleted ?? false;
-    this.itemData = hold({ ...originalItem, ...(kept && restored(originalItem, kept)) });
+    const { originalItem = newItem(), unfinished } = attributes;
+    this.isStoredPostDeleted = unfinished?.isPostDeleted ?? false;
+    this.itemData = hold({ ...originalItem, ...(unfinished && restored(originalItem, unfinished)) });
     this.originalItemType = this.currentItemType = attributes.originalItem?.primary_item_type;
-    this.copy = new KeptCopy(this);
+    this.keeper = new PostKeeper(this);
   }
 
   start(): void {
     assetUploader.refresh();
     assetUploader.classId = this.classId;
     assetUploader.deferAssetUploads = this.isFromExtension && !this.classId;
-    uploadKeptFiles(this.attributes.kept);
+    uploadKeptFiles(this.attributes.unfinished);
     browserExtensionService.registerDrawingContentListener();
-    this.copy.follow();
+    this.keeper.follow();
     this.onDispose(
       router.location.addLeaveGuard((next) => this.#mayLeave(next)),
       () => nameWindow(),
@@ -226,7 +226,7 @@ export class PostMaker {
   async startOver(skipQuestion: boolean): Promise<void> {
     const title = "Are you sure you want to start over?";
     if (!skipQuestion && !(await ask({ title, ok: "Delete and Start Over", tone: "DANGER" }))) return;
-    await this.copy.remove();
+    await this.keeper.remove();
     this.sender.takeBack();
     // One answers on top of the template, or not at all.
     if (this.attributes.originalItem) {
@@ -250,7 +250,7 @@ export class PostMaker {
     const { audio } = this.itemData;
     const voice = audio && (await readLocalFile(audio));
     this.isStoredPostDeleted = true;
-    await this.copy.moveAfter(() => {
+    await this.keeper.moveAfter(() => {
       runInAction(() => (this.itemUploadType = "new"));
       this.change({
         item_id: crypto.randomUUID(),
@@ -326,7 +326,7 @@ export class PostMaker {
       onViewPromptInstructions: this.viewInstructions,
       validateItem: () => validateItem(this),
       updateWindowTitle: (title) => nameWindow(title),
-      autosaveDrawing: this.copy.saveDrawing,
+      autosaveDrawing: this.keeper.saveDrawing,
       isChange: this.itemUploadType === "edit",
       discussion: this.isNew ? undefined : attributes.discussion,
       classId,
@@ -344,9 +344,9 @@ export class PostMaker {
     this.editor.close();
     if (this.isNew) this.#emptyItem();
     this.enter(this.isNew ? "choose_type" : "loading_item");
-    await Promise.all([this.copy.saveNow(), tellFailure()]);
-    unfinishedPosts.checkForAutosave();
-    if (this.isNew || (await unfinishedPosts.checkIfRecoveryOffered())) return;
+    await Promise.all([this.keeper.saveNow(), tellFailure()]);
+    unfinishedPosts.offer();
+    if (this.isNew || (await unfinishedPosts.isAnswered())) return;
     // For a stored post there is nothing else to choose.
     if (!this.isDisposed) this.attributes.closeScreenFn(true);
   }
@@ -382,22 +382,22 @@ function hold(item: ItemEditorData): ItemEditorData {
 }
 
 /** What was interrupted goes on as the same post. Others may have changed a stored one since that work began. */
-function restored(item: ItemEditorData, kept: AutosaveRecord): Partial<ItemEditorData> {
+function restored(item: ItemEditorData, unfinished: UnfinishedPost): Partial<ItemEditorData> {
   return {
-    usedAutosaveRecovery: true,
-    item_id: kept.newItemId ?? item.item_id,
-    version: kept.itemVersion ?? item.version,
-    edit_id: kept.editId ?? item.edit_id,
-    in_response_to_prompt_id: kept.promptId ?? item.in_response_to_prompt_id,
-    ...(kept.type === "text" && kept.data),
-    ...(kept.type === "canvas" && { attachment: kept.attachment }),
+    wasInterrupted: true,
+    item_id: unfinished.newItemId ?? item.item_id,
+    version: unfinished.itemVersion ?? item.version,
+    edit_id: unfinished.editId ?? item.edit_id,
+    in_response_to_prompt_id: unfinished.promptId ?? item.in_response_to_prompt_id,
+    ...(unfinished.type === "text" && unfinished.data),
+    ...(unfinished.type === "canvas" && { attachment: unfinished.attachment }),
   };
 }
 
 /** What had not gone up when the page ended. */
-function uploadKeptFiles(kept?: AutosaveRecord): void {
-  if (kept?.type !== "canvas") return;
-  for (const [assetUrl, file] of Object.entries(kept.data.files ?? {})) {
+function uploadKeptFiles(unfinished?: UnfinishedPost): void {
+  if (unfinished?.type !== "canvas") return;
+  for (const [assetUrl, file] of Object.entries(unfinished.data.files ?? {})) {
     void assetUploader.upload({ ...convertFileToAssetData(file), assetUrl });
   }
 }

@@ -56,18 +56,18 @@ export class PostSender {
     }
     await maker.becomeNewPost();
     void tell({
-      title: "This Post Was Deleted",
+      title: "This Post Can't Be Changed Any More",
       message: "Your work is still here. Press the check again to keep it as a post of its own.",
     });
   }
 
   async #upload(post: FinishedPost): Promise<ItemRecord | "deleted" | undefined> {
-    const { attributes, copy } = this.maker;
+    const { attributes, keeper } = this.maker;
     try {
       const { packPost } = await fetchPacking();
       const zipFile = await packPost(post);
       // Should the page end before the reply, the service can tell whether just this has arrived.
-      const upload_id = await copy.saveNow();
+      const upload_id = await keeper.saveNow();
       this.#isUnsure = this.maker.isNew;
       return await attributes.uploadItemFn({ zipFile, params: { ...getUploadParams(post), upload_id } });
     } catch (error) {
@@ -82,7 +82,7 @@ export class PostSender {
     this.#isUnsure = false;
     maker.release();
     assetUploader.clearFileUploadMap();
-    void maker.copy.remove();
+    void maker.keeper.remove();
     // Whoever has come meanwhile has nothing to do with it.
     if (!isSameVisit) return;
     this.#countAnswer();

@@ -2,7 +2,7 @@ import { observable, runInAction, when } from "mobx";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { transcodeToMp3, type AudioVars } from "../../media";
 import type { ItemEditorData } from "../records/item_editor_data";
-import type { AutosaveRecord, NoteDraft } from "../autosave/autosave_record";
+import type { UnfinishedPost, NoteDraft } from "../unfinished/unfinished_post";
 
 type Voice = Pick<ItemEditorData, "audio" | "audioTime">;
 
@@ -54,11 +54,11 @@ export class VoiceClip {
 }
 
 /** A recording that was cut off with its page ends there. */
-export async function finishVoice(kept: AutosaveRecord): Promise<AutosaveRecord> {
-  if (kept.type !== "text" || !kept.data.unfinishedVoice) return kept;
-  const { unfinishedVoice, ...data } = kept.data;
+export async function finishVoice(unfinished: UnfinishedPost): Promise<UnfinishedPost> {
+  if (unfinished.type !== "text" || !unfinished.data.unfinishedVoice) return unfinished;
+  const { unfinishedVoice, ...data } = unfinished.data;
   const { file, sampleRate } = unfinishedVoice;
   const audio = await readFileAsDataUrl(await transcodeToMp3(file, sampleRate));
   // Each sample has two bytes.
-  return { ...kept, data: { ...data, audio, audioTime: file.size / 2 / sampleRate } };
+  return { ...unfinished, data: { ...data, audio, audioTime: file.size / 2 / sampleRate } };
 }

@@ -43,7 +43,7 @@ export interface ItemEditorData {
   videoData: string | null;
 
   isDraft?: boolean;
-  usedAutosaveRecovery?: boolean;
+  wasInterrupted?: boolean;
   uploadSource?: string;
   uploadSourceTags?: string[];
 

@@ -89,7 +89,7 @@ export function getUploadParams({
   return {
     type: isNew ? "new_item" : "update_item",
     is_draft: itemData.isDraft ?? false,
-    ...(itemData.usedAutosaveRecovery && { used_autosave_recovery: true }),
+    ...(itemData.wasInterrupted && { used_autosave_recovery: true }),
     debug_item_id: itemData.item_id,
     edit_id: itemData.edit_id,
     ...(!isNew && { version: itemData.version }),

@@ -10,8 +10,9 @@ import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import type { ItemRecord } from "../../../core/records/item";
 import type { EditedItem } from "../../../creative_tools";
-import { AutosaveEditMode, type AutosaveRecord } from "../../autosave/autosave_record";
-import { autosaveStore } from "../../autosave/autosave_store";
+import { isClassLost } from "../../unfinished/author";
+import { EditMode, type UnfinishedPost } from "../../unfinished/unfinished_post";
+import { postStore } from "../../unfinished/post_store";
 import { discussionOf } from "../../records/discussion";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { loadItemForEditing } from "../../records/load_item";
@@ -35,11 +36,11 @@ function askAhead(params: RouteParams): void {
 }
 
 /** Who has changed accounts meanwhile asks in their own name. */
-async function loadPost(itemId: string, studentId?: string): Promise<ItemRecord> {
+async function loadPost(itemId: string, studentId?: string, movesNobody = false): Promise<ItemRecord> {
   const isOwn = early?.itemId === itemId && early.token === accountStore.authToken;
   const reply = isOwn ? early!.reply : undefined;
   early = undefined;
-  return ((await reply) ?? (await loadItemForEditing(itemId, studentId))).item;
+  return ((await reply) ?? (await loadItemForEditing(itemId, studentId, undefined, { movesNobody }))).item;
 }
 
 /** Changes a stored post. */
@@ -56,7 +57,7 @@ class EditItemController extends PostPageController {
     let isHere = true;
     this.onLeave(() => (isHere = false));
     try {
-      const item = await loadPost(itemId, this.studentId);
+      const item = await loadPost(itemId, this.studentId, this.unfinished !== undefined);
       // The editor can only show the page when its words have their final width.
       const pages = item.pages as EditedItem["pages"];
       void fetchCanvasFonts(canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages?.objects ?? []));
@@ -70,7 +71,7 @@ class EditItemController extends PostPageController {
       const promptObj = answered && (await orTell(getPromptById(answered, ownClass)));
       if (!isHere) return;
       // Nobody has said yet whose a copy is.
-      const isCopy = this.kept?.editMode === AutosaveEditMode.COPY_AND_EDIT;
+      const isCopy = this.unfinished?.editMode === EditMode.COPY_AND_EDIT;
       this.make({
         itemUploadType: isCopy ? "duplicate" : "edit",
         originalItem: formatItemResponse(item),
@@ -83,8 +84,8 @@ class EditItemController extends PostPageController {
       });
     } catch (error) {
       if (!isHere) return;
-      if (this.kept && (error as ApiError).code === 404) {
-        await this.#makeNew(this.kept);
+      if (this.unfinished && [403, 404].includes((error as ApiError).code ?? 0)) {
+        await this.#makeNew(this.unfinished);
         return;
       }
       this.tellAfterwards(error);
@@ -92,11 +93,15 @@ class EditItemController extends PostPageController {
     }
   }
 
-  /** Somebody has deleted the post. What is kept here of its change holds all its pages. */
-  async #makeNew(kept: AutosaveRecord): Promise<void> {
-    const { promptId, classId } = kept;
+  /** The post was deleted, or given to others. What is kept here of its change holds all its pages. */
+  async #makeNew(unfinished: UnfinishedPost): Promise<void> {
+    const isMoved = isClassLost(unfinished);
+    this.unfinished = await postStore.makeNew(
+      unfinished,
+      isMoved ? { classId: accountStore.getUserClassId() } : {},
+    );
+    const { promptId, classId } = this.unfinished;
     const promptObj = promptId && (await orTell(getPromptById(promptId, classId)));
-    this.kept = await autosaveStore.makeNew(kept);
     this.make({
       itemUploadType: "new",
       classId,

@@ -14,9 +14,9 @@ import { queryPreservingHistory } from "../../../core/routing/history";
 import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { say } from "../../../design/text/say";
-import { whoIsHere } from "../../autosave/author";
-import type { AutosaveRecord } from "../../autosave/autosave_record";
-import { unfinishedPosts } from "../../autosave/unfinished_posts";
+import { whoIsHere } from "../../unfinished/author";
+import type { UnfinishedPost } from "../../unfinished/unfinished_post";
+import { unfinishedPosts } from "../../unfinished/unfinished_posts";
 import { showFirst } from "../../feeds/new_post";
 import { sendPost } from "../../upload/send_post";
 import { LOSE_CHANGES, type PostAttributes, type PostUpload } from "../post_attributes";
@@ -34,7 +34,7 @@ export abstract class PostPageController extends ScreenController {
   /** For those who came from a learning platform, and go back there. */
   @observable accessor ltiResult: "done" | "draft" | null = null;
   /** What somebody has begun earlier, and goes on with here. */
-  protected kept: AutosaveRecord | undefined;
+  protected unfinished: UnfinishedPost | undefined;
   #quietUntil = 0;
 
   constructor(route: OpenRoute) {
@@ -59,9 +59,9 @@ export abstract class PostPageController extends ScreenController {
       return;
     }
     const { itemId, promptId } = this.route.params;
-    const kept = unfinishedPosts.getRecoveredData(itemId);
-    if (kept) {
-      this.kept = await finishVoice(kept);
+    const unfinished = unfinishedPosts.getRecoveredData(itemId);
+    if (unfinished) {
+      this.unfinished = await finishVoice(unfinished);
     } else {
       const author = accountStore.personId ?? this.studentId;
       const classId = this.#screenThatAsked() ?? this.route.params.classId;
@@ -79,13 +79,16 @@ export abstract class PostPageController extends ScreenController {
   }
 
   protected make(
-    attributes: Omit<PostAttributes, "kept" | "keptFor" | "closeScreenFn" | "uploadItemFn" | "arrivedFn">,
+    attributes: Omit<
+      PostAttributes,
+      "unfinished" | "madeFor" | "closeScreenFn" | "uploadItemFn" | "arrivedFn"
+    >,
   ): void {
     const maker = new PostMaker({
       ...attributes,
-      kept: this.kept,
+      unfinished: this.unfinished,
       // What goes into a message has nothing to do with the posts of a class.
-      keptFor: this.#screenThatAsked(),
+      madeFor: this.#screenThatAsked(),
       closeScreenFn: (skipQuestion) => void this.close(skipQuestion),
       uploadItemFn: (upload) => this.#upload(upload),
       arrivedFn: (item, isDraft) => this.goOn(item, isDraft),
@@ -108,7 +111,7 @@ export abstract class PostPageController extends ScreenController {
   protected async giveUp(skipQuestion: boolean): Promise<boolean> {
     if (!skipQuestion && !(await ask({ message: LOSE_CHANGES }))) return false;
     this.maker?.release();
-    await this.maker?.copy.remove();
+    await this.maker?.keeper.remove();
     return true;
   }
 

@@ -8,9 +8,9 @@ import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
 import { dialog } from "../../design/dialogs/open_dialog";
-import { whoIsHere } from "./author";
-import { AutosaveEditMode, hasContent, type AutosaveRecord } from "./autosave_record";
-import { autosaveStore } from "./autosave_store";
+import { isClassLost, whoIsHere } from "./author";
+import { EditMode, hasContent, type UnfinishedPost } from "./unfinished_post";
+import { postStore } from "./post_store";
 import styles from "./draft_alert.module.css";
 import { restoreFiles } from "./restore_files";
 import type { PostPlace } from "./unfinished_posts";
@@ -27,11 +27,11 @@ interface Offer {
   /** Takes the question away. */
   signal: AbortSignal;
   /** Keeps the work for the page that opens next. */
-  recover: (record: AutosaveRecord) => void;
+  recover: (record: UnfinishedPost) => void;
 }
 
 /** After a sign-in or a reload: one of the posts, and another one the next time. Resolves with whether somebody has answered. */
-export async function offerAtHome(records: AutosaveRecord[], offer: Offer): Promise<boolean> {
+export async function offerAtHome(records: UnfinishedPost[], offer: Offer): Promise<boolean> {
   if (isForOnePost() || isSharedPost()) return false;
   const answer = await offerFirst(records, offer);
   if (answer && answer !== "edit" && isCreativeToolsURL(router.location.path)) navService.goToAccountHome();
@@ -43,7 +43,7 @@ export async function offerAtHome(records: AutosaveRecord[], offer: Offer): Prom
  * after the sign-in. Whoever deletes it begins anew, where they are.
  */
 export async function offerAtPlace(
-  records: AutosaveRecord[],
+  records: UnfinishedPost[],
   place: PostPlace,
   offer: Offer,
 ): Promise<boolean> {
@@ -53,7 +53,8 @@ export async function offerAtPlace(
 }
 
 /** A post of one's own goes on where a new one is begun. */
-function belongsTo({ itemId, promptId }: PostPlace, record: AutosaveRecord): boolean {
+function belongsTo({ itemId, promptId }: PostPlace, record: UnfinishedPost): boolean {
+  if (isClassLost(record)) return !itemId && !promptId;
   if (promptId) return record.promptId === promptId;
   return itemId ? record.itemId === itemId : !record.itemId && !record.promptId;
 }
@@ -67,13 +68,13 @@ function isForOnePost(): boolean {
 const isSharedPost = () => /^\/item\/[^/]+\/share(\/|$)/.test(router.location.path);
 
 async function offerFirst(
-  records: AutosaveRecord[],
+  records: UnfinishedPost[],
   { signal, recover }: Offer,
 ): Promise<"edit" | "delete" | "gone" | undefined> {
   if (!records.length || (await isOpenElsewhere())) return undefined;
   for (const stored of records) {
     if (!isWorthAnOffer(stored) || (await hasArrived(stored))) {
-      await autosaveStore.remove(stored);
+      await postStore.remove(stored);
       continue;
     }
     if (signal.aborted) return undefined;
@@ -92,8 +93,8 @@ async function offerFirst(
   return undefined;
 }
 
-function isWorthAnOffer(record: AutosaveRecord): boolean {
-  return Object.values(AutosaveEditMode).some((mode) => mode === record.editMode) && hasContent(record);
+function isWorthAnOffer(record: UnfinishedPost): boolean {
+  return Object.values(EditMode).some((mode) => mode === record.editMode) && hasContent(record);
 }
 
 /** The work may still be going on there. */
@@ -109,7 +110,7 @@ async function isOpenElsewhere(): Promise<boolean> {
 }
 
 /** The page may have ended while the post was on its way, so that nobody heard of its arrival. */
-async function hasArrived({ id }: AutosaveRecord): Promise<boolean> {
+async function hasArrived({ id }: UnfinishedPost): Promise<boolean> {
   try {
     const params = { upload_id: id };
     const reply = await get<{ has_arrived: boolean }>("/api/item/has_arrived", params, { movesNobody: true });
@@ -120,8 +121,8 @@ async function hasArrived({ id }: AutosaveRecord): Promise<boolean> {
 }
 
 /** False when another tab was faster, which is told. */
-async function goOn(record: AutosaveRecord, recover: Offer["recover"]): Promise<boolean> {
-  const stored = await autosaveStore.get(record);
+async function goOn(record: UnfinishedPost, recover: Offer["recover"]): Promise<boolean> {
+  const stored = await postStore.get(record);
   if (stored?.id !== record.id) {
     void tell({
       title: "Could not recover item",
@@ -133,19 +134,19 @@ async function goOn(record: AutosaveRecord, recover: Offer["recover"]): Promise<
   }
   const author = accountStore.personId ?? record.personId;
   // A device that is full has it all the same.
-  const { id, personId } = await autosaveStore.take(stored, author).catch(() => record);
+  const { id, personId } = await postStore.take(stored, author).catch(() => record);
   loggingService.info("Autosave recovered", summaryOf(record));
   recover({ ...record, id, personId });
   openPage(record);
   return true;
 }
 
-async function discard(record: AutosaveRecord): Promise<void> {
+async function discard(record: UnfinishedPost): Promise<void> {
   // Another tab may have gone on with it.
-  if ((await autosaveStore.get(record))?.id === record.id) await autosaveStore.remove(record);
+  if ((await postStore.get(record))?.id === record.id) await postStore.remove(record);
 }
 
-function openPage({ itemId, classId, taggedPersonId, personId, promptId }: AutosaveRecord): void {
+function openPage({ itemId, classId, taggedPersonId, personId, promptId }: UnfinishedPost): void {
   // Made for a message: it was only offered because this is its page.
   if (classId.startsWith("/")) navService.refresh();
   else if (itemId) classService.openEditItemPage(itemId, classId, taggedPersonId || personId);
@@ -155,7 +156,7 @@ function openPage({ itemId, classId, taggedPersonId, personId, promptId }: Autos
 }
 
 /** How well the work was kept, for the logs. */
-function summaryOf(record: AutosaveRecord): Record<string, unknown> {
+function summaryOf(record: UnfinishedPost): Record<string, unknown> {
   const summary = {
     type: record.type,
     path: router.current?.pattern,

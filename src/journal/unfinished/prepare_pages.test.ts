@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { PageRecord, SavedObject } from "../../canvas";
-import { prepareCanvasPageDataForAutosave } from "./prepare_pages";
+import { preparePages } from "./prepare_pages";
 
 const files = { "blob:up": { s3id: "up.png", signedS3URL: "http://files/up.png" } };
 const page = (objects: SavedObject[], others: Partial<PageRecord> = {}): PageRecord => ({
@@ -13,7 +13,7 @@ const page = (objects: SavedObject[], others: Partial<PageRecord> = {}): PageRec
 
 test("files that are up go by their lasting address; what isn't up is left out and listed", () => {
   const stroke = { type: "path" };
-  const { pageData, unSavedObjects } = prepareCanvasPageDataForAutosave(
+  const { pageData, unSavedObjects } = preparePages(
     [
       page([
         stroke,
@@ -33,9 +33,9 @@ test("files that are up go by their lasting address; what isn't up is left out a
   expect(unSavedObjects.map(({ type }) => type)).toEqual(["image/png", "audioOnObject", "video"]);
 });
 
-test("voices and films of pages are kept in the same way", () => {
+test("voices and films of pages are unfinished in the same way", () => {
   const caption = (audioUrl: string) => ({ text: "Words", audio: { audioUrl }, audioCaptionDuration: 3 });
-  const { pageData, unSavedObjects } = prepareCanvasPageDataForAutosave(
+  const { pageData, unSavedObjects } = preparePages(
     [
       page([], { captionData: caption("blob:up"), videoData: { videoUrl: "blob:up", thumbnailUrl: "t" } }),
       page([], { captionData: caption("blob:lost"), videoData: { videoUrl: "blob:lost" } }),

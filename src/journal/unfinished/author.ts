@@ -16,3 +16,10 @@ export function whoIsHere(): string | undefined {
 export function authorOf(studentId?: string): string | undefined {
   return accountStore.personId ?? studentId ?? whoIsHere();
 }
+
+/** Its author has left the class, or the class them. What is made for messages and activities has no class. */
+export function isClassLost({ classId }: { classId: string }): boolean {
+  const { authUser, authClass } = accountStore;
+  const own = [authClass?.class_id, ...(authUser?.attends_ids ?? []), ...(authUser?.teaches_ids ?? [])];
+  return Boolean(authUser) && classId.startsWith("class") && !own.includes(classId);
+}

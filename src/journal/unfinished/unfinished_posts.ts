@@ -5,9 +5,9 @@ import { onConsoleEnd } from "../../console/lifetime";
 import { loggingService } from "../../core/logging/logging_service";
 import { openUnfinishedWork } from "../../core/storage/unfinished_work";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
-import { whoIsHere } from "./author";
-import type { AutosaveRecord } from "./autosave_record";
-import { autosaveStore } from "./autosave_store";
+import { isClassLost, whoIsHere } from "./author";
+import type { UnfinishedPost } from "./unfinished_post";
+import { postStore } from "./post_store";
 
 const fetchOffers = () => loadOnDemand(() => import("./offer_recovery"));
 
@@ -27,16 +27,16 @@ export interface PostPlace {
  */
 class UnfinishedPosts {
   #check: Promise<boolean> = Promise.resolve(false);
-  #recovered: AutosaveRecord | null = null;
+  #recovered: UnfinishedPost | null = null;
 
   watchAccounts(): void {
     // Who then asks for something hears of a failure.
     openUnfinishedWork().catch(() => {});
-    const offer = (isReady: boolean) => isReady && this.checkForAutosave();
+    const offer = (isReady: boolean) => isReady && this.offer();
     onConsoleEnd(reaction(() => isDashboardLoaded(), offer, { fireImmediately: true }));
   }
 
-  checkForAutosave(): void {
+  offer(): void {
     const check = this.#offerToWhoIsHere().catch(reportFailure);
     this.#check = check;
     // The answer concerns whoever has waited for it, and no post that is opened later.
@@ -46,7 +46,7 @@ class UnfinishedPosts {
   }
 
   /** True when a dialog was answered, which leads to another screen. Waits while it is open. */
-  checkIfRecoveryOffered(): Promise<boolean> {
+  isAnswered(): Promise<boolean> {
     return this.#check;
   }
 
@@ -59,7 +59,7 @@ class UnfinishedPosts {
     const classId = place.classId ?? accountStore.getUserClassId();
     if (!place.author || !classId) return false;
     try {
-      const records = await autosaveStore.getAll(place.author, classId);
+      const records = await findWork(place.author, classId);
       if (!records.length) return false;
       const { offerAtPlace } = await fetchOffers();
       return await offerAtPlace(records, place, { signal, recover: this.#recover });
@@ -72,13 +72,13 @@ class UnfinishedPosts {
    * What somebody has chosen to go on with. Only the first who asks gets it, and only for the stored post that it changes:
    * that one may not have come, and another was opened instead.
    */
-  getRecoveredData(itemId?: string): AutosaveRecord | undefined {
+  getRecoveredData(itemId?: string): UnfinishedPost | undefined {
     const record = this.#recovered;
     this.#recovered = null;
     return record?.itemId === itemId ? (record ?? undefined) : undefined;
   }
 
-  readonly #recover = (record: AutosaveRecord): void => {
+  readonly #recover = (record: UnfinishedPost): void => {
     this.#recovered = record;
   };
 
@@ -86,6 +86,9 @@ class UnfinishedPosts {
     const person = whoIsHere();
     const classId = accountStore.getUserClassId();
     const records = person && classId ? await findWork(person, classId) : [];
+    // And what has no name from the time when their class shared this device.
+    const isNamed = accountStore.authClass?.class_id === classId && person !== classId;
+    if (classId && isNamed) records.push(...(await findWork(classId, classId)));
     if (!records.length) return false;
     // Nobody else may find the question, nor the sign-in page under it.
     const visit = new AbortController();
@@ -102,11 +105,17 @@ class UnfinishedPosts {
   }
 }
 
-/** Theirs, and what has no name from the time when their class shared this device. */
-async function findWork(person: string, classId: string): Promise<AutosaveRecord[]> {
-  const own = await autosaveStore.getAll(person, classId);
-  const isNamed = accountStore.authClass?.class_id === classId && person !== classId;
-  return isNamed ? [...own, ...(await autosaveStore.getAll(classId, classId))] : own;
+/**
+ * What somebody has begun for a class, or for the screen that asked for it. Their other classes offer their own, but work for
+ * one that isn't theirs any more goes on here.
+ */
+async function findWork(person: string, place: string): Promise<UnfinishedPost[]> {
+  const isOwnClass = place === accountStore.getUserClassId();
+  // What shared devices kept before it had a name for its class.
+  const older = person === place ? await postStore.find("") : [];
+  return [...older, ...(await postStore.find(person))].filter(
+    (post) => post.classId === place || (isOwnClass && isClassLost(post)),
+  );
 }
 
 function reportFailure(error: unknown): false {

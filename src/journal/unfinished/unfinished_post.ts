@@ -2,17 +2,17 @@ import type { RecoveredAutosaveData } from "../../creative_tools";
 import type { ItemUploadType } from "../making/post_attributes";
 import type { EditedAttachment } from "../records/item_editor_data";
 
-export const AutosaveEditMode = {
+export const EditMode = {
   NEW_POST: "new_post",
   NEW_PROMPT_RESPONSE: "new_prompt_response",
   TEMPLATE_PROMPT_RESPONSE: "template_prompt_response",
   EDIT_POST: "edit_post",
   COPY_AND_EDIT: "copy_and_edit",
 } as const;
-export type AutosaveEditMode = (typeof AutosaveEditMode)[keyof typeof AutosaveEditMode];
+export type EditMode = (typeof EditMode)[keyof typeof EditMode];
 
 /** For whom, and in answer to what, a post is made. */
-export interface AutosaveContext {
+export interface PostContext {
   /** Its author: see `authorOf`. Older work of shared devices has none. */
   personId: string;
   taggedPersonId?: string;
@@ -61,15 +61,15 @@ export interface CanvasDraft extends RecoveredAutosaveData {
 }
 
 /** What there is of a post so far. */
-export type AutosaveContent =
+export type PostContent =
   | { type: "text"; data: NoteDraft }
   | { type: "photos"; data: PhotosDraft }
   | { type: "canvas"; data: CanvasDraft; attachment: EditedAttachment | null };
 
 /** A post that somebody is working on, as this browser keeps it. */
-export type AutosaveRecord = AutosaveContext &
-  AutosaveContent & {
-    editMode?: AutosaveEditMode;
+export type UnfinishedPost = PostContext &
+  PostContent & {
+    editMode?: EditMode;
     /** Another one with each change. The upload carries it, so that the service can tell whether this has arrived. */
     id: string;
     /** Milliseconds since 1970. */
@@ -77,11 +77,11 @@ export type AutosaveRecord = AutosaveContext &
   };
 
 /** Made on a device that a class shares, where nobody had given their name for it. */
-export const isNameless = ({ personId, classId }: AutosaveContext): boolean =>
+export const isNameless = ({ personId, classId }: PostContext): boolean =>
   personId === "" || personId === classId;
 
 /** An editor that was only opened has nothing to go on with. */
-export function hasContent(content: AutosaveContent): boolean {
+export function hasContent(content: PostContent): boolean {
   if (content.type === "text") {
     const { text, audio, unfinishedVoice } = content.data;
     return Boolean(text || audio || unfinishedVoice);
@@ -92,11 +92,11 @@ export function hasContent(content: AutosaveContent): boolean {
 
 export function getEditMode(
   itemUploadType: ItemUploadType,
-  { promptId, promptTemplateItemId }: AutosaveContext,
-): AutosaveEditMode {
-  if (itemUploadType === "edit") return AutosaveEditMode.EDIT_POST;
+  { promptId, promptTemplateItemId }: PostContext,
+): EditMode {
+  if (itemUploadType === "edit") return EditMode.EDIT_POST;
   if (itemUploadType === "new") {
-    return promptId ? AutosaveEditMode.NEW_PROMPT_RESPONSE : AutosaveEditMode.NEW_POST;
+    return promptId ? EditMode.NEW_PROMPT_RESPONSE : EditMode.NEW_POST;
   }
-  return promptTemplateItemId ? AutosaveEditMode.TEMPLATE_PROMPT_RESPONSE : AutosaveEditMode.COPY_AND_EDIT;
+  return promptTemplateItemId ? EditMode.TEMPLATE_PROMPT_RESPONSE : EditMode.COPY_AND_EDIT;
 }

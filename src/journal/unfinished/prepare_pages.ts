@@ -1,7 +1,7 @@
 import { getMimeTypeFromUrl } from "../../core/assets/file_types";
 import type { CaptionData, PageRecord, SavedObject, VideoData } from "../../canvas";
 import { isLocalUrl } from "../upload/missing_media";
-import type { UnsavedObject } from "./autosave_record";
+import type { UnsavedObject } from "./unfinished_post";
 
 /** Files that are up, or kept together with the pages, by the address that they have on this page. */
 type StoredFiles = Readonly<Record<string, { s3id?: string; signedS3URL: string } | undefined>>;
@@ -10,7 +10,7 @@ type StoredFiles = Readonly<Record<string, { s3id?: string; signedS3URL: string 
  * Pages that still hold when this page is gone: the addresses of local files give way to those in the storage. What isn't
  * up yet can't be kept, and is listed.
  */
-export function prepareCanvasPageDataForAutosave(pages: readonly PageRecord[], files: StoredFiles) {
+export function preparePages(pages: readonly PageRecord[], files: StoredFiles) {
   const unSavedObjects: UnsavedObject[] = [];
   const pageData = pages.map((page): PageRecord => {
     const { fabricData, videoData, captionData } = page;
@@ -27,25 +27,25 @@ export function prepareCanvasPageDataForAutosave(pages: readonly PageRecord[], f
 
 /** Nothing for a picture or film that would be empty. An object whose voice is lost stays without it. */
 function keepObject(object: SavedObject, files: StoredFiles, lost: UnsavedObject[]): SavedObject | undefined {
-  const kept = { ...object };
+  const unfinished = { ...object };
   const { type, src, videoSrc, audioSrc } = object;
-  if (audioSrc && isLocalUrl(audioSrc) && !renew(kept, "audioSrc", files)) {
+  if (audioSrc && isLocalUrl(audioSrc) && !renew(unfinished, "audioSrc", files)) {
     lost.push({ type: "audioOnObject", size: sizeOf(audioSrc), url: audioSrc });
-    delete kept.audioSrc;
-    delete kept.audioSrc_S3id;
+    delete unfinished.audioSrc;
+    delete unfinished.audioSrc_S3id;
   }
   const isVideo = type === "kivoraVideo";
-  if (!isVideo && type !== "image") return kept;
-  if (videoSrc && isLocalUrl(videoSrc) && !renew(kept, "videoSrc", files)) {
+  if (!isVideo && type !== "image") return unfinished;
+  if (videoSrc && isLocalUrl(videoSrc) && !renew(unfinished, "videoSrc", files)) {
     lost.push({ type: getMimeTypeFromUrl(videoSrc) ?? "video", size: sizeOf(videoSrc), url: videoSrc });
     return undefined;
   }
-  if (src && isLocalUrl(src) && !renew(kept, "src", files)) {
+  if (src && isLocalUrl(src) && !renew(unfinished, "src", files)) {
     const kind = isVideo ? "videoPoster" : (getMimeTypeFromUrl(src) ?? "image");
     lost.push({ type: kind, size: sizeOf(src), url: src });
     return undefined;
   }
-  return kept;
+  return unfinished;
 }
 
 function renew(object: SavedObject, field: "src" | "videoSrc" | "audioSrc", files: StoredFiles): boolean {

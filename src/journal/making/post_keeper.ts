@@ -2,17 +2,17 @@ import { compareStructural, reaction, toJS } from "mobx";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { CanvasWork } from "../../creative_tools";
-import { authorOf } from "../autosave/author";
+import { authorOf } from "../unfinished/author";
 import {
   getEditMode,
   hasContent,
-  type AutosaveContent,
-  type AutosaveContext,
-  type AutosaveRecord,
+  type PostContent,
+  type PostContext,
+  type UnfinishedPost,
   type UnsavedObject,
-} from "../autosave/autosave_record";
-import { autosaveStore } from "../autosave/autosave_store";
-import { prepareCanvasPageDataForAutosave } from "../autosave/prepare_pages";
+} from "../unfinished/unfinished_post";
+import { postStore } from "../unfinished/post_store";
+import { preparePages } from "../unfinished/prepare_pages";
 import type { EditedAttachment } from "../records/item_editor_data";
 import { keepVoicesAtHand, readLocalFile } from "../upload/missing_media";
 import type { PostMaker } from "./post_maker";
@@ -26,13 +26,13 @@ const VOICE_MS = 5000;
 /** What is larger outlives its page only once it has gone up by itself. */
 const LARGEST_FILE = 10 * 1024 * 1024;
 
-type Describe = () => AutosaveContent | Promise<AutosaveContent>;
+type Describe = () => PostContent | Promise<PostContent>;
 
 /**
- * The copy of a post in the making that this browser keeps for its author. It follows every change, and ends when the post
+ * Keeps a post in the making for its author in this browser. It follows every change, and ends when the post
  * has arrived or they throw it away: whatever else ends the page leaves it.
  */
-export class KeptCopy {
+export class PostKeeper {
   readonly #author: string | undefined;
   /** Names what the post holds: another one with each change. */
   #id: string;
@@ -47,9 +47,9 @@ export class KeptCopy {
   readonly #files = new Map<string, Blob>();
 
   constructor(private readonly maker: PostMaker) {
-    const { kept, currentUserId } = maker.attributes;
-    this.#author = kept ? kept.personId : authorOf(currentUserId);
-    this.#id = this.#keptId = kept?.id ?? crypto.randomUUID();
+    const { unfinished, currentUserId } = maker.attributes;
+    this.#author = unfinished ? unfinished.personId : authorOf(currentUserId);
+    this.#id = this.#keptId = unfinished?.id ?? crypto.randomUUID();
   }
 
   follow(): void {
@@ -102,15 +102,16 @@ export class KeptCopy {
     clearTimeout(this.#timer);
     this.#unsaved = this.#latest = undefined;
     await this.#lastSave;
-    if (this.#isWanted) await autosaveStore.remove(this.#context).catch(reportFailure);
+    if (this.#isWanted) await postStore.remove(this.#context).catch(reportFailure);
   }
 
   /** The post becomes a new one, and its copy with it. */
   async moveAfter(rename: () => void): Promise<void> {
     await this.saveNow();
-    const stored = this.#isWanted && (await autosaveStore.get(this.#context).catch(reportFailure));
+    const stored = this.#isWanted && (await postStore.get(this.#context).catch(reportFailure));
     rename();
-    if (stored) await autosaveStore.makeNew(stored, this.maker.itemData.item_id).catch(reportFailure);
+    if (stored)
+      await postStore.makeNew(stored, { newItemId: this.maker.itemData.item_id }).catch(reportFailure);
   }
 
   get #isWanted(): boolean {
@@ -120,10 +121,10 @@ export class KeptCopy {
   /** What is made for something else isn't offered in its class. */
   get #place(): string | undefined {
     const { attributes, classId } = this.maker;
-    return attributes.keptFor ?? (attributes.attachmentTargetType ? undefined : classId);
+    return attributes.madeFor ?? (attributes.attachmentTargetType ? undefined : classId);
   }
 
-  get #context(): AutosaveContext {
+  get #context(): PostContext {
     const { isNew, isStoredPostDeleted, attributes, itemData } = this.maker;
     const { currentUserId, promptObj } = attributes;
     const { item_id, version, edit_id, in_response_to_prompt_id } = itemData;
@@ -161,7 +162,7 @@ export class KeptCopy {
       const content = await describing;
       await lastSave;
       if (hasContent(content)) await write({ ...about, ...content });
-      else await autosaveStore.remove(context);
+      else await postStore.remove(context);
       this.#keptId = about.id;
       if (this.#unsaved !== describe) return;
       if (this.maker.finishing.voice.isRecording)
@@ -183,7 +184,7 @@ export class KeptCopy {
   }
 
   /** Also a voice that is recorded, or waits for the check button. */
-  async #describeWords(): Promise<AutosaveContent> {
+  async #describeWords(): Promise<PostContent> {
     const { itemData, finishing } = this.maker;
     const { text, audio, audioTime } = itemData;
     const unfinishedVoice = finishing.voice.readUnfinished();
@@ -191,20 +192,20 @@ export class KeptCopy {
     return { type: "text", data: { text, audio, audioTime, ...voice, unfinishedVoice } };
   }
 
-  #describePhotos(): AutosaveContent {
+  #describePhotos(): PostContent {
     const { images, fileUploadTagsSet } = this.maker.photos;
     const files = images.flatMap(({ file }) => file ?? []);
     return { type: "photos", data: { files, tags: [...fileUploadTagsSet] } };
   }
 
-  async #describeDrawing({ pages, ...work }: CanvasWork): Promise<AutosaveContent> {
+  async #describeDrawing({ pages, ...work }: CanvasWork): Promise<PostContent> {
     const { attachment } = this.maker.itemData;
     const stored = assetUploader.getSignedURLs();
     const files: Record<string, Blob> = {};
-    let prepared: ReturnType<typeof prepareCanvasPageDataForAutosave>;
+    let prepared: ReturnType<typeof preparePages>;
     do {
       const kept = Object.keys(files).map((url) => [url, { signedS3URL: url }]);
-      prepared = prepareCanvasPageDataForAutosave(pages, { ...stored, ...Object.fromEntries(kept) });
+      prepared = preparePages(pages, { ...stored, ...Object.fromEntries(kept) });
       // A film is looked for before its poster.
     } while (await this.#addFiles(files, prepared.unSavedObjects));
     // A voice that is still recorded has another address each time, and would fill the memory.
@@ -232,13 +233,13 @@ export class KeptCopy {
 }
 
 /** A device that is almost full may still have room for the strokes. Their pictures can be made again. */
-async function write(record: AutosaveRecord): Promise<void> {
+async function write(record: UnfinishedPost): Promise<void> {
   try {
-    await autosaveStore.save(record);
+    await postStore.save(record);
   } catch (error) {
     if (record.type !== "canvas") throw error;
     const data = { ...record.data, compositeImageURLs: {}, compositeImageScaleMappings: {} };
-    await autosaveStore.save({ ...record, data, attachment: withoutFile(record.attachment) });
+    await postStore.save({ ...record, data, attachment: withoutFile(record.attachment) });
   }
 }
 

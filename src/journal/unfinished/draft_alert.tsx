@@ -13,19 +13,19 @@ import { Right } from "../../design/icons/right";
 import { Linkify } from "../../design/text/linkify";
 import {
   isNameless,
-  type AutosaveRecord,
+  type UnfinishedPost,
   type CanvasDraft,
   type NoteDraft,
   type UnsavedObject,
-} from "./autosave_record";
+} from "./unfinished_post";
 import styles from "./draft_alert.module.css";
 
 interface DraftAlertProps {
   dialog: OpenDialog<"edit" | "delete">;
-  record: AutosaveRecord;
+  record: UnfinishedPost;
 }
 
-const TITLES: Record<AutosaveRecord["type"], string> = {
+const TITLES: Record<UnfinishedPost["type"], string> = {
   text: "You have an unsaved note!",
   photos: "You have unsaved photos!",
   canvas: "You have an unsaved drawing!",

@@ -1,7 +1,7 @@
-import type { AutosaveRecord } from "./autosave_record";
+import type { UnfinishedPost } from "./unfinished_post";
 
 /** The addresses of files that were kept with the pages ended with the page that had them: they get new ones. */
-export function restoreFiles(record: AutosaveRecord): AutosaveRecord {
+export function restoreFiles(record: UnfinishedPost): UnfinishedPost {
   if (record.type !== "canvas" || !record.data.files) return record;
   const { files, ...data } = record.data;
   const addresses = new Map(Object.entries(files).map(([url, file]) => [url, URL.createObjectURL(file)]));
