@@ -69,3 +69,24 @@ test("a teacher writes an activity with a template, and finds it in the library"
   expect(storedActivity(kivora, "How does a bean grow?")).toEqual(stored);
   expect(canvasOf(stored!.template_item_id as string)).toBe(drawing);
 });
+
+test("a begun change of an activity that a colleague deletes goes on where a new one is written", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const { prompt_id, name } = db.get<{ prompt_id: string; name: string }>(
+    "SELECT prompt_id, name FROM activity WHERE class_id = @room12 AND state = 'published'",
+    DEMO,
+  )!;
+  const page = await openAs(kivora, "teacher", `/activities/${prompt_id}/edit`);
+  await page.getByLabel("Student Instructions").fill("Sing it to your fish.");
+  await expect.poll(() => unfinishedWork(page, "activities")).toContain("Sing it to your fish.");
+  await page.close();
+  db.run("DELETE FROM activity WHERE prompt_id = @prompt_id", { prompt_id });
+  const next = await page.context().newPage();
+  await next.goto("/#/activities/library/create/class");
+  await next.getByText(`continue “${name}” where you left off`).waitFor();
+  await next.getByRole("alertdialog").getByRole("button", { name: "Edit" }).click();
+  expect(await next.getByLabel("Activity Name").inputValue()).toBe(name);
+  expect(await next.getByLabel("Student Instructions").inputValue()).toBe("Sing it to your fish.");
+});

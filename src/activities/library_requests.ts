@@ -83,7 +83,7 @@ export async function copyAndEdit(
     from_external_library: fromExternalLibrary || undefined,
     ...(name && { name, save_immediately: true }),
   });
-  return activities.take(reply.duplicated_prompt);
+  return activities.take({ ...reply.duplicated_prompt, copy_of: promptId });
 }
 
 /** By the id of each class; lists that are missing or `true` mean everybody, nothing, or now. */

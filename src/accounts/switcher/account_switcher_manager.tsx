@@ -37,11 +37,11 @@ export const AccountSwitcherManager = withScreenTracking("accountSwitcherManager
     const [expanded, setExpanded] = useState<string>();
 
     const remove = async (account: AccountListEntry) => {
+      if (!(await askToSignOut(account.personId))) return;
       if (isCurrentAccount(account)) {
         logoutCurrentAccount();
         return;
       }
-      if (!(await askToSignOut(account.personId))) return;
       if (!account.expired) await signOutStoredAccount(account);
       await removeAccount({ authPersonId: account.personId, authClassId: account.classId });
     };

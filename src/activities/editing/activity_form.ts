@@ -49,6 +49,12 @@ type Chosen = Pick<ClassAssignment, "students" | "folders" | "skills"> & { start
 
 /** What isn't saved yet of an activity. All else is as others have left it. */
 export interface UnfinishedActivity {
+  /** The stored activity that it changes, or was copied of; nothing for a new one. */
+  about?: string;
+  /** How it reads as a whole: its activity may be gone when somebody goes on. */
+  words?: Partial<Pick<EditedActivity, WordField>>;
+  /** When it was kept, in milliseconds since 1970. */
+  timestamp?: number;
   activity: EditedActivity;
   /** What it began with. */
   former: Partial<Written>;
@@ -156,7 +162,8 @@ export class ActivityForm {
   }
 
   get isChanged(): boolean {
-    return this.#added.size > 0 || this.content !== this.#original;
+    const isRecording = this.voice.recordingAudio || this.voice.loadingAudio;
+    return isRecording || this.#added.size > 0 || this.content !== this.#original;
   }
 
   get unfinished(): UnfinishedActivity {
@@ -167,7 +174,11 @@ export class ActivityForm {
     const isChanged = (field: keyof EditedActivity) => !isSame || activity[field] !== opened[field];
     const pick = (fields: readonly (keyof EditedActivity)[], from: object) =>
       Object.fromEntries(fields.filter(isChanged).map((field) => [field, from[field as keyof object]]));
+    const { name, text, teacher_notes } = activity;
     return {
+      about: this.about,
+      words: { name, text, teacher_notes },
+      timestamp: Date.now(),
       activity: pick(MADE_HERE, activity),
       former: pick(FIELDS, this.#former),
       chosen: differences(this.#chosenNow, this.#chosen),
@@ -177,15 +188,15 @@ export class ActivityForm {
     };
   }
 
-  /** A copy that was never saved can't be opened again: what was written in it is offered in the next one. */
-  get place(): string {
-    const { prompt_id, state } = this.activity;
-    return state === "new" ? "copy" : (prompt_id ?? "new");
+  /** What its writing will be offered with again: a copy that was never saved can't be opened a second time. */
+  get about(): string | undefined {
+    const { prompt_id, state, copy_of } = this.activity;
+    return prompt_id && state === "new" ? copy_of : prompt_id;
   }
 
   /** Of the posts that are made for it. */
   get madeFor(): string {
-    return `activity ${this.place}`;
+    return `activity ${this.id}`;
   }
 
   restore({ activity, former, chosen = {}, added, removed }: UnfinishedActivity): void {

@@ -1,12 +1,14 @@
 import { reaction, when } from "mobx";
 import { accountStore } from "../../core/account/account_store";
+import type { ApiError } from "../../core/api/api_error";
+import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
 import { choose } from "../../design/dialogs/ask";
 import { findAttachedPost, forgetAttachedPosts } from "../../journal";
 import { deletePosts, type ActivityForm, type UnfinishedActivity } from "./activity_form";
 
-const unfinished = new UnfinishedWork<UnfinishedActivity>("activities");
+const store = new UnfinishedWork<UnfinishedActivity>("activities");
 
 /** After the last change of a burst. */
 const QUIET_MS = 1000;
@@ -19,40 +21,57 @@ const PATIENCE_MS = 1000;
  */
 export function keepUnfinished(form: ActivityForm): () => void {
   const personId = accountStore.personId ?? "";
-  const { place } = form;
   let end = () => {};
-  const hasEnded = new Promise<void>((resolve) => (end = resolve));
+  let isOpen = true;
+  const hasEnded = new Promise<void>((resolve) => (end = resolve)).then(() => void (isOpen = false));
 
   const save = async () => {
     if (form.isOver) await forgetAttachedPosts(personId, form.madeFor);
     const isWorth = !form.isOver && (form.isChanged || form.attaching !== undefined);
-    if (isWorth) await unfinished.save(form.unfinished, personId, form.place);
-    // What was written for an activity that has gone waits for the next new one.
-    if (!isWorth || form.place !== place) await unfinished.remove(personId, place);
+    if (isWorth) await store.save(form.unfinished, personId, form.id);
+    else await store.remove(personId, form.id);
   };
   const keep = () => {
     if (form.isSaving) return;
     // The work itself is still on the page.
-    save().catch((error: unknown) => loggingService.warn("An activity could not be kept", { error }));
+    save().catch(reportFailure);
   };
   const keepBeforeHiding = () => document.visibilityState === "hidden" && keep();
 
+  /** False when another tab works on it: there it isn't lost. */
+  const hold = (id: string) =>
+    new Promise<boolean>((resolve) => {
+      const options = { signal: AbortSignal.timeout(PATIENCE_MS) };
+      const untilEnd = () => {
+        resolve(true);
+        return hasEnded;
+      };
+      navigator.locks
+        .request(`unfinished activity ${personId} ${id}`, options, untilEnd)
+        .catch(() => resolve(false));
+    });
+
   const begin = async () => {
-    const work = await unfinished.get(personId, place);
-    const post = work?.attaching && (await findAttachedPost(personId, form.madeFor));
-    const answer = work && (post || hasContent(work)) ? await offer(work) : "delete";
-    // The page took the question away: it comes again.
-    if (!answer) return;
-    if (answer === "edit") {
-      form.restore(work!);
-      if (post) await form.goOnAttaching(work!.attaching!, post);
-    } else {
-      deletePosts(work?.added ?? []);
+    for (const { id, work } of await findWork(form, personId).catch(reportFailure)) {
+      if (!isOpen || !(await hold(id))) continue;
+      const newId = form.id;
+      form.id = id;
+      const post = work.attaching && (await findAttachedPost(personId, form.madeFor));
+      const answer = post || hasContent(work) ? await offer(work) : "delete";
+      // The page took the question away: it comes again.
+      if (!answer) return;
+      if (answer === "edit") {
+        form.restore(work);
+        if (post) await form.goOnAttaching(work.attaching!, post);
+        break;
+      }
+      deletePosts(work.added);
       await forgetAttachedPosts(personId, form.madeFor);
-      keep();
+      await store.remove(personId, id);
+      form.id = newId;
     }
-    const changes = () => [form.content, form.isSaving, form.attaching, form.place];
-    const stop = reaction(changes, keep, { delay: QUIET_MS });
+    void hold(form.id);
+    const stop = reaction(() => [form.content, form.isSaving, form.attaching], keep, { delay: QUIET_MS });
     // A phone may end a page that nobody looks at, without a word.
     document.addEventListener("visibilitychange", keepBeforeHiding);
     await hasEnded;
@@ -61,10 +80,49 @@ export function keepUnfinished(form: ActivityForm): () => void {
     await when(() => !form.isSaving);
     keep();
   };
-  // In another tab that has the same activity open it isn't lost.
-  const name = `unfinished activity ${personId} ${place}`;
-  navigator.locks.request(name, { signal: AbortSignal.timeout(PATIENCE_MS) }, begin).catch(() => {});
+  void begin();
   return end;
+}
+
+interface Begun {
+  id: string;
+  work: UnfinishedActivity;
+}
+
+/** What was begun for the same activity, and where a new one is written what has lost its own. The latest comes first. */
+async function findWork({ about }: ActivityForm, personId: string): Promise<Begun[]> {
+  const found: Begun[] = [];
+  for (const { id, work } of await store.find(personId)) {
+    // An earlier Kivora had nothing but its id.
+    const itsOwn = work.about ?? (id.startsWith("prompt.") ? id : undefined);
+    if (itsOwn === about) found.push({ id, work });
+    else if (!about && (await isGone(itsOwn!))) found.push({ id, work: withoutActivity(work) });
+  }
+  return found.sort((one, other) => (other.work.timestamp ?? 0) - (one.work.timestamp ?? 0));
+}
+
+/** Deleted, or not theirs to see any more. */
+async function isGone(prompt_id: string): Promise<boolean> {
+  try {
+    await get("/api/prompt", { prompt_id }, { movesNobody: true });
+    return false;
+  } catch (error) {
+    return [403, 404].includes((error as ApiError).code ?? 0);
+  }
+}
+
+/** With all its words, and without what was chosen for its students. */
+const withoutActivity = (work: UnfinishedActivity): UnfinishedActivity => ({
+  ...work,
+  activity: { ...work.words, ...work.activity },
+  former: {},
+  chosen: {},
+  removed: [],
+});
+
+function reportFailure(error: unknown): never[] {
+  loggingService.warn("An activity could not be kept", { error });
+  return [];
 }
 
 /** Somebody may only have opened the page on which a template is made. */
@@ -72,11 +130,12 @@ function hasContent({ activity, chosen = {}, added }: UnfinishedActivity): boole
   return Object.keys(activity).length + Object.keys(chosen).length + added.length > 0;
 }
 
-function offer({ activity }: UnfinishedActivity): Promise<"delete" | "edit" | undefined> {
+function offer({ activity, words }: UnfinishedActivity): Promise<"delete" | "edit" | undefined> {
+  const name = activity.name ?? words?.name;
   return choose(
     {
       title: "You have an unsaved activity!",
-      message: `Would you like to continue ${activity.name ? `“${activity.name}” ` : ""}where you left off?`,
+      message: `Would you like to continue ${name ? `“${name}” ` : ""}where you left off?`,
     },
     {
       delete: { text: "Delete", tone: "DANGER", testId: ":discard-autosave-button" },

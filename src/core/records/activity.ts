@@ -67,6 +67,8 @@ export interface Activity extends EditorialTexts {
   preview_item?: ItemRecord | null;
 
   state?: PromptState;
+  /** Of a copy that was just made to be changed: the activity that it was made of. */
+  copy_of?: string;
   is_draft?: boolean | null;
   publish_date?: number;
   /** Null means now. */

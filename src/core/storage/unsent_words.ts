@@ -8,6 +8,13 @@ export function findUnsentWords(personId: string, place: string): string | undef
   return localStorage.getItem(keyOf(personId, place)) ?? undefined;
 }
 
+/** All of theirs, by their places. */
+export function allUnsentWords(personId: string): { place: string; text: string }[] {
+  const start = keyOf(personId, "");
+  const keys = Object.keys(localStorage).filter((key) => key.startsWith(start));
+  return keys.map((key) => ({ place: key.slice(start.length), text: localStorage.getItem(key) ?? "" }));
+}
+
 /** Without a text it forgets them. */
 export function keepUnsentWords(text: string | undefined, personId: string, place: string): void {
   const key = keyOf(personId, place);
@@ -19,9 +26,9 @@ export function keepUnsentWords(text: string | undefined, personId: string, plac
   }
 }
 
-/** Also as drafts of messages, which messaging keeps in its own way. */
+/** Also as drafts of messages and as those that wait for an answer, which messaging keeps in its own way. */
 export function hasUnsentWords(personId: string): boolean {
-  return keysOf(personId).some((key) => /^(unsent|messaging:draftText):/.test(key));
+  return keysOf(personId).some((key) => /^(unsent|messaging:(draftText|unansweredMessages)):/.test(key));
 }
 
 /** With all that messaging remembers of them here. */

@@ -3,7 +3,7 @@ import { tellError } from "../../console/alerts/or_tell";
 import { accountStore } from "../../core/account/account_store";
 import { BackendError } from "../../core/api/api_error";
 import { copyToClipboard } from "../../core/environment/clipboard";
-import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
+import { allUnsentWords, findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
 import { choose } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { Post } from "./posts";
@@ -58,7 +58,7 @@ export function resumeUnder(
 
 /**
  * Resolves to nothing when they were refused and the person has been told. They stay in their field then, unless what
- * they belong to is gone: then they can be copied. `forget` ends their keeping.
+ * they belong to is gone, or their right to it: then they can be copied. `forget` ends their keeping.
  */
 export async function sendWords<Reply>(
   request: Promise<Reply>,
@@ -70,7 +70,7 @@ export async function sendWords<Reply>(
     forget();
     return reply;
   } catch (error) {
-    if (text && error instanceof BackendError && error.code === 404) {
+    if (text && error instanceof BackendError && [404, 409].includes(error.errorDict.error_code ?? 0)) {
       forget();
       void giveBack(text, error.errorDict.error_title ?? error.errorDict.error_message);
     } else void tellError(error);
@@ -87,7 +87,20 @@ export function sendUnder<Reply>(
   return sendWords(request, post[field], () => writeUnder(post, field, undefined));
 }
 
-async function giveBack(text: string, title: string | undefined): Promise<void> {
+/** All that they have begun to write under posts, each with its field and post. */
+export function allBegunWords(
+  personId: string,
+): { field: Field; itemId: string; text: string; forget(): void }[] {
+  return allUnsentWords(personId).flatMap(({ place, text }) => {
+    const [field = "", itemId = ""] = place.split(":");
+    const forget = () => keepUnsentWords(undefined, personId, place);
+    return field === "newCommentText" || field === "newPrivateNoteText"
+      ? { field, itemId, text, forget }
+      : [];
+  });
+}
+
+export async function giveBack(text: string, title: string | undefined): Promise<void> {
   const answer = await choose(
     { title, message: text, isWide: true },
     {

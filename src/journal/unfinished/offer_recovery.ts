@@ -1,3 +1,4 @@
+import { isSignInPath } from "../../console/constants/routes";
 import { classService } from "../../console/navigation/class_service";
 import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url";
 import { getOtherPaths } from "../../console/navigation/instance_connector";
@@ -12,6 +13,7 @@ import { isClassLost, whoIsHere } from "./author";
 import { EditMode, hasContent, type UnfinishedPost } from "./unfinished_post";
 import { postStore } from "./post_store";
 import styles from "./draft_alert.module.css";
+import { giveBackLostWords } from "./lost_words";
 import { restoreFiles } from "./restore_files";
 import type { PostPlace } from "./unfinished_posts";
 
@@ -32,8 +34,11 @@ interface Offer {
 
 /** After a sign-in or a reload: one of the posts, and another one the next time. Resolves with whether somebody has answered. */
 export async function offerAtHome(records: UnfinishedPost[], offer: Offer): Promise<boolean> {
-  if (isForOnePost() || isSharedPost()) return false;
+  // Where one signs in, whoever is signed in already may have gone.
+  if (isForOnePost() || isSharedPost() || isSignInPath(router.location.path)) return false;
   const answer = await offerFirst(records, offer);
+  if (!answer && accountStore.personId && !offer.signal.aborted)
+    void giveBackLostWords(accountStore.personId);
   if (answer && answer !== "edit" && isCreativeToolsURL(router.location.path)) navService.goToAccountHome();
   return answer !== undefined;
 }

@@ -3,7 +3,7 @@ import { isDashboardLoaded } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
 import { onConsoleEnd } from "../../console/lifetime";
 import { loggingService } from "../../core/logging/logging_service";
-import { openUnfinishedWork } from "../../core/storage/unfinished_work";
+import { hasUnfinishedWork, openUnfinishedWork } from "../../core/storage/unfinished_work";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
 import { isClassLost, whoIsHere } from "./author";
 import type { UnfinishedPost } from "./unfinished_post";
@@ -89,7 +89,7 @@ class UnfinishedPosts {
     // And what has no name from the time when their class shared this device.
     const isNamed = accountStore.authClass?.class_id === classId && person !== classId;
     if (classId && isNamed) records.push(...(await findWork(classId, classId)));
-    if (!records.length) return false;
+    if (!records.length && !(person && (await hasUnfinishedWork(person)))) return false;
     // Nobody else may find the question, nor the sign-in page under it.
     const visit = new AbortController();
     const stop = when(

@@ -1,12 +1,7 @@
 import { getClassIds } from "../../core/account/roles";
 import type { AuthUser, Role } from "../../core/records/account";
 import { ClassRecipientRole, ConversationType } from "../graphql/enums";
-import {
-  DRAFT_ANNOUNCEMENT_ID,
-  DRAFT_CONVERSATION_ID,
-  DRAFT_IDS,
-  PLACEHOLDER_CONVERSATION_IDS,
-} from "../graphql/placeholder_ids";
+import { DRAFT_ANNOUNCEMENT_ID, DRAFT_CONVERSATION_ID } from "../graphql/placeholder_ids";
 import type { ConversationRecord, Message, MessagingClass, PeopleEdge, ReadEdge } from "../graphql/records";
 
 export function isGroupConversation(conversation: ConversationRecord): boolean {
@@ -70,14 +65,6 @@ export function isNonOwnerMember(
 /** Lists bring only a part of a conversation. */
 export function hasFullConversationFields({ permissions }: ConversationRecord): boolean {
   return permissions?.canAccessInfoDrawer !== undefined;
-}
-
-export function isDraftId(id?: string): boolean {
-  return DRAFT_IDS.includes(id ?? "");
-}
-
-export function isPlaceholderConversationId(id?: string): boolean {
-  return PLACEHOLDER_CONVERSATION_IDS.includes(id ?? "");
 }
 
 /** Who, but its author and that person, has seen the message: the ids of messages sort as text. */

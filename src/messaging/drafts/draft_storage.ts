@@ -1,4 +1,4 @@
-import { PLACEHOLDER_CONVERSATION_IDS } from "../graphql/placeholder_ids";
+import { isPlaceholderConversationId } from "../graphql/placeholder_ids";
 
 /** What is being written stays on this device until it is sent. Kept under these keys, followed by whose it is. */
 export const DraftStorageKey = {
@@ -56,7 +56,7 @@ export function conversationsWithDrafts(personId: string): string[] {
   const start = `${draftStorageKey(DraftStorageKey.DRAFT_TEXT, personId)}:`;
   const keys = tolerate(() => Object.keys(localStorage)) ?? [];
   const places = keys.flatMap((key) => (key.startsWith(start) ? key.slice(start.length) : []));
-  return places.filter((place) => !place.includes(":") && !PLACEHOLDER_CONVERSATION_IDS.includes(place));
+  return places.filter((place) => !place.includes(":") && !isPlaceholderConversationId(place));
 }
 
 /** Of that conversation, or only of the edit of one of its messages. */

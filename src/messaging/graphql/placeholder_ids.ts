@@ -2,8 +2,10 @@
 
 export const DRAFT_CONVERSATION_ID = "conv.draft";
 export const DRAFT_ANNOUNCEMENT_ID = "conv.draftAnnouncement";
-/** A private answer to a message of another conversation. */
+/** Of the first private answer to somebody; an earlier Kivora had one for all. */
 export const REPLY_DRAFT_ID = "conv.reply";
 
 export const DRAFT_IDS: readonly string[] = [DRAFT_CONVERSATION_ID, DRAFT_ANNOUNCEMENT_ID];
-export const PLACEHOLDER_CONVERSATION_IDS: readonly string[] = [...DRAFT_IDS, REPLY_DRAFT_ID];
+export const isDraftId = (id = ""): boolean => DRAFT_IDS.includes(id);
+export const isReplyDraftId = (id = ""): boolean => id.startsWith(REPLY_DRAFT_ID);
+export const isPlaceholderConversationId = (id?: string): boolean => isDraftId(id) || isReplyDraftId(id);

@@ -10,11 +10,10 @@ import { stopProfiler, useProfiler } from "../../core/tracking/render_profiler";
 import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
 import { loadBlockedUsers } from "../conversations/blocking";
 import { ALL_MESSAGES, ConversationFilter } from "../conversations/conversation_filter";
-import { isDraftId, isPlaceholderConversationId } from "../conversations/conversation_utils";
 import { conversations } from "../conversations/conversations";
 import { findLostConversations } from "../conversations/lost_conversations";
 import { WELCOME_CONVERSATION_ID } from "../conversations/welcome_message";
-import { REPLY_DRAFT_ID } from "../graphql/placeholder_ids";
+import { isDraftId, isPlaceholderConversationId, isReplyDraftId } from "../graphql/placeholder_ids";
 import { loadConversations } from "../conversations/on_show";
 import { FeatureNuxBanner } from "./banners/feature_nux_banner";
 import { comesFromEditor } from "./attachment/post_editor";
@@ -110,7 +109,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   );
   const open = conversationId === undefined ? undefined : conversations.of(conversationId);
   // A first answer in private has no conversation yet, but somebody whom it goes to.
-  const shown = open?.isLoaded ? open : open?.id === REPLY_DRAFT_ID ? replyConversation() : undefined;
+  const shown = open?.isLoaded ? open : isReplyDraftId(open?.id) ? replyConversation(open!.id) : undefined;
   return (
     <main className={styles.screen}>
       <EndedSignIn />
@@ -140,8 +139,13 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
           />
         }
         conversation={
-          conversationId === REPLY_DRAFT_ID ? (
-            <ReplyDraft goToConversation={leaveDraft} hidesHeader={!isWidescreen} />
+          isReplyDraftId(conversationId) ? (
+            <ReplyDraft
+              key={conversationId}
+              draftId={conversationId!}
+              goToConversation={leaveDraft}
+              hidesHeader={!isWidescreen}
+            />
           ) : isDraftId(conversationId) ? (
             <DraftConversation key={conversationId} draftId={conversationId!} goToConversation={leaveDraft} />
           ) : conversationId ? (

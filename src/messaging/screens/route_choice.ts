@@ -1,5 +1,5 @@
 import { DRAFT_CONVERSATION_ID } from "../graphql/placeholder_ids";
-import { isPlaceholderConversationId } from "../conversations/conversation_utils";
+import { isPlaceholderConversationId } from "../graphql/placeholder_ids";
 import { WELCOME_CONVERSATION_ID } from "../conversations/welcome_message";
 
 export interface ShownConversations {

@@ -34,6 +34,7 @@ import styles from "./conversation_view.module.css";
 import { KeptWords } from "./kept_words";
 import { MessageInfoDrawer } from "./message_info_drawer";
 import { MessageList } from "./message_list";
+import { takeFirstReply } from "./private_reply";
 import { RefusalAlert } from "./refusal_alert";
 
 interface ConversationViewProps {
@@ -62,6 +63,9 @@ export const ConversationView = observer(function ConversationView(props: Conver
     return () => setErrorReportTag("kv.conversationId", null);
   }, [id]);
   useEffect(() => void takeMadePost(id), [id]);
+  useEffect(() => {
+    if (isLoaded) takeFirstReply(conversation);
+  }, [isLoaded, conversation]);
   useReading(conversation);
   useLoadingTiming("conversationLoaded", !isLoaded, true, conversation.loadTiming);
   const authors = conversation.messages.map(({ message }) => message.authorId);

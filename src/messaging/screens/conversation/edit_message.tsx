@@ -3,6 +3,7 @@ import type { Conversation } from "../../conversations/conversation";
 import { trackingPropertiesOf } from "../../conversations/conversation_utils";
 import { discardEdit, editMessage } from "../../conversations/messages";
 import { discardPendingMessage, sendMessage } from "../../conversations/sending";
+import { askToDiscard } from "../../drafts/ask_to_discard";
 import { draftOf } from "../../drafts/draft";
 import type { Message } from "../../graphql/records";
 import { makePost } from "../attachment/post_editor";
@@ -27,6 +28,14 @@ export const EditMessage = observer(function EditMessage({ conversation, message
   const draft = draftOf(conversationId, message.id);
   const end = () => draftOf(conversationId).write({ editingMessageId: undefined });
   const isSent = message.id.startsWith("msg");
+  const cancel = async () => {
+    // What was refused stands nowhere else.
+    if (!isSent && !(await askToDiscard())) return;
+    end();
+    draft.clear();
+    if (isSent) discardEdit(conversationId, message.id);
+    else discardPendingMessage(conversationId, message.id);
+  };
   return (
     <MessageComposer
       draft={draft}
@@ -41,12 +50,7 @@ export const EditMessage = observer(function EditMessage({ conversation, message
         else void sendMessage(conversationId, text, message.id, item);
         draft.clear();
       }}
-      onCancel={() => {
-        end();
-        draft.clear();
-        if (isSent) discardEdit(conversationId, message.id);
-        else discardPendingMessage(conversationId, message.id);
-      }}
+      onCancel={() => void cancel()}
     />
   );
 });

@@ -1,4 +1,5 @@
 import { accountStore } from "../../../core/account/account_store";
+import type { Conversation } from "../../conversations/conversation";
 import { retrieveEstablishedDirectConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
 import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
@@ -21,6 +22,26 @@ export function canReplyPrivately(conversation: ConversationRecord, personId: st
   );
 }
 
+/** Where a private answer to somebody begins as long as there is no conversation of the two. */
+function firstReplyTo(personId: string, ownId: string): string {
+  const [last] =
+    getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, REPLY_DRAFT_ID) ?? [];
+  return last?.id === personId ? REPLY_DRAFT_ID : `${REPLY_DRAFT_ID}.${personId}`;
+}
+
+/** The other one may have written first: then a first answer to them goes on in the conversation that has begun. */
+export function takeFirstReply({ id, peopleConnection }: Conversation): void {
+  const ownId = accountStore.authUser?.person_id ?? "";
+  const [other, ...others] = peopleConnection?.edges.filter(({ personId }) => personId !== ownId) ?? [];
+  if (!other || others.length) return;
+  const begun = draftOf(firstReplyTo(other.personId, ownId));
+  if (begun.isEmpty || retrieveEstablishedDirectConversation(ownId, other.personId)?.id !== id) return;
+  const draft = draftOf(id);
+  draft.add(begun);
+  if (!draft.replyTo) draft.write({ replyTo: begun.replyTo });
+  begun.clear();
+}
+
 /** Begins an answer to the message, and tells in which conversation: an old one of the two, or a new one. */
 export function beginPrivateReply(
   conversation: ConversationRecord,
@@ -29,14 +50,11 @@ export function beginPrivateReply(
 ): string {
   const person = peopleCache.getCachedPerson(personId)!.person!;
   const ownId = accountStore.authUser!.person_id;
-  const targetId = retrieveEstablishedDirectConversation(ownId, personId)?.id ?? REPLY_DRAFT_ID;
-  const draft = draftOf(targetId);
-  // What waits in the old conversation is still to be sent, and so is what was begun for the same person.
-  const [last] =
-    getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, REPLY_DRAFT_ID) ?? [];
-  if (targetId === REPLY_DRAFT_ID && last?.id !== personId) draft.clear();
+  const targetId =
+    retrieveEstablishedDirectConversation(ownId, personId)?.id ?? firstReplyTo(personId, ownId);
   setDraftValue(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, [person], ownId, targetId);
-  draft.write({
+  // What was begun there is still to be sent.
+  draftOf(targetId).write({
     replyTo: message && {
       id: conversation.id,
       snippet: message.content,

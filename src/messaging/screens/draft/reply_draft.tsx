@@ -9,7 +9,6 @@ import { trackingPropertiesOf } from "../../conversations/conversation_utils";
 import { creationRequest, startConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
 import { DraftStorageKey, getDraftValue } from "../../drafts/draft_storage";
-import { REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
 import type { ConversationRecord, Item, Person } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
@@ -25,29 +24,34 @@ import { timed } from "../timings";
 import styles from "./draft_conversation.module.css";
 
 /** With whom a private answer would begin, as if it had. */
-export function replyConversation(): ConversationRecord | undefined {
+export function replyConversation(draftId: string): ConversationRecord | undefined {
   const ownId = accountStore.authUser?.person_id;
-  const people = getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, REPLY_DRAFT_ID);
+  const people = getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, draftId);
   if (!people?.length) return undefined;
   const edges = people.map((person) => ({ personId: person.id, person }));
-  return { id: REPLY_DRAFT_ID, author: people[0], peopleConnection: { edges } };
+  return { id: draftId, author: people[0], peopleConnection: { edges } };
 }
 
 interface ReplyDraftProps {
+  draftId: string;
   hidesHeader: boolean;
   goToConversation: (id: string) => void;
 }
 
 /** The first private answer to somebody's announcement. */
-export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConversation }: ReplyDraftProps) {
+export const ReplyDraft = observer(function ReplyDraft({
+  draftId,
+  hidesHeader,
+  goToConversation,
+}: ReplyDraftProps) {
   const isWidescreen = useIsWidescreen();
-  const conversation = useMemo(replyConversation, []);
-  const words = draftOf(REPLY_DRAFT_ID);
+  const conversation = useMemo(() => replyConversation(draftId), [draftId]);
+  const words = draftOf(draftId);
   const isLost = conversation === undefined;
   useEffect(() => {
     if (isLost) queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}/`);
-    else takeMadePost(REPLY_DRAFT_ID);
-  }, [isLost]);
+    else takeMadePost(draftId);
+  }, [isLost, draftId]);
   const context = useMemo(
     () => ({ isReadOnly: false, goToConversation, showMessageInfo: () => {} }),
     [goToConversation],
@@ -94,7 +98,7 @@ export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConver
             messageDetails={{ ...trackingPropertiesOf(conversation), isStartingNewConversation: true }}
             placeholder={composerPlaceholder(conversation, isWidescreen)}
             isSendButtonDisabled={creationRequest.isLoading}
-            onAttach={() => makePost(REPLY_DRAFT_ID)}
+            onAttach={() => makePost(draftId)}
             onSend={(text, item) => void send(text, item)}
           />
         </ComposerFrame>

@@ -5,10 +5,10 @@ import { t } from "../../../strings";
 import {
   getLastMessage,
   isAnnouncementRecipient,
-  isDraftId,
   isGroupConversation,
 } from "../../conversations/conversation_utils";
 
+import { isDraftId } from "../../graphql/placeholder_ids";
 import type { ConversationRecord } from "../../graphql/records";
 import { peopleCache } from "../../people/people_cache";
 import { personRecipients } from "../recipients/recipients";

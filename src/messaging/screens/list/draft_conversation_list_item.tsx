@@ -9,6 +9,7 @@ import { Close } from "../../../design/icons/close";
 import { Messages } from "../../../design/icons/messages";
 import { t } from "../../../strings";
 import { conversations } from "../../conversations/conversations";
+import { askToDiscard } from "../../drafts/ask_to_discard";
 import { draftOf } from "../../drafts/draft";
 import { DRAFT_ANNOUNCEMENT_ID } from "../../graphql/placeholder_ids";
 import { draftRecipients } from "../../people/draft_recipients";
@@ -29,7 +30,8 @@ export const DraftConversationListItem = observer(function DraftConversationList
   goToConversation,
 }: DraftConversationListItemProps) {
   const isAnnouncement = draftId === DRAFT_ANNOUNCEMENT_ID;
-  const remove = () => {
+  const remove = async () => {
+    if (!draftOf(draftId).isEmpty && !(await askToDiscard())) return;
     // The other draft moves into its place.
     dropSecondPress();
     draftOf(draftId).clear();
@@ -56,7 +58,7 @@ export const DraftConversationListItem = observer(function DraftConversationList
         color="inherit"
         aria-label={t("messaging:draft.remove")}
         instrument="removeDraft"
-        onClick={remove}
+        onClick={() => void remove()}
       >
         <Close size={16} />
       </IconButton>

@@ -9,7 +9,8 @@ import { joinClasses } from "../../../design/core/join_classes";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
 import type { ClassRoleKey } from "../../audiences/class_role_key";
-import { conversationTypeOf, isDraftId } from "../../conversations/conversation_utils";
+import { conversationTypeOf } from "../../conversations/conversation_utils";
+import { isDraftId } from "../../graphql/placeholder_ids";
 
 import type { ClassRecipientRole } from "../../graphql/enums";
 import { peopleCache } from "../../people/people_cache";

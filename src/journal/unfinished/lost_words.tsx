@@ -1,0 +1,49 @@
+import { AudioPlayer } from "../../console/elements/audio_player";
+import { accountStore } from "../../core/account/account_store";
+import type { ApiError } from "../../core/api/api_error";
+import { get } from "../../core/api/request";
+import type { ItemPermissions, ItemRecord } from "../../core/records/item";
+import { saveFile } from "../../core/utils/save_file";
+import { choose } from "../../design/dialogs/ask";
+import { allBegunWords, giveBack } from "../records/begun_words";
+import { begunVoices } from "../records/voice_comments";
+
+const TITLE = "You can't comment on this post any more. This is what you had begun:";
+
+/**
+ * Comments and notes that nobody can send again where they were begun, as the post has gone, or the right to say something
+ * there. Their authors can take the words and the voice along.
+ */
+export async function giveBackLostWords(personId: string): Promise<void> {
+  const isHere = () => accountStore.personId === personId;
+  for (const { field, itemId, text, forget } of allBegunWords(personId)) {
+    const right = field === "newCommentText" ? "can_comment" : "is_private_note_button_visible";
+    if ((await hasRight(itemId, right)) || !isHere()) continue;
+    forget();
+    await giveBack(text, TITLE);
+  }
+  for (const { id, work } of await begunVoices.find(personId)) {
+    const [endpoint = "", itemId = ""] = id.split(" ");
+    const right = endpoint.includes("private_notes") ? "is_private_note_button_visible" : "can_comment";
+    if ((await hasRight(itemId, right)) || !isHere()) continue;
+    const voice = URL.createObjectURL(work.audioFile);
+    const answer = await choose(
+      { title: TITLE, message: <AudioPlayer audio={voice} /> },
+      { delete: { text: "Delete", tone: "DANGER" }, save: { text: "Download", tone: "NEUTRAL" } },
+    );
+    URL.revokeObjectURL(voice);
+    if (answer === "save") saveFile(`voice.${work.audioFormat || "mp3"}`, work.audioFile);
+    if (answer) await begunVoices.remove(personId, id);
+  }
+}
+
+/** Without an answer nobody knows. */
+async function hasRight(item_id: string, right: keyof ItemPermissions): Promise<boolean> {
+  try {
+    const params = { item_id, user_id: accountStore.personId };
+    const { item } = await get<{ item: ItemRecord }>("/api/item_v2", params, { movesNobody: true });
+    return item.permissions?.[right] ?? false;
+  } catch (error) {
+    return ![403, 404].includes((error as ApiError).code ?? 0);
+  }
+}
