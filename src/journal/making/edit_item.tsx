@@ -18,6 +18,7 @@ export default observer(function EditItem({ maker }: { maker: PostMaker }) {
         classInfo={classInfo}
         isDraftItem={maker.itemData.isDraft}
         isBusy={maker.sender.isBusy}
+        ticks={finishing.ticks}
         goBackFn={() => void maker.back()}
         prepareAndUploadFn={(folderTags, skills) => void finishing.prepareAndUpload(folderTags, skills)}
       />

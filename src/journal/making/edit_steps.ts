@@ -12,9 +12,16 @@ import type { PostMaker } from "./post_maker";
 import { signUp } from "./sign_up";
 import { VoiceClip } from "./voice_clip";
 
+export interface PostTicks {
+  folders: string[];
+  skills: SkillAssessment[];
+}
+
 /** From the finished drawing or note to the upload; stored posts begin here. */
 export class EditSteps {
   readonly voice = new VoiceClip();
+  /** What is ticked in the step for folders and skills, also while somebody looks at an earlier one. */
+  readonly ticks: PostTicks = { folders: [], skills: [] };
   #rememberedText = "";
 
   constructor(private readonly maker: PostMaker) {}

@@ -240,6 +240,7 @@ export class PostMaker {
     runInAction(() => {
       this.originalItemType = this.currentItemType = undefined;
       this.taggedStudents.clear();
+      Object.assign(this.finishing.ticks, { folders: [], skills: [] });
       this.photos.clear();
     });
     this.enter("choose_type");

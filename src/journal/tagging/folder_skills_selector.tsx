@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { AddButton } from "../../console/elements/add_button";
@@ -7,6 +8,7 @@ import { BackButton, CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
 import type { SkillAssessment } from "../../core/records/item";
 import type { ClassInfo } from "../../core/records/school";
+import type { PostTicks } from "../making/edit_steps";
 import { StepBar } from "../making/step_bar";
 import { Waiting } from "../making/waiting";
 import { FolderChoice } from "./folder_choice";
@@ -21,6 +23,8 @@ interface FolderSkillsSelectorProps {
   isDraftItem?: boolean;
   /** The post is on its way. */
   isBusy?: boolean;
+  /** Of an earlier visit to this step; those of this one take their place. */
+  ticks: PostTicks;
   goBackFn: () => void;
   prepareAndUploadFn: (folderTags: string[], checkedSkillIds: SkillAssessment[]) => void;
 }
@@ -30,6 +34,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
   classInfo,
   isDraftItem,
   isBusy = false,
+  ticks,
   goBackFn,
   prepareAndUploadFn,
 }: FolderSkillsSelectorProps) {
@@ -41,6 +46,16 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
   const isFolders = tab === "folders";
 
   const goBack = useEffectEvent(goBackFn);
+  useEffect(() => {
+    runInAction(() => {
+      folders.checkedFolderIds.replace(ticks.folders);
+      skills.checkedSkills.replace(ticks.skills.map((skill) => [skill.skill_id, skill]));
+    });
+    return () => {
+      ticks.folders = [...folders.checkedFolderIds];
+      ticks.skills = [...skills.checkedSkills.values()];
+    };
+  }, [folders, skills, ticks]);
   useEffect(() => void folders.load().then((hasCome) => hasCome || goBack()), [folders]);
 
   const showSkills = () => {

@@ -12,6 +12,7 @@ import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { choose, tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { PagedList, type ListState } from "../../../console/data/paged_list";
+import { askBeforeLeaving } from "../../../console/navigation/leave_question";
 import { t } from "../../../strings";
 
 export const SCREEN = "addStudentsSchoolDirectory";
@@ -49,7 +50,9 @@ export class SchoolDirectory {
     this.dialog.onEscape = () => void this.leave();
     const catchUp = () => this.list.hasFailed && this.list.loadMoreItems();
     window.addEventListener("online", catchUp);
+    const stopAsking = askBeforeLeaving(this.dialog, () => this.chosen.length > 0);
     return () => {
+      stopAsking();
       window.removeEventListener("online", catchUp);
       this.#all.stop();
       this.#found.stop();
