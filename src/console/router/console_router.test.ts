@@ -38,6 +38,8 @@ const table: RouteTable = {
   },
   "/far": { screen: screenOverNetwork },
   "/refused": { screen, guard: () => Promise.reject(new Error("no")) },
+  "/item/new/class/:classId": { screen },
+  "/item/new/token/:token": { screen },
   "/class/:classId/folder/:folderId/:studentId?": journal,
   "/class/:classId/:studentId?": journal,
 };
@@ -233,4 +235,12 @@ test("a sign-in leads back to our own screens only", () => {
 test("a return path survives as one part of the address", async () => {
   await go(`/class/${encodeURIComponent("a/b")}/activities/list`);
   expect(router.current?.params.classId).toBe("a/b");
+});
+
+test("nobody comes back into a post that was left, be it by Back or by a sign-in", async () => {
+  for (const path of ["/library", "/item/new/class/7", "/library"]) await go(path);
+  browserHistory.goBack();
+  await expect.poll(() => window.location.hash).toBe("#/");
+  expect(router.canReturnTo("/item/new/class/7")).toBe(false);
+  expect(router.canReturnTo("/item/new/token/f00")).toBe(true);
 });

@@ -1,0 +1,31 @@
+import { beforeAll, expect, test, vi } from "vitest";
+import { DEMO_CONVERSATIONS } from "../../../../service/messaging/demo";
+import { DEMO } from "../../../../service/people/demo";
+import { startTestConsole } from "../../../console/test_console";
+import type { CachedPerson } from "../../people/people_cache";
+
+const { kivora } = await startTestConsole();
+const { openAccount } = await import("../../../core/account/open_account");
+const { loadConversation } = await import("../../conversations/conversation_loading");
+const { conversations } = await import("../../conversations/conversations");
+const { draftOf } = await import("../../drafts/draft");
+const { peopleCache } = await import("../../people/people_cache");
+const { beginPrivateReply, takeFirstReply } = await import("./private_reply");
+
+beforeAll(() => openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
+
+test("a first private answer waits for its reader, and goes on in the conversation that they begin", async () => {
+  vi.spyOn(peopleCache, "getCachedPerson").mockImplementation(
+    (id) => ({ person: { id } }) as unknown as CachedPerson,
+  );
+  const news = conversations.of(DEMO_CONVERSATIONS.announcement);
+  const toFamily = draftOf(beginPrivateReply(news, DEMO.family));
+  toFamily.write({ text: "Thank you, Rosa" });
+  draftOf(beginPrivateReply(news, DEMO.coteacher)).write({ text: "Well done, Jonas" });
+  expect(toFamily.text).toBe("Thank you, Rosa");
+
+  const { direct } = DEMO_CONVERSATIONS;
+  await loadConversation(direct);
+  takeFirstReply(conversations.of(direct));
+  expect([draftOf(direct).text, toFamily.text]).toEqual(["Thank you, Rosa", ""]);
+});
