@@ -77,8 +77,8 @@ const INTERRUPTIONS = {
 
 async function finishInVain(page: Page, work: Work): Promise<Page> {
   await work.finish(page);
-  await page.waitForURL("**/#/login/**");
-  // They choose what they are, and the way back goes along.
+  // No way back goes along: somebody else may come.
+  await page.waitForURL("**/#/login*");
   await page.getByRole("button", { name: "I'm a Student" }).click();
   return page;
 }

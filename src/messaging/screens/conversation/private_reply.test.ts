@@ -2,7 +2,6 @@ import { beforeAll, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../../service/messaging/demo";
 import { DEMO } from "../../../../service/people/demo";
 import { startTestConsole } from "../../../console/test_console";
-import type { CachedPerson } from "../../people/people_cache";
 
 const { kivora } = await startTestConsole();
 const { openAccount } = await import("../../../core/account/open_account");
@@ -16,7 +15,7 @@ beforeAll(() => openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.
 
 test("a first private answer waits for its reader, and goes on in the conversation that they begin", async () => {
   vi.spyOn(peopleCache, "getCachedPerson").mockImplementation(
-    (id) => ({ person: { id } }) as unknown as CachedPerson,
+    (id) => ({ person: { id } }) as ReturnType<typeof peopleCache.getCachedPerson>,
   );
   const news = conversations.of(DEMO_CONVERSATIONS.announcement);
   const toFamily = draftOf(beginPrivateReply(news, DEMO.family));
