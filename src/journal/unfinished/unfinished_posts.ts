@@ -84,12 +84,13 @@ class UnfinishedPosts {
 
   async #offerToWhoIsHere(): Promise<boolean> {
     const person = whoIsHere();
+    if (!person) return false;
     const classId = accountStore.getUserClassId();
-    const records = person && classId ? await findWork(person, classId) : [];
+    const records = classId ? await findWork(person, classId) : [];
     // And what has no name from the time when their class shared this device.
     const isNamed = accountStore.authClass?.class_id === classId && person !== classId;
     if (classId && isNamed) records.push(...(await findWork(classId, classId)));
-    if (!records.length && !(person && (await hasUnfinishedWork(person)))) return false;
+    if (!records.length && !(await hasUnfinishedWork(person))) return false;
     // Nobody else may find the question, nor the sign-in page under it.
     const visit = new AbortController();
     const stop = when(
