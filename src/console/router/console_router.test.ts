@@ -239,7 +239,7 @@ test("a return path survives as one part of the address", async () => {
 
 test("nobody comes back into a post that was left, be it by Back or by a sign-in", async () => {
   for (const path of ["/library", "/item/new/class/7", "/library"]) await go(path);
-  browserHistory.goBack();
+  window.history.back();
   await expect.poll(() => window.location.hash).toBe("#/");
   expect(router.canReturnTo("/item/new/class/7")).toBe(false);
   expect(router.canReturnTo("/item/new/token/f00")).toBe(true);

@@ -133,8 +133,8 @@ class BrowserHistory implements History {
     }
     this.#place = place;
     this.#mark();
-    // Back always leads somewhere: the page may lie there twice, when what stood between has gone.
-    const isSame = steps === 1 && window.location.href === this.#href;
+    // Somebody's Back always leads on: a page may lie there twice, when what stood between has gone.
+    const isSame = steps === 1 && !isOwnStep && window.location.href === this.#href;
     this.#update();
     if (steps > 0 && (entry?.isFloor || isSame)) window.history.back();
   }
