@@ -17,9 +17,12 @@ export function authorOf(studentId?: string): string | undefined {
   return accountStore.personId ?? studentId ?? whoIsHere();
 }
 
-/** Its author has left the class, or the class them. What is made for messages and activities has no class. */
+/**
+ * Its author has left the class, or the class them. On the device of a class nobody knows their other classes, and what is made
+ * for messages and activities has none.
+ */
 export function isClassLost({ classId }: { classId: string }): boolean {
   const { authUser, authClass } = accountStore;
-  const own = [authClass?.class_id, ...(authUser?.attends_ids ?? []), ...(authUser?.teaches_ids ?? [])];
-  return Boolean(authUser) && classId.startsWith("class") && !own.includes(classId);
+  if (!authUser || authClass || !classId.startsWith("class")) return false;
+  return !accountStore.canAccessToClass(classId) && !accountStore.canAccessToClassStudent(classId);
 }
