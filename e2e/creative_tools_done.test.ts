@@ -41,9 +41,9 @@ test("a photo that didn't go up goes with the next try", async ({ pieces }) => {
   await ok(page);
   expect(await handOvers(page)).toBe(0);
 
+  // Who has read that and presses again wants just that.
   isBroken = false;
   await press(page, ":green-check");
-  await question.getByRole("button", { name: "Retry" }).click();
   await expect.poll(() => handOvers(page)).toBe(1);
 });
 

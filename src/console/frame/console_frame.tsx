@@ -1,6 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useLayoutEffect, type ReactNode } from "react";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/join_classes";
+import { t } from "../../strings";
 import { LtiErrorPage } from "../learning_platform/in_other_screens";
 import { SideMenu } from "../navigation/side_menu";
 import { router } from "../router/console_router";
@@ -61,6 +63,11 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
           </main>
           {hasFamilyTabs() && <FamilyBar />}
         </div>
+      )}
+      {router.isOpening && router.screen && (
+        <output className={styles.opening}>
+          <CircularProgress size={32} aria-label={t("common:loadingEllipses")} />
+        </output>
       )}
       <AccountSwitchingModal />
     </>

@@ -126,9 +126,11 @@ test("another class is another visit", async () => {
 test("while the guard decides a screen only asks ahead", async () => {
   await go("/slow");
   expect(visits.at(-1)).toBe("ask ahead");
+  expect(router.isOpening).toBe(true);
   letIn();
   await settle();
   expect(visits.at(-1)).toBe("open /slow {}");
+  expect(router.isOpening).toBe(false);
 });
 
 test("a guard that answers late opens nothing", async () => {

@@ -42,6 +42,8 @@ interface OpenScreen {
 export class ConsoleRouter {
   @observableRef accessor screen: OpenScreen | null = null;
   @observableRef accessor location!: ConsoleLocation;
+  /** The next screen is on its way, and the last one stays on show. */
+  @observable accessor isOpening = false;
   #table: RouteTable = {};
   #hooks!: RouterHooks;
   /** A late guard or script of an earlier move opens nothing. */
@@ -78,6 +80,7 @@ export class ConsoleRouter {
   closeScreen(): void {
     this.#moves++;
     runInAction(() => {
+      this.isOpening = false;
       this.screen?.controller.dispose();
       this.screen = null;
     });
@@ -123,6 +126,7 @@ export class ConsoleRouter {
     const keepsScreen = move.keepScreen || (!move.isReload && this.#onlyDetailsChange(next));
     this.#hooks.locationChanged(move);
     const attempt = ++this.#moves;
+    runInAction(() => (this.isOpening = false));
     if (!keepsScreen) void this.#open(next, attempt);
     else if (!move.keepScreen) this.#updateParams(next);
   }
@@ -156,6 +160,7 @@ export class ConsoleRouter {
 
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
     this.#hooks.routeStarts(next);
+    runInAction(() => (this.isOpening = true));
     const { guard } = next.route;
     try {
       // The script comes while the guard asks the service.
@@ -164,12 +169,15 @@ export class ConsoleRouter {
       this.#show(next, screen, attempt);
     } catch (error) {
       const isLatest = () => attempt === this.#moves;
-      if (isLatest()) this.#hooks.routeFailed(error, () => isLatest() && void this.#open(next, attempt));
+      if (!isLatest()) return;
+      runInAction(() => (this.isOpening = false));
+      this.#hooks.routeFailed(error, () => isLatest() && void this.#open(next, attempt));
     }
   }
 
   #show(route: CurrentRoute, screen: Screen, visit: number): void {
     runInAction(() => {
+      this.isOpening = false;
       this.screen?.controller.dispose();
       this.#hooks.routeSucceeded(route);
       this.screen = { visit, route, ...enter(screen, route) };

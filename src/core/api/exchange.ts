@@ -1,7 +1,7 @@
 import { isIOSWebviewApp } from "../environment/environment";
 import { rateLimiter } from "../utils/rate_limiter";
 import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
-import { SilenceError, transfer } from "./transfer";
+import { SilenceError, transfer, type TransferProgress } from "./transfer";
 
 /** For whom requests speak. */
 interface Identity {
@@ -18,6 +18,8 @@ export interface ExchangeOptions {
   keepalive?: boolean;
   /** The reply matters whoever uses the page by then: to uploads, to a sign-out, to requests with a token of their own. */
   outlivesAccount?: boolean;
+  /** How far a file is on its way up. */
+  onProgress?: (progress: TransferProgress) => void;
 }
 
 const RETRY_MS = 150;
@@ -73,7 +75,7 @@ const waitForTurn = rateLimiter(() => Promise.resolve(), 200);
 export async function exchange<Reply>(
   address: string,
   { method, body }: Pick<RequestInit, "method" | "body">,
-  { signal, headers = {}, keepalive, outlivesAccount }: ExchangeOptions,
+  { signal, headers = {}, keepalive, outlivesAccount, onProgress }: ExchangeOptions,
 ): Promise<Reply> {
   // An address of anybody else would take the token along.
   if (!OWN_ADDRESS.test(address)) throw new Error(`This is only for our own service: ${address}`);
@@ -90,7 +92,7 @@ export async function exchange<Reply>(
   let reply: Awaited<ReturnType<typeof reach>>;
   try {
     if (method === "POST" && isIOSWebviewApp()) await waitForTurn();
-    reply = await reach(address, init);
+    reply = await reach(address, init, onProgress);
   } catch (failure) {
     throw isWanted() ? new ClientNetworkError(failure) : new OutdatedError();
   }
@@ -107,9 +109,14 @@ export async function exchange<Reply>(
  * Tries again when no reply came, or only a part of it; one that reports an error stands. Who has waited for a line that
  * hangs is told.
  */
-async function reach(address: string, init: RequestInit, isRetry = false): ReturnType<typeof transfer> {
+async function reach(
+  address: string,
+  init: RequestInit,
+  onProgress: ExchangeOptions["onProgress"],
+  isRetry = false,
+): ReturnType<typeof transfer> {
   try {
-    return await transfer(address, init);
+    return await transfer(address, init, onProgress);
   } catch (failure) {
     if (
       isRetry ||
@@ -120,6 +127,6 @@ async function reach(address: string, init: RequestInit, isRetry = false): Retur
       throw failure;
     }
     await new Promise((done) => setTimeout(done, RETRY_MS));
-    return reach(address, init, true);
+    return reach(address, init, onProgress, true);
   }
 }

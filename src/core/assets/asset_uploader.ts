@@ -26,7 +26,7 @@ interface UploadTask {
   promise?: Promise<void>;
 }
 
-interface FailedUploadTask extends Partial<UploadTask> {
+export interface FailedUploadTask extends Partial<UploadTask> {
   assetData: AssetData;
   /** The grant, when the file got that far: a retry uses it again. */
   permissionResponse?: AssetUploadGrant;

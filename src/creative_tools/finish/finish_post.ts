@@ -1,7 +1,7 @@
 import { runInAction, when } from "mobx";
 import { canvasUtils } from "../../canvas";
 import { AssetTags } from "../../core/assets/asset_data";
-import { assetUploader } from "../../core/assets/asset_uploader";
+import { assetUploader, type FailedUploadTask } from "../../core/assets/asset_uploader";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { ITEM_POST_LOGGING_KEY } from "../../core/logging/log_keys";
@@ -21,6 +21,9 @@ const UPLOAD_FAILED = "Upload Failed - Check Your Internet Connection";
 
 /** Children press twice, and mean it once. */
 const FAST_PRESSES_MS = 500;
+
+/** Failures that somebody has read about. */
+const told = new WeakSet<object>();
 
 /** Why a post isn't finished. Whoever pressed the button has been told. */
 class NotReady extends Error {}
@@ -87,8 +90,9 @@ async function validateUploadReady(editor: EditorStore): Promise<boolean> {
     );
   await retryUnsuccessfulUploads(editor, assets);
 
-  if (assetUploader.getFailedUploadTasks(assets).length) {
-    alertFailedUpload(editor);
+  const failures = assetUploader.getFailedUploadTasks(assets);
+  if (failures.length) {
+    alertFailedUpload(editor, failures);
     throw new NotReady(
       "There are prexisting failed uploads.  Requires user acknowledgement before reattempting.",
     );
@@ -100,7 +104,8 @@ async function validateUploadReady(editor: EditorStore): Promise<boolean> {
   }
   await waitForUploads(editor, uploads as Promise<void>[]);
   if (assetUploader.getUnsuccessfulUploadTasks(assets).length) {
-    if (assetUploader.getFailedUploadTasks(assets).length) alertFailedUpload(editor);
+    const lateFailures = assetUploader.getFailedUploadTasks(assets);
+    if (lateFailures.length) alertFailedUpload(editor, lateFailures);
     throw new NotReady("One or more assets failed to upload or were cancelled");
   }
   return true;
@@ -113,12 +118,12 @@ function getAssetsAttachedToCanvas({ pages }: EditorStore): string[] {
   );
 }
 
-/** What somebody cancelled goes up again without a question. */
+/** What somebody cancelled goes up again without a question, and what they press the button again for. */
 async function retryUnsuccessfulUploads(editor: EditorStore, assets: string[]): Promise<void> {
   const unsuccessful = assetUploader.getUnsuccessfulUploadTasks(assets);
   if (!unsuccessful.length) return;
   const isWanted =
-    unsuccessful.every(({ wasCancelled }) => wasCancelled) ||
+    unsuccessful.every((task) => task.wasCancelled || told.has(task)) ||
     (await ask({
       title: UPLOAD_FAILED,
       message: "Please make sure you're connected to the internet and then try to upload this post again.",
@@ -128,7 +133,8 @@ async function retryUnsuccessfulUploads(editor: EditorStore, assets: string[]): 
   if (isWanted) await waitForUploads(editor, assetUploader.retryUnsuccessfulUploads());
 }
 
-function alertFailedUpload({ flags }: EditorStore): void {
+function alertFailedUpload({ flags }: EditorStore, failures: FailedUploadTask[]): void {
+  for (const task of failures) told.add(task);
   const hostUploads = NativeBridge.canSendMessage({ namespace: NativeNamespace.File, action: "upload" });
   const tags = [
     hostUploads && AssetTags.NativeDeviceUpload,

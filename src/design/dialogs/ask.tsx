@@ -18,11 +18,13 @@
  * `choose`, which answers nothing.
  * Larger dialogs are made with `dialog` of `open_dialog.tsx`.
  */
+import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { isLocalizationKey, localized, StringTrans } from "../../strings";
 import { CircularProgress } from "../core/circular_progress";
 import { DialogTitle } from "../core/dialog";
 import { joinClasses } from "../core/join_classes";
+import { LinearProgress } from "../core/linear_progress";
 import { GreenCheckCircleFilled } from "../icons/green_check_circle_filled";
 import { AlertBox, leadingOn, type AlertButton, type Tone, type Words } from "./alert_box";
 import styles from "./ask.module.css";
@@ -172,17 +174,24 @@ function trackingOf(id: string, text: Words) {
   return { instrument: "clickAlertButton", eventProperties: { label, id } };
 }
 
+interface SpinnerOptions {
+  /** How far what takes long is, from 0 to 1. Read within an observer. */
+  progress?: () => number;
+  testId?: string;
+}
+
 /** Covers the page until the work has ended, and hands on how it ended. */
 export async function withSpinner<Result>(
   message: Words,
   work: Promise<Result>,
-  testId?: string,
+  { progress, testId }: SpinnerOptions = {},
 ): Promise<Result> {
   const spinner = openNotice(
     "spinner",
     <>
       <CircularProgress aria-label={message ? undefined : "Loading"} />
       <StringTrans localizationKey={message} />
+      {progress && <Progress read={progress} />}
     </>,
     testId,
   );
@@ -194,6 +203,13 @@ export async function withSpinner<Result>(
     await spinner.closed;
   }
 }
+
+/** Only while something is under way: what comes before and after it takes nobody knows how long. */
+const Progress = observer(function Progress({ read }: { read: () => number }) {
+  const progress = read();
+  if (progress <= 0 || progress >= 1) return null;
+  return <LinearProgress value={100 * progress} aria-label="Progress" className={styles.progress} />;
+});
 
 /** Good news that goes by itself. False when the page took it away before. */
 export async function flash(

@@ -1,9 +1,10 @@
+import { observable, runInAction } from "mobx";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { tellError } from "../../console/alerts/or_tell";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ApiError } from "../../core/api/api_error";
 import { watchVisit } from "../../core/api/exchange";
-import { post } from "../../core/api/request";
+import { post, type RequestOptions } from "../../core/api/request";
 import { AssetTags } from "../../core/assets/asset_data";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
@@ -24,7 +25,13 @@ export async function sendPost(
 ): Promise<ItemRecord | "deleted" | undefined> {
   const isSameVisit = watchVisit();
   try {
-    return await afterWarning((isFirst) => withSpinner(message, send(upload, !isFirst)));
+    return await afterWarning((isFirst) => {
+      const progress = observable.box(0);
+      const request = send(upload, !isFirst, ({ loaded, total }) =>
+        runInAction(() => progress.set(loaded / total)),
+      );
+      return withSpinner(message, request, { progress: () => progress.get() });
+    });
   } catch (error) {
     const isDeleted = upload.params.type === "update_item" && (error as ApiError).code === 404;
     if (isDeleted && isSameVisit()) return "deleted";
@@ -33,7 +40,11 @@ export async function sendPost(
   }
 }
 
-async function send({ params, zipFile }: PostUpload, keepBoth: boolean): Promise<ItemRecord> {
+async function send(
+  { params, zipFile }: PostUpload,
+  keepBoth: boolean,
+  onProgress: RequestOptions["onProgress"],
+): Promise<ItemRecord> {
   const { is_draft: _, ...fields } = params;
   const isTryIt = params.prompt_id !== undefined;
   const timer = params.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
@@ -44,6 +55,7 @@ async function send({ params, zipFile }: PostUpload, keepBoth: boolean): Promise
     body: zipFile,
     headers: { "content-type": "application/zip" },
     outlivesAccount: true,
+    onProgress,
   }).catch((error: unknown) => {
     loggingService.timeError(timer, { error });
     const status = "add_zip error";

@@ -79,7 +79,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
     const id = await withSpinner(
       { i18nKey: "messaging:startingConversation" },
       timed("startNewConversationTime", startConversation({ ...recipients(), content, item, draft: words })),
-      ":starting-conversation-dialog",
+      { testId: ":starting-conversation-dialog" },
     );
     if (id) leaveFor(id);
   };
