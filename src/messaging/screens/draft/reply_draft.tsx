@@ -73,7 +73,7 @@ export const ReplyDraft = observer(function ReplyDraft({
           draft: words,
         }),
       ),
-      ":starting-conversation-dialog",
+      { testId: ":starting-conversation-dialog" },
     );
     if (!id) return;
     words.clear();
