@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
+import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
-import { confirm, findPost, openAs } from "./journal_page";
+import { choose, confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 
 /** The service does what it is asked, but its answer gets lost so many times. */
@@ -56,6 +57,56 @@ test("a comment that one has begun outlives its page, until it is sent", async (
   await page.reload();
   await post.getByRole("listitem").filter({ hasText: "And" }).waitFor();
   expect(await field.count()).toBe(0);
+});
+
+test("who changes their mind after a lost answer finds what they said last, and nothing twice", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.beatriz`);
+
+  // Nobody's family sees the work of another child.
+  const post = findPost(page, "Na segunda-feira");
+  const { item_id } = storedPost(kivora, "Na segunda-feira");
+  const owners = () => db.column("SELECT person_id FROM item_person WHERE item_id = @item_id", { item_id });
+  const before = owners();
+  await choose(post, "Edit People");
+  await tick(page, "Chloe").check();
+  await loseReplies(page, "**/api/item/update_person_tags", 2);
+  await save(page);
+  await confirm(page);
+  expect(owners()).toContain("person.chloe");
+  await tick(page, "Chloe").uncheck();
+  await save(page);
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  expect(owners()).toEqual(before);
+
+  await page.goto("/#/activities/library/create/class");
+  await page.getByLabel("Activity Name").fill("Why is the see salty?");
+  await loseReplies(page, "**/api/prompt/add", 2);
+  await save(page);
+  await confirm(page);
+  await page.getByLabel("Activity Name").fill("Why is the sea salty?");
+  await save(page);
+  await page.waitForURL(/activities\/library\?.*my_library/);
+  expect(db.column("SELECT name FROM activity WHERE name LIKE 'Why is the %'")).toEqual([
+    "Why is the sea salty?",
+  ]);
+
+  const names = () => db.column("SELECT display_name FROM person WHERE display_name LIKE '% Marlowe'");
+  const ownClass = addClass(kivora.service, DEMO.newTeacher, { name: "Owls", settings: {} });
+  const newTeacher = await openAs(kivora, "newteacher", `/teacher_settings/manage_students/${ownClass}`);
+  await newTeacher.getByText("Paste list of student names").click();
+  await newTeacher.getByRole("textbox").fill("Ada Marlowe\nBne Marlowe");
+  await loseReplies(newTeacher, "**/api/class/bulk_add_students", 2);
+  await save(newTeacher);
+  await confirm(newTeacher);
+  await confirm(newTeacher);
+  expect(names()).toHaveLength(2);
+  await newTeacher.getByRole("textbox").fill("Ada Marlowe\nBen Marlowe\nCleo Marlowe");
+  await save(newTeacher);
+  await confirm(newTeacher);
+  await expect.poll(names).toEqual(["Ada Marlowe", "Ben Marlowe", "Cleo Marlowe"]);
 });
 
 test("archived activities leave the list, also when the first reply is lost", async ({ kivora }) => {
