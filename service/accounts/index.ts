@@ -145,7 +145,7 @@ export const accounts: Subsystem = {
     // Ambassadors
     api.get("/api/ambassador/check_if_application_available", anyone, applicationDates);
     api.get("/api/ambassador/check_can_start_application", person, applicationStart);
-    api.post("/api/ambassador/check_ambassador_qualifications", person, checkQualification);
+    api.repeatable("/api/ambassador/check_ambassador_qualifications", person, checkQualification);
     api.post("/api/ambassador/save_ambassador_application", person, saveApplication);
     api.post("/api/person/versal_session_and_course_info", person, courseInfo);
     api.post("/api/person/process_courses_completion", person, completeCourse);

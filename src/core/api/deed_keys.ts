@@ -3,6 +3,8 @@ import { clearWithUser } from "../store/user_data";
 /** Milliseconds. Whoever presses the same button later than that means it anew. */
 const LOST_FOR = 10 * 60_000;
 const MOST_LOST = 200;
+/** Such as "person.felix". */
+const ID = /\b[a-z_]+\.[\w-]+/g;
 
 /** Of what may have been done although no reply said so. */
 const ofForms = new WeakMap<object, string>();
@@ -16,17 +18,27 @@ clearWithUser({ clearUserData: () => ofDeeds.clear() });
  * time are two things.
  */
 export async function sendOnce<Reply>(
-  thing: object | string,
+  deed: string,
   send: (key: string) => Promise<Reply>,
+  thing: object | string = deed,
 ): Promise<Reply> {
   const key = takeKey(thing) ?? crypto.randomUUID();
   try {
-    return await send(key);
+    const reply = await send(key);
+    endOthers(deed);
+    return reply;
   } catch (error) {
     // Also after a refusal: it may be a correction that was refused, and an earlier try has made something.
     keepKey(thing, key);
     throw error;
   }
+}
+
+/** Who has changed the same records since has seen how they are, and means it anew: a child removed, added and removed. */
+function endOthers(deed: string): void {
+  if (!ofDeeds.size) return;
+  const ids = new Set(deed.match(ID));
+  for (const lost of ofDeeds.keys()) if (lost.match(ID)?.some((id) => ids.has(id))) ofDeeds.delete(lost);
 }
 
 function takeKey(thing: object | string): string | undefined {

@@ -108,6 +108,15 @@ test("a deed whose reply was lost keeps its key until the service has answered, 
   expect(keys()[2]).not.toBe(keys()[0]);
 });
 
+test("what was undone since is done anew", async () => {
+  const change = (path: string) => post(path, { student_id: "person.felix" });
+  sent.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+  await expect(change("/api/remove")).rejects.toMatchObject({ code: -1 });
+  await change("/api/add");
+  await change("/api/remove");
+  expect(keys()[3]).not.toBe(keys()[0]);
+});
+
 test("whatever a form says before the service has answered carries the same key", async () => {
   const form = {};
   const add = (name: string) => post<object>("/api/add", { name }, { of: form });

@@ -75,8 +75,8 @@ export function post<Reply>(
   };
   if (typeof of === "string") return send(of);
   // Each try brings a new proof that a person sends it.
-  const deed = () => `${address} ${encodeForm({ ...own, ...params, g_recaptcha_response: undefined })}`;
-  return sendOnce(of ?? (hasForm ? deed() : {}), send);
+  const deed = `${address} ${encodeForm({ ...own, ...params, g_recaptcha_response: undefined })}`;
+  return sendOnce(deed, send, of ?? (hasForm ? deed : {}));
 }
 
 async function request<Reply>(
