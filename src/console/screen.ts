@@ -28,9 +28,10 @@ export class ScreenController {
     return this.#visit.signal;
   }
 
-  /** For timers and listeners that end with the visit. */
+  /** For timers and listeners that end with the visit; what comes too late ends at once. */
   protected onLeave(cleanup: () => void): void {
-    this.#cleanups.push(cleanup);
+    if (this.signal.aborted) cleanup();
+    else this.#cleanups.push(cleanup);
   }
 
   dispose(): void {

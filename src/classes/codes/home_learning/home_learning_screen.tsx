@@ -5,13 +5,14 @@ import { HomeLearning } from "./home_learning";
 import { HomeLearningPage } from "./home_learning_page";
 
 class HomeLearningController extends ScreenController {
-  readonly #isHere = watchPlace();
+  #isHere = () => false;
   readonly model = new HomeLearning(
     { ...this.route.params, type: this.route.params.classId ? "class" : undefined },
     () => this.#isHere() && navService.goToAccountHome(),
   );
 
   override start(): void {
+    this.#isHere = watchPlace();
     void this.model.start();
   }
 }

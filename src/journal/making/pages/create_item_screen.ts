@@ -5,7 +5,6 @@ import { errorWords, tellError } from "../../../console/alerts/or_tell";
 import { PUBLIC_LIBRARY } from "../../../console/constants/links";
 import { navService } from "../../../console/navigation/nav_service";
 import { router } from "../../../console/router/console_router";
-import { watchPlace } from "../../../console/router/watch_place";
 import { defineScreen, type OpenRoute } from "../../../console/screen";
 import { trackingService } from "../../../console/tracking/tracking_service";
 import { isLtiSession } from "../../../core/account/lti_launch";
@@ -47,9 +46,8 @@ class CreateItemController extends PostPageController {
 
   async #begin(classId: string | undefined): Promise<void> {
     const { brevolinref, promptId } = this.route.params;
-    const isHere = watchPlace();
     const promptObj = promptId ? await this.#loadActivity(promptId, classId) : undefined;
-    if (!isHere()) return;
+    if (this.signal.aborted) return;
     const template = this.#isTryIt && promptObj?.template_item;
     this.make({
       itemUploadType: "new",

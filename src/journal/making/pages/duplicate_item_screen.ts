@@ -28,17 +28,15 @@ class DuplicateItemController extends PostPageController {
   async #duplicate(): Promise<void> {
     const { itemId, classId, promptId } = this.route.params;
     const { studentId } = this;
-    let isHere = true;
-    this.onLeave(() => (isHere = false));
     try {
       const promptObj = promptId ? await getPromptById(promptId, classId) : undefined;
-      if (!isHere) return;
+      if (this.signal.aborted) return;
       // Its teacher may have drawn another template since the address was made.
       const sourceId = promptObj?.template_item_id ?? itemId;
       // The devices of a class own nothing, copies neither: there the answer is a new post with the template's pages.
       if (promptObj && accountStore.isClassCodeSharedStudent()) {
         const { item } = await loadItemForEditing(sourceId!);
-        if (!isHere) return;
+        if (this.signal.aborted) return;
         this.make({
           itemUploadType: "new",
           originalItem: newItemFromTemplate(item),
@@ -56,7 +54,7 @@ class DuplicateItemController extends PostPageController {
         send_data: "1",
         load_content: "1",
       });
-      if (!isHere) return;
+      if (this.signal.aborted) return;
       this.make({
         itemUploadType: "duplicate",
         originalItem: formatItemResponse(copy),
@@ -66,7 +64,7 @@ class DuplicateItemController extends PostPageController {
         creativeFlowType: "edit-item",
       });
     } catch (error) {
-      if (isHere) this.#fail(error);
+      if (!this.signal.aborted) this.#fail(error);
     }
   }
 

@@ -54,8 +54,6 @@ class EditItemController extends PostPageController {
 
   async #load(): Promise<void> {
     const { itemId = "", classId } = this.route.params;
-    let isHere = true;
-    this.onLeave(() => (isHere = false));
     try {
       const item = await loadPost(itemId, this.studentId, this.unfinished !== undefined);
       // The editor can only show the page when its words have their final width.
@@ -69,7 +67,7 @@ class EditItemController extends PostPageController {
       }
       // Without its instructions an answer can be finished all the same.
       const promptObj = answered && (await orTell(getPromptById(answered, ownClass)));
-      if (!isHere) return;
+      if (this.signal.aborted) return;
       // Nobody has said yet whose a copy is.
       const isCopy = this.unfinished?.editMode === EditMode.COPY_AND_EDIT;
       this.make({
@@ -83,7 +81,7 @@ class EditItemController extends PostPageController {
         creativeFlowType: "edit-item",
       });
     } catch (error) {
-      if (!isHere) return;
+      if (this.signal.aborted) return;
       if (this.unfinished && [403, 404].includes((error as ApiError).code ?? 0)) {
         await this.#makeNew(this.unfinished);
         return;

@@ -4,7 +4,7 @@ import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
 import type { RouteParams } from "../../../console/router/console_route";
 import { decode } from "../../../console/router/search";
-import { ScreenController, type OpenRoute } from "../../../console/screen";
+import { ScreenController } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import { flagStore } from "../../../core/flags/flag_store";
@@ -36,11 +36,6 @@ export abstract class PostPageController extends ScreenController {
   /** What somebody has begun earlier, and goes on with here. */
   protected unfinished: UnfinishedPost | undefined;
   #quietUntil = 0;
-
-  constructor(route: OpenRoute) {
-    super(route);
-    this.onLeave(() => this.maker?.dispose());
-  }
 
   /** Stands above the page while it loads. */
   readonly loadingTitle: string = "Edit Item";
@@ -95,6 +90,7 @@ export abstract class PostPageController extends ScreenController {
     });
     runInAction(() => (this.maker = maker));
     maker.start();
+    this.onLeave(() => maker.dispose());
   }
 
   abstract close(skipQuestion?: boolean): Promise<void> | void;
