@@ -51,6 +51,28 @@ test("a teacher narrows the journal to a student and a folder, and goes back", a
   await findPost(page, "Na segunda-feira").waitFor();
 });
 
+test("once a folder is deleted, the journal shows all posts again", async ({ kivora }) => {
+  const { tag_id } = kivora.service.db.get<{ tag_id: string }>(
+    "SELECT tag_id FROM class_tag WHERE tag_name = 'Maths' AND class_id = @class_id",
+    { class_id: DEMO.room12 },
+  )!;
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/folder/${tag_id}/person.felix`);
+  await page.getByText("Maths").first().waitFor();
+  await page.getByRole("button", { name: "Class Settings" }).first().click();
+  const dialog = page.getByRole("dialog");
+  await dialog.getByRole("button", { name: "Manage folders" }).click();
+  await dialog.getByText("Maths").last().click();
+  await page.getByRole("button", { name: "Remove Folder from Class" }).click();
+  await page.getByRole("button", { name: "Remove Folder", exact: true }).click();
+  // Somebody may have more to do there.
+  await dialog.getByText("Create a Folder").waitFor();
+  expect(page.url()).toContain(tag_id);
+  await page.goBack();
+  await page.goBack();
+  await page.waitForURL(/approved\/person\.felix$/);
+  await findPost(page, "First we put the bean").waitFor();
+});
+
 test("the journal goes on to the oldest post, and keeps only those around the window", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", JOURNAL);
   await findPost(page, "First we put the bean").waitFor();

@@ -264,7 +264,15 @@ test("an announcement goes out to a class, and a parent answers in private", asy
   await family.getByTestId(":linked-conversation-container").last().waitFor();
   await write(family, "May I come along?");
   await row(teacher, "May I come along?").click();
-  await bubble(teacher, "May I come along?").getByText("Tomorrow we visit the pond.").waitFor();
+  const answer = bubble(teacher, "May I come along?");
+  await answer.getByText("Tomorrow we visit the pond.").waitFor();
+
+  kivora.service.db.run(
+    "UPDATE message SET content = '', is_removed = 1 WHERE content = 'Tomorrow we visit the pond.'",
+  );
+  await teacher.reload();
+  await answer.getByText("Originally sent in an announcement").waitFor();
+  await answer.getByText("Message removed").waitFor();
 });
 
 test("an administrator reads the messages of a class, and nobody notices", async ({ kivora }) => {

@@ -165,6 +165,14 @@ test("Back closes what lies over the page, one thing after the other, and the pa
   await expectOpen(1);
 });
 
+test("in Android's own browser a family reads where it can get an account", async ({ kivora }) => {
+  const userAgent =
+    "Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/126.0.0.0 Mobile Safari/537.36";
+  const page = await kivora.open("/#/login?role=parent", { ...PHONE, userAgent });
+  await page.getByRole("button", { name: "Create Family Account" }).tap();
+  await page.getByText("Please use the Kivora app for Android instead.").waitFor();
+});
+
 test("the place for the class code lies whole on the smallest phone", async ({ kivora }) => {
   const page = await kivora.open("/#/student/login", { ...PHONE, viewport: { width: 320, height: 568 } });
   const { y, height } = (await page.getByRole("button", { name: "Scan Code" }).boundingBox())!;
