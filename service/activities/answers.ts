@@ -1,4 +1,4 @@
-import { APPROVAL_STATUS, PromptResponseStatus } from "../../src/core/records/enums";
+import { APPROVAL_STATUS, ActivityResponseStatus } from "../../src/core/records/enums";
 import { IS_ASSIGNED, IS_IN_FEEDS } from "../access/activities";
 import type { Database } from "../database/database";
 import type { Service } from "../service";
@@ -23,11 +23,11 @@ export function answersTo(db: Database, promptIds: string[]): AnswerRow[] {
 }
 
 /** What stands with a student's name: first what waits for the teacher, and a draft only where nothing else is. */
-export function answerStatus(answers: Pick<AnswerRow, "approval_status">[]): PromptResponseStatus {
+export function answerStatus(answers: Pick<AnswerRow, "approval_status">[]): ActivityResponseStatus {
   const has = (status: APPROVAL_STATUS) => answers.some(({ approval_status }) => approval_status === status);
-  if (has(APPROVAL_STATUS.TO_BE_REVIEWED)) return PromptResponseStatus.AWAITING_APPROVAL;
-  if (has(APPROVAL_STATUS.APPROVED)) return PromptResponseStatus.APPROVED;
-  return has(APPROVAL_STATUS.DRAFT) ? PromptResponseStatus.DRAFT : PromptResponseStatus.NO_RESPONSE;
+  if (has(APPROVAL_STATUS.TO_BE_REVIEWED)) return ActivityResponseStatus.AWAITING_APPROVAL;
+  if (has(APPROVAL_STATUS.APPROVED)) return ActivityResponseStatus.APPROVED;
+  return has(APPROVAL_STATUS.DRAFT) ? ActivityResponseStatus.DRAFT : ActivityResponseStatus.NO_RESPONSE;
 }
 
 const ANSWER = `SELECT 1 FROM item JOIN item_person USING (item_id)

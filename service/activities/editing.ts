@@ -1,6 +1,6 @@
 import type { Activity } from "../../src/core/records/activity";
 import { CREATION_LIMITS, LONGEST_INSTRUCTIONS } from "../../src/core/records/creation_limits";
-import { GradeLevel, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
+import { GradeLevel, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
 import { withChanges } from "../../src/core/utils/with_changes";
 import { activityRow, isEducator, type ActivityRow } from "../access/activities";
 import { viewerOfItem } from "../access/posts";
@@ -89,7 +89,7 @@ export async function editActivity(request: ApiRequest<PersonSession>): Promise<
     refuseToOverwrite(parameters, stored, "audio" in voice);
     save(request, stored, { ...changes, ...voice });
     // The community's editors have approved what it was.
-    if (stored.submission_status === PromptLibrarySubmissionStatus.APPROVED) {
+    if (stored.submission_status === ActivityLibrarySubmissionStatus.APPROVED) {
       offerToCommunity(service, stored.prompt_id);
     }
   });

@@ -1,10 +1,10 @@
 import type { Activity, ActivityCollection, EditorialTexts } from "../../src/core/records/activity";
 import type {
-  PromptLibraryAudience,
-  PromptLibrarySubmissionStatus,
-  PromptState,
+  ActivityLibraryAudience,
+  ActivityLibrarySubmissionStatus,
+  ActivityState,
 } from "../../src/core/records/enums";
-import { APPROVAL_STATUS, PromptResponseStatus } from "../../src/core/records/enums";
+import { APPROVAL_STATUS, ActivityResponseStatus } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
 import { activityPermissions, type ActivityRow, type ActivityViewer } from "../access/activities";
 import type { ItemRow, Viewer } from "../access/posts";
@@ -57,7 +57,7 @@ export function presentActivities(
      FROM chosen JOIN activity_school USING (prompt_id)
      LEFT JOIN org ON org_id = scope_id LEFT JOIN district ON district.district_id = scope_id`,
   );
-  const audiencesOf = related.rowsOf<{ prompt_id: string; audience: PromptLibraryAudience }>(
+  const audiencesOf = related.rowsOf<{ prompt_id: string; audience: ActivityLibraryAudience }>(
     "SELECT prompt_id, audience FROM chosen JOIN activity_audience USING (prompt_id)",
   );
   const containedIn = related.rowsOf<{ prompt_id: string; contained_id: string }>(
@@ -108,7 +108,7 @@ export function presentActivities(
       template_item_id: row.template_item_id ?? undefined,
       template_item: template,
       preview_item: example ?? template,
-      state: row.state as PromptState,
+      state: row.state as ActivityState,
       author_id: row.author_id ?? undefined,
       author: related.authorOf(row),
       is_from_lms_session: fromLms(row.prompt_id).length > 0,
@@ -132,7 +132,7 @@ export function presentActivities(
       ...(row.class_id && viewer.relation !== "reader"
         ? presentInClass(row, viewer, related, foldersOf(row.prompt_id))
         : {
-            library_audiences: list<PromptLibraryAudience>([
+            library_audiences: list<ActivityLibraryAudience>([
               "author",
               ...(schools.length ? (["org"] as const) : []),
               ...audiencesOf(row.prompt_id).map(({ audience }) => audience),
@@ -143,7 +143,7 @@ export function presentActivities(
             districts_shared_with: schools.filter((one) => one.is_district).map(({ scope_id }) => scope_id),
             shared_org_names: schools.filter((one) => !one.is_district).map(({ name }) => name),
             shared_district_names: schools.filter((one) => one.is_district).map(({ name }) => name),
-            community_submission_status: row.submission_status as PromptLibrarySubmissionStatus,
+            community_submission_status: row.submission_status as ActivityLibrarySubmissionStatus,
             can_show_contribute_banner: Boolean(
               permissions.can_submit_to_community_library &&
               ["not_submitted", "rejected"].includes(row.submission_status) &&
@@ -229,7 +229,7 @@ function presentInClass(
       assignees_without_response_count: students.filter(
         (id) =>
           answerStatus(answers.filter(({ person_id }) => person_id === id)) ===
-          PromptResponseStatus.NO_RESPONSE,
+          ActivityResponseStatus.NO_RESPONSE,
       ).length,
     }),
   };

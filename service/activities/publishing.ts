@@ -1,5 +1,5 @@
 import type { Activity, EditorialSettings } from "../../src/core/records/activity";
-import { PromptLibraryAudience, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
+import { ActivityLibraryAudience, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
 import { activityRow, libraryScopes, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -15,12 +15,12 @@ import { presentActivities, presentActivity } from "./presenters";
 import { SUBJECTS } from "./subjects";
 import { offerToCommunity, setAudiences } from "./submissions";
 
-const { COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2 } = PromptLibraryAudience;
+const { COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2 } = ActivityLibraryAudience;
 
 /** Where Kivora's own editors may put an activity. */
-const EDITORIAL: PromptLibraryAudience[] = [
-  ...[PromptLibraryAudience.KIVORA_CONTENT, PromptLibraryAudience.KIVORA_CONTENT_STAGING],
-  ...[PromptLibraryAudience.KIVORA_CONTENT_OBSOLETE, COMMUNITY_PROD_V2, COMMUNITY_SUBMISSION_QUEUE],
+const EDITORIAL: ActivityLibraryAudience[] = [
+  ...[ActivityLibraryAudience.KIVORA_CONTENT, ActivityLibraryAudience.KIVORA_CONTENT_STAGING],
+  ...[ActivityLibraryAudience.KIVORA_CONTENT_OBSOLETE, COMMUNITY_PROD_V2, COMMUNITY_SUBMISSION_QUEUE],
 ];
 
 type Reply = { prompt: Activity };
@@ -51,7 +51,7 @@ export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
     for (const scope_id of scopes) db.put("activity_school", { scope_id, prompt_id });
     changeActivity(db, prompt_id, changes);
     // The community's editors have approved it for other classes.
-    if (isOther && activity.submission_status === PromptLibrarySubmissionStatus.APPROVED) {
+    if (isOther && activity.submission_status === ActivityLibrarySubmissionStatus.APPROVED) {
       offerToCommunity(service, prompt_id);
     }
   });
@@ -121,7 +121,7 @@ export function editorialSettings(request: ApiRequest<PersonSession>): Editorial
       grade_levels: JSON.parse(activity.grade_levels) as string[],
       subject_keywords: JSON.parse(activity.subjects) as string[],
       teacher_notes: activity.teacher_notes,
-      audiences: audiencesOf(db, prompt_id) as PromptLibraryAudience[],
+      audiences: audiencesOf(db, prompt_id) as ActivityLibraryAudience[],
       lesson_type: activity.lesson_type as Activity["lesson_type"],
       contained_prompt_ids: contained.map((one) => one.prompt_id),
       ...(JSON.parse(activity.editorial) as object),
@@ -148,7 +148,9 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
     editorial[field] = (parameters.typed(field) ?? editorial[field] ?? "").slice(0, 5000);
   const [notes, lessonType] = [parameters.typed("teacher_notes"), parameters.typed("lesson_type")];
   const audiencesIn = (name: string) =>
-    idsIn(parameters.typed(name)).filter((audience) => EDITORIAL.includes(audience as PromptLibraryAudience));
+    idsIn(parameters.typed(name)).filter((audience) =>
+      EDITORIAL.includes(audience as ActivityLibraryAudience),
+    );
   db.transaction(() => {
     changeActivity(db, prompt_id, {
       ...readKeywords(parameters, "subject_keywords"),

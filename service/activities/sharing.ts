@@ -1,6 +1,6 @@
 import { html } from "hono/html";
 import type { Activity, StudentLinkInfo } from "../../src/core/records/activity";
-import { PromptResponseStatus } from "../../src/core/records/enums";
+import { ActivityResponseStatus } from "../../src/core/records/enums";
 import { FAMILY_EMAIL } from "../../src/core/records/family";
 import { isEducator, schoolLibraries, viewerOfActivity, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
@@ -120,7 +120,7 @@ function studentLinkTo(request: ApiRequest<Session>, linked: ActivityRow): Stude
   if (parameters.flag("is_lti")) return { action: "open_lti_prompt_details", ...place };
   if (viewer.relation === "student") {
     const own = answersTo(db, [activity.prompt_id]).filter(({ person_id }) => person_id === viewer.personId);
-    const done = own.find((answer) => answerStatus([answer]) !== PromptResponseStatus.DRAFT);
+    const done = own.find((answer) => answerStatus([answer]) !== ActivityResponseStatus.DRAFT);
     if (done) return { action: "open_prompt_response", ...place, response_item_id: done.item_id };
   }
   return { action: "open_prompt_details", ...place };

@@ -1,9 +1,9 @@
-import { PromptLibraryAudience, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
+import { ActivityLibraryAudience, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
 import type { Service } from "../service";
 import { audiencesOf, changeActivity } from "./activities";
 
-const { COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2 } = PromptLibraryAudience;
-const { APPROVED, WAITING_FOR_APPROVAL, REJECTED, NOT_SUBMITTED } = PromptLibrarySubmissionStatus;
+const { COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2 } = ActivityLibraryAudience;
+const { APPROVED, WAITING_FOR_APPROVAL, REJECTED, NOT_SUBMITTED } = ActivityLibrarySubmissionStatus;
 
 /** Written by somebody at a school that only serves to try Kivora out. It never appears in the community. */
 export const IS_TEST = `EXISTS (

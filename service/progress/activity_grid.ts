@@ -1,4 +1,4 @@
-import { APPROVAL_STATUS, PromptResponseStatus, type PromptState } from "../../src/core/records/enums";
+import { APPROVAL_STATUS, ActivityResponseStatus, type ActivityState } from "../../src/core/records/enums";
 import type {
   ActivityGridReply,
   ActivityPicture,
@@ -108,7 +108,7 @@ export function gradeActivities(
     return {
       prompt_id,
       name,
-      state: activity.state as PromptState,
+      state: activity.state as ActivityState,
       publish_date,
       preview_item: pictureOf(activity.example_item_id ?? activity.template_item_id),
       skills: list(skills(prompt_id).map(({ id, subject, category }) => ({ id, subject, category }))),
@@ -120,10 +120,10 @@ export function gradeActivities(
 }
 
 const STATUSES = {
-  [PromptResponseStatus.AWAITING_APPROVAL]: APPROVAL_STATUS.TO_BE_REVIEWED,
-  [PromptResponseStatus.APPROVED]: APPROVAL_STATUS.APPROVED,
-  [PromptResponseStatus.DRAFT]: APPROVAL_STATUS.DRAFT,
-  [PromptResponseStatus.NO_RESPONSE]: APPROVAL_STATUS.NOT_STARTED,
+  [ActivityResponseStatus.AWAITING_APPROVAL]: APPROVAL_STATUS.TO_BE_REVIEWED,
+  [ActivityResponseStatus.APPROVED]: APPROVAL_STATUS.APPROVED,
+  [ActivityResponseStatus.DRAFT]: APPROVAL_STATUS.DRAFT,
+  [ActivityResponseStatus.NO_RESPONSE]: APPROVAL_STATUS.NOT_STARTED,
 };
 
 type Scores = Map<string, { item_id: string; skill_id: string; score: number }[]>;

@@ -93,13 +93,13 @@ const openPublishing = dialog(() => import("./publishing/publishing_dialog"), {
   fillsPhones: true,
   maxWidth: "sm",
 });
-export const openPromptKivoraSubmissionModal = (activity: Activity) =>
+export const openActivityKivoraSubmissionModal = (activity: Activity) =>
   openPublishing({ activity, place: "community" });
-export const openPromptOrgSubmissionModal = (activity: Activity) =>
+export const openActivityOrgSubmissionModal = (activity: Activity) =>
   openPublishing({ activity, place: "schools" });
 
 /** Shares with other teachers: by libraries, mail and links. Closes with the activity as it is then. */
-export const openPromptShareMenu = dialog(() => import("./sharing/share_dialog"), {
+export const openActivityShareMenu = dialog(() => import("./sharing/share_dialog"), {
   name: "shareActivity",
   fullWidth: true,
   maxWidth: "sm",

@@ -1,9 +1,9 @@
 // It only passes on what other files make: then whoever takes light things from here loads nothing else. The bundler
 // counts on it (scripts/unused_exports.ts).
 
-export { getPromptLibraryV2Info, getSharedPrompt } from "./library_requests";
+export { getActivityLibraryInfo, getSharedActivity } from "./library_requests";
 export { openResponse, openShareWithTeachers } from "./dialogs";
-export { openActivityResponses, openPromptViewModal } from "./open_activity";
+export { openActivityResponses, openActivityViewModal } from "./open_activity";
 export { ActivityCard } from "./card/activity_card";
 export { ActivityPaper } from "./details/activity_paper";
 export { toLines, toStored } from "./editorial/search_keywords";

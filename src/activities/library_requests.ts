@@ -15,7 +15,7 @@ import { dropKeptFeeds } from "./requests";
 // What screens ask about the libraries, about sharing, collections and authors. All reject with an `ApiError`.
 
 /** The shelves of the library. */
-export function getPromptLibraryV2Info(
+export function getActivityLibraryInfo(
   classId?: string,
   orgId?: string,
   isLti?: boolean,
@@ -33,17 +33,17 @@ interface SharedLinks {
   student_link: string;
 }
 
-export async function getSharedLinks(promptId: string, isPublicPrompt?: boolean): Promise<SharedLinks> {
+export async function getSharedLinks(promptId: string, isPublicActivity?: boolean): Promise<SharedLinks> {
   const { share_body } = await get<{ share_body: Omit<SharedLinks, "embedCode"> & { embed: string } }>(
     "/api/prompt/share/links",
-    { prompt_id: promptId, is_public_prompt: isPublicPrompt || undefined },
+    { prompt_id: promptId, is_public_prompt: isPublicActivity || undefined },
   );
   const { embed, ...links } = share_body;
   return { ...links, embedCode: embed };
 }
 
 /** A library's activity; or the person's own copy, by its id or if there is one. */
-export async function getSharedPrompt(
+export async function getSharedActivity(
   promptId: string,
   userPromptId?: string | null,
   queryForUserCopy?: boolean,
@@ -56,7 +56,7 @@ export async function getSharedPrompt(
 }
 
 /** Saves what somebody shared by its link. */
-export async function addSharedPromptToLibraryV2(
+export async function addSharedActivityToLibrary(
   promptId: string,
   shareToken: string,
 ): Promise<SavedActivity> {
@@ -65,7 +65,7 @@ export async function addSharedPromptToLibraryV2(
 }
 
 /** Removes the person's copy. */
-export async function unbookmarkPrompt(promptId: string): Promise<LibraryInfo> {
+export async function unbookmarkActivity(promptId: string): Promise<LibraryInfo> {
   const reply = await post<Pick<SavedReply, "library_info">>("/api/prompt/library_v2/unbookmark_prompt", {
     prompt_id: promptId,
   });
@@ -126,7 +126,7 @@ interface ActivityReply {
 }
 
 /** Offers an activity to the community. Grades and subjects are joined by commas. */
-export async function submitPromptToKivoraLibrary(promptId: string, gradeLevels: string, subjects: string) {
+export async function submitActivityToKivoraLibrary(promptId: string, gradeLevels: string, subjects: string) {
   const reply = await post<ActivityReply & { success_title: string; success_message: string }>(
     "/api/prompt/library_v2/submission/submit_prompt",
     { prompt_id: promptId, grade_levels: gradeLevels, subjects },
@@ -138,11 +138,11 @@ export async function submitPromptToKivoraLibrary(promptId: string, gradeLevels:
   };
 }
 
-export const removePromptFromKivoraLibrary = (promptId: string) =>
+export const removeActivityFromKivoraLibrary = (promptId: string) =>
   changeActivity("/api/prompt/library_v2/submission/remove_prompt", { prompt_id: promptId });
 
 /** Publishes an activity in the libraries of the schools and districts that it names; an empty list withdraws it. */
-export function addPromptToOrg(
+export function addActivityToOrg(
   activity: Pick<
     Activity,
     "prompt_id" | "grade_levels" | "display_keywords" | "orgs_shared_with" | "districts_shared_with"
@@ -157,7 +157,7 @@ export function addPromptToOrg(
   });
 }
 
-export const removePromptFromOrg = (promptId: string) =>
+export const removeActivityFromOrg = (promptId: string) =>
   changeActivity("/api/prompt/remove_from_school_library", { prompt_id: promptId });
 
 async function changeActivity(path: string, params: Params): Promise<Activity> {
@@ -179,16 +179,16 @@ export async function getUserCollections(): Promise<ActivityCollection[]> {
 
 export async function getCollection(
   collectionId: string,
-  loadPrompts?: boolean,
+  loadsActivities?: boolean,
 ): Promise<ActivityCollection> {
-  const params = { prompt_collection_id: collectionId, load_prompts: loadPrompts || undefined };
+  const params = { prompt_collection_id: collectionId, load_prompts: loadsActivities || undefined };
   return (await get<CollectionReply>("/api/prompt/collection", params)).prompt_collection;
 }
 
 export const createNewCollection = (name: string) => changeCollection("new", { name });
-export const addPromptToCollection = (promptId: string, collectionId: string) =>
+export const addActivityToCollection = (promptId: string, collectionId: string) =>
   changeCollection("add_prompt", { prompt_id: promptId, prompt_collection_id: collectionId });
-export const removePromptFromCollection = (promptId: string, collectionId: string) =>
+export const removeActivityFromCollection = (promptId: string, collectionId: string) =>
   changeCollection("remove_prompt", { prompt_id: promptId, prompt_collection_id: collectionId });
 
 async function changeCollection(deed: string, params: Params): Promise<ActivityCollection> {
@@ -225,7 +225,7 @@ export async function editCollection(
     .prompt_collection;
 }
 
-export function reorderPromptsInPromptCollection(
+export function reorderActivitiesInCollection(
   collectionId: string,
   order: { ordered_prompt_ids?: string; editorial_sections_json?: string },
 ): Promise<object> {
@@ -282,7 +282,7 @@ export const updateEditorialSettings = (promptId: string, fields: Params) =>
 /* In front of a class */
 
 /** What a link for students leads to. */
-export function getPromptStudentLinkInfo(
+export function getActivityStudentLinkInfo(
   linkId: string,
   userId: string | undefined,
   role: string | undefined,

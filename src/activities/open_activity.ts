@@ -9,7 +9,7 @@ export const openActivityResponses = dialog(() => import("./responses/responses_
 });
 
 /** One activity to read, on its card. */
-export const openPromptViewModal = dialog(() => import("./pages/activity_dialog"), {
+export const openActivityViewModal = dialog(() => import("./pages/activity_dialog"), {
   name: "activity",
   fullWidth: true,
 });

@@ -2,8 +2,8 @@ import { navService } from "../console/navigation/nav_service";
 import { accountStore } from "../core/account/account_store";
 import type { StudentLinkInfo } from "../core/records/activity";
 import { loadItem, openInFeed } from "../journal";
-import { openPromptViewModal } from "./open_activity";
-import { getPromptById } from "../console/data/activities";
+import { openActivityViewModal } from "./open_activity";
+import { getActivityById } from "../console/data/activities";
 
 /**
  * Opens what a student's link or a scanned code leads to, in the way of whoever has it. Rejects with an `ApiError` when
@@ -18,9 +18,9 @@ export async function openStudentLink(info: StudentLinkInfo): Promise<void> {
     const item = await loadItem(response_item_id);
     if (!openInFeed(item)) navService.goToAccountHome();
   } else if (action === "open_prompt_details" && isFamily) {
-    const activity = await getPromptById(prompt_id, class_id);
+    const activity = await getActivityById(prompt_id, class_id);
     navService.goToAccountHome();
-    openPromptViewModal({ promptObj: activity });
+    openActivityViewModal({ promptObj: activity });
   } else if (action === "open_prompt_details") {
     navService.goToClassActivity(class_id, prompt_id);
   }

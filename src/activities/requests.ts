@@ -54,7 +54,7 @@ export interface FeedQuestion {
 }
 
 /** A page of what a class has to do. */
-export async function getPrompts({
+export async function getActivities({
   classId,
   states,
   filter,
@@ -75,7 +75,7 @@ export async function getPrompts({
 }
 
 /** How many activities a class has got on each day from one instant to another, in seconds since 1970. */
-export async function countPromptsByDay(
+export async function countActivitiesByDay(
   classId: string,
   start: number,
   end: number,
@@ -91,7 +91,7 @@ export async function countPromptsByDay(
 }
 
 /** What a class has got on a day; seconds since 1970 of an instant in it. */
-export async function getPromptsOnDate(
+export async function getActivitiesOnDate(
   classId: string,
   timestamp: number,
   startKey?: string,
@@ -116,7 +116,7 @@ interface ActivityReply {
 const takeReply = ({ prompt }: ActivityReply) => activities.take(prompt);
 
 /** On a device that a class shares nobody is known: there `userId` is null. */
-export async function getPromptResponses(
+export async function getActivityResponses(
   promptId: string,
   userId?: string | null,
 ): Promise<{ prompt: Activity; assignees: ActivityAssignee[] }> {
@@ -162,7 +162,7 @@ function fieldsOf(activity: EditedActivity): Params {
   return Object.fromEntries([...fields, ...former]) as Params;
 }
 
-export function getNewPromptObject(
+export function newActivity(
   person?: Pick<AuthUser, "person_id" | "display_name" | "first_name" | "last_name" | "profile_photo_url">,
 ): EditedActivity {
   return {
@@ -183,7 +183,7 @@ export function getNewPromptObject(
 }
 
 /** A new one stands in the teacher's own library, unless it names a class. */
-export function savePrompt(activity: EditedActivity): Promise<Activity> {
+export function saveActivity(activity: EditedActivity): Promise<Activity> {
   const { prompt_id, class_id } = activity;
   return prompt_id
     ? save("/api/prompt/edit", activity, { prompt_id, class_id })
@@ -208,7 +208,7 @@ type InClass = Pick<Activity, "prompt_id" | "class_id">;
 const namesOf = ({ prompt_id, class_id }: InClass) => ({ prompt_id, class_id });
 
 /** True once it is gone. */
-export async function deletePrompt(activity: InClass, spinnerText = "Deleting..."): Promise<boolean> {
+export async function deleteActivity(activity: InClass, spinnerText = "Deleting..."): Promise<boolean> {
   const reply = await orTell(withSpinner(spinnerText, post("/api/prompt/delete", namesOf(activity))));
   if (!reply) return false;
   dropKeptFeeds();
@@ -216,10 +216,10 @@ export async function deletePrompt(activity: InClass, spinnerText = "Deleting...
   return true;
 }
 
-export const archivePrompt = (activity: InClass) => change("/api/prompt/archive", activity, "Archiving...");
-export const unarchivePrompt = (activity: InClass) =>
+export const archiveActivity = (activity: InClass) => change("/api/prompt/archive", activity, "Archiving...");
+export const unarchiveActivity = (activity: InClass) =>
   change("/api/prompt/unarchive", activity, "Archiving...");
-export const unpinPrompt = (activity: InClass) => change("/api/prompt/unpin", activity, "Unpinning...");
+export const unpinActivity = (activity: InClass) => change("/api/prompt/unpin", activity, "Unpinning...");
 
 async function change(path: string, activity: InClass, spinnerText: string): Promise<Activity | undefined> {
   const reply = await orTell(withSpinner(spinnerText, post<ActivityReply>(path, namesOf(activity))));
@@ -234,7 +234,7 @@ interface PinReply {
 }
 
 /** Past a few pins the oldest goes, if the teacher agrees; nothing when they don't. */
-export async function pinPrompt(activity: InClass): Promise<Activity | undefined> {
+export async function pinActivity(activity: InClass): Promise<Activity | undefined> {
   const reply = await orTell(
     afterWarning((check_warnings) =>
       withSpinner("Pinning...", post<PinReply>("/api/prompt/pin", { ...namesOf(activity), check_warnings })),
@@ -247,7 +247,7 @@ export async function pinPrompt(activity: InClass): Promise<Activity | undefined
 }
 
 /** All that a class got until a moment, in seconds since 1970. Answers the ids. */
-export async function bulkArchivePrompts(classId: string, endDate: number): Promise<string[] | undefined> {
+export async function bulkArchiveActivities(classId: string, endDate: number): Promise<string[] | undefined> {
   const request = post<{ prompt_ids: string[]; over_limit: boolean }>("/api/prompt/bulk_archive", {
     class_id: classId,
     end_date: endDate,

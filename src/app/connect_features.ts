@@ -7,7 +7,7 @@ import {
   openSelectASchoolModal,
   openStudentSelectorList,
 } from "../accounts/dialogs";
-import { openActivityResponses, openPromptViewModal } from "../activities";
+import { openActivityResponses, openActivityViewModal } from "../activities";
 import { ArchivedClasses } from "../classes";
 import {
   openAddChildModal,
@@ -66,7 +66,7 @@ export function connectAllFeatures(): void {
     openSchoolSelectionModal,
     SharedActivity: lazyComponent(() => import("../activities/sharing/shared_activity")),
     openActivityResponses,
-    openPromptViewModal,
+    openActivityViewModal,
     openScannedActivity: (link) =>
       void withScript(fetchStudentLinks, ({ openStudentLink }) =>
         openStudentLink(link as StudentLinkInfo).catch(tellError),

@@ -22,7 +22,7 @@ export { classFrame } from "./nav_panel/class_frame";
 export { ClassNavPanel } from "./nav_panel/class_nav_panel";
 export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_notifications";
 export { chooseActivityFolder } from "./nav_panel/activity_filters";
-export { ClassNavContentPrompts } from "./nav_panel/class_nav_content_prompts";
+export { ClassNavContentActivities } from "./nav_panel/class_nav_content_activities";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
 export { FolderEditor, type FolderInput } from "./folders/folder_editor";
 export { ArchivedClasses } from "./in_other_screens";

@@ -82,7 +82,7 @@ interface Features {
   /** All that a class has answered. */
   openActivityResponses(inputs: { activity: Activity }): void;
   /** To read only. */
-  openPromptViewModal(inputs: { promptObj: Activity; disableClickEvent?: boolean }): void;
+  openActivityViewModal(inputs: { promptObj: Activity; disableClickEvent?: boolean }): void;
   /** Opens the activity of a scanned code in the way of the current role. */
   openScannedActivity(link: object): void;
 

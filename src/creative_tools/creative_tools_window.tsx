@@ -51,7 +51,7 @@ const Screen = observer(function Screen() {
           host.promptObj && (
             <ViewInstructionsButton
               prompt={host.promptObj}
-              onViewPromptInstructions={() => host.onViewPromptInstructions?.()}
+              onViewInstructions={() => host.onViewInstructions?.()}
             />
           )
         }

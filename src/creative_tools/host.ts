@@ -44,7 +44,7 @@ export interface CreativeToolsHost {
   validateItem?(): Promise<boolean>;
   onDone?(event?: unknown): void | Promise<void>;
   onSaveDraft?(event?: unknown): void | Promise<void>;
-  onViewPromptInstructions?(): void;
+  onViewInstructions?(): void;
   /** Types the text of a label in a field of the host, and answers it. */
   editTextLabel?(label: LabelEditingData): Promise<string>;
   /** That field can go. */
@@ -57,7 +57,7 @@ export interface CreativeToolsHost {
   classId?: string;
   isGoogleBlockedCountry?: boolean;
   /** The activity that the post answers. */
-  promptObj?: EditorPrompt | null;
+  promptObj?: AnsweredActivity | null;
   /** "prompt" while an activity's template is made. */
   attachmentTargetType?: string | null;
   /** The kind of post that was chosen. */
@@ -117,7 +117,7 @@ export interface Discussion {
 /** Pages of older posts have no id. */
 export type EditedPage = Partial<Omit<ItemPageRecord, "canvas_json">> & { canvas_json?: CanvasSceneData };
 
-export interface EditorPrompt {
+export interface AnsweredActivity {
   prompt_id?: string;
   template_item_id?: string | null;
   template_item?: object | null;

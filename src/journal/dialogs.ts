@@ -40,7 +40,7 @@ export const openTaggedSkillsEditor = dialog(
 );
 
 /** An activity saves its folders itself. */
-export const openPromptFoldersEditor = dialog(
+export const openActivityFoldersEditor = dialog(
   () => import("./tagging/tagged_folders_editor"),
   sheet("taggedFolders"),
 );

@@ -1,4 +1,4 @@
-import { PromptLibrarySubmissionStatus } from "../../../src/core/records/enums";
+import { ActivityLibrarySubmissionStatus } from "../../../src/core/records/enums";
 import type { BulkApproval } from "../../../src/core/records/library_approval";
 import { activityRow, type ActivityRow } from "../../access/activities";
 import { changeActivity } from "../../activities/activities";
@@ -9,7 +9,7 @@ import { idsIn } from "../../http/json_values";
 import { personRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
 
-const { APPROVED, NOT_SUBMITTED } = PromptLibrarySubmissionStatus;
+const { APPROVED, NOT_SUBMITTED } = ActivityLibrarySubmissionStatus;
 const LONGEST_KEYWORDS = 5000;
 const LONGEST_REASON = 1000;
 

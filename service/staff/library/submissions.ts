@@ -1,5 +1,5 @@
 import type { Activity } from "../../../src/core/records/activity";
-import { PromptLibrarySubmissionStatus } from "../../../src/core/records/enums";
+import { ActivityLibrarySubmissionStatus } from "../../../src/core/records/enums";
 import type { Submission, SubmissionPage } from "../../../src/core/records/library_approval";
 import type { ActivityRow } from "../../access/activities";
 import { presentActivities } from "../../activities/presenters";
@@ -8,7 +8,7 @@ import type { Values } from "../../database/database";
 import { list } from "../../http/record_list";
 import type { StaffRequest } from "../rights";
 
-const { APPROVED, WAITING_FOR_APPROVAL, REJECTED } = PromptLibrarySubmissionStatus;
+const { APPROVED, WAITING_FOR_APPROVAL, REJECTED } = ActivityLibrarySubmissionStatus;
 const MOST_ROWS = 100;
 
 interface SubmissionRow extends ActivityRow {

@@ -32,7 +32,7 @@ export function welcomeTeacher(): void {
 function LibraryModal({ dialog }: { dialog: OpenDialog }) {
   const browse = () => {
     dialog.close();
-    classService.openPromptsLibraryPage();
+    classService.openActivityLibraryPage();
   };
   return (
     <>

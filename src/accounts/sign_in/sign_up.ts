@@ -105,7 +105,7 @@ export class SignUp {
     features.openNewClassModal(beginsInLibrary);
     if (beginsInLibrary) {
       trackScreenEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
-      classService.openPromptsLibraryPage(true);
+      classService.openActivityLibraryPage(true);
     } else {
       navService.goToAccountHome().replace();
     }

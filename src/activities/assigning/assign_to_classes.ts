@@ -12,7 +12,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { dayjs } from "../../strings";
 import { libraryFrame } from "../library/frame";
 import { createClassCopies } from "../library_requests";
-import { bookmarkPrompt } from "../../console/data/activities";
+import { bookmarkActivity } from "../../console/data/activities";
 import { ClassAssignment, skillsOf, toClassMaps } from "./class_assignment";
 import { ClassPicker } from "./class_picker";
 import type { Assigned } from "./tell_assigned";
@@ -114,13 +114,13 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
   async #save(): Promise<boolean> {
     const { prompt_id } = this.activity;
     libraryFrame.bridge?.didTryToBookmark(prompt_id);
-    const saved = await orTell(bookmarkPrompt(prompt_id));
+    const saved = await orTell(bookmarkActivity(prompt_id));
     if (!saved) {
       this.#isLost("nothing");
       return false;
     }
-    libraryFrame.bridge?.bookmarkDidSucceed(prompt_id, saved.duplicatedPrompt.prompt_id);
-    runInAction(() => (this.activity = saved.duplicatedPrompt));
+    libraryFrame.bridge?.bookmarkDidSucceed(prompt_id, saved.duplicatedActivity.prompt_id);
+    runInAction(() => (this.activity = saved.duplicatedActivity));
     return true;
   }
 

@@ -9,7 +9,7 @@ import type { Activity } from "../../core/records/activity";
 import { CalendarModel, readCounts, type CalendarCell, type Day } from "../../journal";
 import { PagedList } from "../../console/data/paged_list";
 import { dayjs } from "../../strings";
-import { countPromptsByDay, getPromptsOnDate } from "../requests";
+import { countActivitiesByDay, getActivitiesOnDate } from "../requests";
 
 /** What a class has got to do on each day, and what its teacher has planned for the months ahead. */
 export class ActivityCalendar extends CalendarModel {
@@ -20,7 +20,7 @@ export class ActivityCalendar extends CalendarModel {
     idOf: ({ prompt_id }) => prompt_id,
     isListed: ({ prompt_id }) => !activities.deleted.has(prompt_id),
     request: async (startKey) => {
-      const { prompts, lastPagingKey } = await getPromptsOnDate(
+      const { prompts, lastPagingKey } = await getActivitiesOnDate(
         this.classId,
         this.openDay!.unix(),
         startKey ?? undefined,
@@ -60,7 +60,7 @@ export class ActivityCalendar extends CalendarModel {
     const first = month.startOf("month");
     runInAction(() => (this.isLoading = true));
     const counts = await orTell(
-      countPromptsByDay(this.classId, first.unix(), first.add(1, "month").unix(), this.folderId),
+      countActivitiesByDay(this.classId, first.unix(), first.add(1, "month").unix(), this.folderId),
     );
     // Somebody leafs on faster than the service answers.
     if (month !== this.month) return;

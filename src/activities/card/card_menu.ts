@@ -8,17 +8,19 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { ask, withSpinner } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
-import { openPromptFoldersEditor } from "../../journal";
+import { openActivityFoldersEditor } from "../../journal";
 import { t } from "../../strings";
-import { activities, getPromptById } from "../../console/data/activities";
+import { activities, getActivityById } from "../../console/data/activities";
 import { confirmDeletionFromClass } from "../confirmations";
 import { openActivityLinks } from "../dialogs";
-import { archivePrompt, deletePrompt, pinPrompt, unarchivePrompt, unpinPrompt } from "../requests";
+import { archiveActivity, deleteActivity, pinActivity, unarchiveActivity, unpinActivity } from "../requests";
 import { isOfClass } from "./card_texts";
 
 /** Somebody else may have changed it since the feed came, so the editor begins with what holds now. */
 export async function editActivity({ prompt_id, class_id }: Activity): Promise<void> {
-  const activity = await orTell(withSpinner(t("common:loadingEllipses"), getPromptById(prompt_id, class_id)));
+  const activity = await orTell(
+    withSpinner(t("common:loadingEllipses"), getActivityById(prompt_id, class_id)),
+  );
   if (!activity) return;
   const isPublished = activity.community_submission_status === "approved";
   const warning = {
@@ -26,11 +28,11 @@ export async function editActivity({ prompt_id, class_id }: Activity): Promise<v
     message:
       "If you edit this activity, it will need to be re-approved by the Kivora Editorial Team before it shows up again in the Community Library.",
   };
-  if (!isPublished || (await ask(warning))) classService.openEditPromptPage(prompt_id);
+  if (!isPublished || (await ask(warning))) classService.openEditActivityPage(prompt_id);
 }
 
 async function deleteFromClass(activity: Activity): Promise<void> {
-  if (await confirmDeletionFromClass()) await deletePrompt(activity);
+  if (await confirmDeletionFromClass()) await deleteActivity(activity);
 }
 
 function editFolders(activity: Activity): void {
@@ -50,7 +52,7 @@ function editFolders(activity: Activity): void {
       return Boolean(reply);
     },
   };
-  openPromptFoldersEditor({ host });
+  openActivityFoldersEditor({ host });
 }
 
 interface FolderChange {
@@ -65,8 +67,8 @@ type Deed = (activity: Activity) => unknown;
 /** What a teacher may do with the activity of a class, each under the permission that it asks for. */
 const DEEDS: [permission: keyof NonNullable<Activity["permissions"]>, title: () => string, deed: Deed][] = [
   ["can_delete", () => t("moreOptionsMenu:deleteActivity"), deleteFromClass],
-  ["can_archive", () => t("moreOptionsMenu:archiveActivity"), archivePrompt],
-  ["can_unarchive", () => t("moreOptionsMenu:unarchiveActivity"), unarchivePrompt],
+  ["can_archive", () => t("moreOptionsMenu:archiveActivity"), archiveActivity],
+  ["can_unarchive", () => t("moreOptionsMenu:unarchiveActivity"), unarchiveActivity],
   ["can_edit", () => t("moreOptionsMenu:editActivity"), editActivity],
   ["can_edit", () => t("moreOptionsMenu:editFolders"), editFolders],
   [
@@ -74,8 +76,8 @@ const DEEDS: [permission: keyof NonNullable<Activity["permissions"]>, title: () 
     () => t(hasStudentLink() ? "moreOptionsMenu:getStudentLink" : "moreOptionsMenu:getActivityLink"),
     (activity) => openActivityLinks({ activity, reader: hasStudentLink() ? "students" : "teachers" }),
   ],
-  ["can_pin", () => t("moreOptionsMenu:pin"), pinPrompt],
-  ["can_unpin", () => t("moreOptionsMenu:unpinActivity"), unpinPrompt],
+  ["can_pin", () => t("moreOptionsMenu:pin"), pinActivity],
+  ["can_unpin", () => t("moreOptionsMenu:unpinActivity"), unpinActivity],
   [
     "can_print",
     () => t("moreOptionsMenu:printActivity"),

@@ -33,10 +33,10 @@ export async function respondTo(activity: Activity): Promise<boolean> {
     return classService.openEditItemPage(draftId, class_id, responder, { ltiLaunchId: launchId });
   }
   return template_item_id
-    ? classService.respondToPromptWithTemplateItem(
+    ? classService.respondToActivityWithTemplateItem(
         { prompt_id, template_item_id, class_id },
         responder,
         launchId,
       )
-    : classService.respondToPromptWithNewItem(prompt_id, class_id, responder, launchId);
+    : classService.respondToActivityWithNewItem(prompt_id, class_id, responder, launchId);
 }

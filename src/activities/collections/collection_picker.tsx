@@ -19,10 +19,10 @@ import { Add } from "../../design/icons/add";
 import { drawing } from "../../design/pictures/picture_address";
 import { libraryFrame } from "../library/frame";
 import {
-  addPromptToCollection,
+  addActivityToCollection,
   createNewCollection,
   getUserCollections,
-  removePromptFromCollection,
+  removeActivityFromCollection,
 } from "../library_requests";
 import styles from "./collections.module.css";
 
@@ -61,7 +61,7 @@ class CollectionPicker {
   /** One change is what most come for, so the dialog ends with it. */
   async toggle(collection: ActivityCollection): Promise<void> {
     const isHeld = this.holds(collection);
-    const change = isHeld ? removePromptFromCollection : addPromptToCollection;
+    const change = isHeld ? removeActivityFromCollection : addActivityToCollection;
     const changed = await this.#once(() => change(this.promptId, collection.prompt_collection_id));
     if (!changed) return;
     const others = this.collections.filter((one) => one !== collection && this.holds(one));

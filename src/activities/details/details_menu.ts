@@ -10,11 +10,11 @@ import {
   confirmRemovalFromLibrary,
   confirmRemovalFromSchoolLibrary,
 } from "../confirmations";
-import { openPromptShareMenu } from "../dialogs";
+import { openActivityShareMenu } from "../dialogs";
 import { libraryFrame } from "../library/frame";
 import { libraryLocations } from "../library/locations";
-import { copyAndEdit, removePromptFromOrg, unbookmarkPrompt } from "../library_requests";
-import { getPromptById } from "../../console/data/activities";
+import { copyAndEdit, removeActivityFromOrg, unbookmarkActivity } from "../library_requests";
+import { getActivityById } from "../../console/data/activities";
 import type { ActivityDetailsProps } from "./activity_details";
 
 /** What a teacher may do with an activity of a library, each under the permission that it asks for. */
@@ -34,7 +34,7 @@ export function menuOf(props: ActivityDetailsProps): MoreOptionsMenuAction[] {
       hasDistrict ? "Remove from School/District" : "Remove from School Library",
       () => removeFromSchool(activity, hasDistrict),
     ],
-    ["can_get_share_link", "Share Activity", () => openPromptShareMenu({ promptObj: activity })],
+    ["can_get_share_link", "Share Activity", () => openActivityShareMenu({ promptObj: activity })],
   ];
   return entries
     .filter(
@@ -54,7 +54,7 @@ async function editCopy({ activity, onEdit }: ActivityDetailsProps): Promise<voi
 
 /** Somebody else may have changed it since the page came, so the editor begins with what holds now. */
 async function edit({ activity, onEdit }: ActivityDetailsProps): Promise<void> {
-  const current = await orTell(withSpinner(undefined, getPromptById(activity.prompt_id)));
+  const current = await orTell(withSpinner(undefined, getActivityById(activity.prompt_id)));
   if (!current) return;
   const isPublished = current.community_submission_status === "approved";
   if (!isPublished || (await confirmNewApproval())) onEdit(current);
@@ -78,7 +78,7 @@ async function deleteFromMyLibrary(props: ActivityDetailsProps): Promise<void> {
 
 async function leaveMyLibrary({ activity, onBack }: ActivityDetailsProps, spinner: string): Promise<void> {
   const { prompt_id } = activity;
-  const info: LibraryInfo | undefined = await orTell(withSpinner(spinner, unbookmarkPrompt(prompt_id)));
+  const info: LibraryInfo | undefined = await orTell(withSpinner(spinner, unbookmarkActivity(prompt_id)));
   if (!info) return;
   libraryFrame.bridge?.promptWasDeleted(prompt_id);
   onBack();
@@ -87,7 +87,7 @@ async function leaveMyLibrary({ activity, onBack }: ActivityDetailsProps, spinne
 
 async function removeFromSchool({ prompt_id }: Activity, hasDistrict: boolean): Promise<void> {
   if (!(await confirmRemovalFromSchoolLibrary(hasDistrict, false))) return;
-  if (!(await orTell(withSpinner(undefined, removePromptFromOrg(prompt_id))))) return;
+  if (!(await orTell(withSpinner(undefined, removeActivityFromOrg(prompt_id))))) return;
   const place = hasDistrict ? "School and District Libraries" : "School Library";
   if (await tell({ title: `The activity has been removed from your ${place}.` })) {
     libraryLocations.goToTabWithDefaultGrade(LIBRARY_TABS.school);

@@ -11,7 +11,7 @@ import type { EditedActivity } from "../requests";
 await startTestConsole();
 await loadi18nNamespaces();
 vi.mock("../../console/data/activities", { spy: true });
-const getPromptById = vi.mocked((await import("../../console/data/activities")).getPromptById);
+const getActivityById = vi.mocked((await import("../../console/data/activities")).getActivityById);
 const { ActivityForm } = await import("./activity_form");
 
 const formOf = (activity: EditedActivity, more: { longestInstructions?: number; isInClass?: boolean } = {}) =>
@@ -69,7 +69,7 @@ test("one's own save whose answer got lost is no colleague's", async () => {
   form.write("text", "Paint it. ");
   await form.save();
   vi.mocked(onSave).mockRejectedValueOnce(refusal);
-  getPromptById.mockResolvedValue({ ...opened, text: "Paint it." } as Activity);
+  getActivityById.mockResolvedValue({ ...opened, text: "Paint it." } as Activity);
   form.write("text", "Paint it blue.");
   await form.save();
   expect(vi.mocked(onSave).mock.lastCall![0]).toMatchObject({
@@ -96,7 +96,7 @@ test("a list is sent with what it was, so that a colleague's entries stay", asyn
 test("two teachers who write at the same time lose nothing of either", async () => {
   const opened = { prompt_id: "prompt.sea", name: "Sea", text: "Draw it.", teacher_notes: "" };
   const theirs = { ...opened, name: "Our sea", text: "Sing it." };
-  getPromptById.mockResolvedValue(theirs);
+  getActivityById.mockResolvedValue(theirs);
   const refusal = new BackendError({ error_code: 409, error_title: "Changed", is_overwriting: true });
   const saveAfter = async (answer: string) => {
     const form = formOf(opened);

@@ -3,7 +3,7 @@ import { orTell, tellError } from "../../console/alerts/or_tell";
 import { creationLimits } from "../../console/constants/creation_limits";
 import { canRecordOrTell } from "../../console/device/can_record";
 import { router } from "../../console/router/console_router";
-import { getPromptById } from "../../console/data/activities";
+import { getActivityById } from "../../console/data/activities";
 import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
@@ -18,7 +18,7 @@ import {
 import type { AudioVars } from "../../media";
 import { dayjs } from "../../strings";
 import { ClassAssignment, skillsOf } from "../assigning/class_assignment";
-import { unbookmarkPrompt } from "../library_requests";
+import { unbookmarkActivity } from "../library_requests";
 import type { EditedActivity } from "../requests";
 import { askWhoseStays } from "./ask_whose_stays";
 import { compareVersions, FIELDS, writtenIn, type Written } from "./written_fields";
@@ -387,7 +387,7 @@ export class ActivityForm {
   /** What a colleague has written since stays, unless the teacher has written there, too, and wants their own. */
   async #joinColleague(): Promise<boolean> {
     const { prompt_id, class_id } = this.activity;
-    const current = await orTell(getPromptById(prompt_id!, class_id));
+    const current = await orTell(getActivityById(prompt_id!, class_id));
     if (!current) return false;
     const theirs = writtenIn(current);
     const mine = writtenIn(this.activity);
@@ -468,7 +468,7 @@ export class ActivityForm {
         : { title: "Discard New Changes?", ok: "Discard" };
       if (!(await ask({ ...question, tone: "DANGER" }))) return;
     }
-    if (prompt_id && isNew && !(await orTell(withSpinner("Deleting...", unbookmarkPrompt(prompt_id)))))
+    if (prompt_id && isNew && !(await orTell(withSpinner("Deleting...", unbookmarkActivity(prompt_id)))))
       return;
     deletePosts(this.#added);
     this.isOver = true;

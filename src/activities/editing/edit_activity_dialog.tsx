@@ -4,7 +4,7 @@ import { LONGEST_INSTRUCTIONS } from "../../core/records/creation_limits";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import { savePrompt, type EditedActivity } from "../requests";
+import { saveActivity, type EditedActivity } from "../requests";
 import ActivityEditor from "./activity_editor";
 
 interface EditActivityDialogProps {
@@ -15,7 +15,7 @@ interface EditActivityDialogProps {
 
 export default function EditActivityDialog({ activity, dialog }: EditActivityDialogProps) {
   const save = async (edited: EditedActivity) =>
-    dialog.close(await withSpinner("Saving Activity...", savePrompt(edited)));
+    dialog.close(await withSpinner("Saving Activity...", saveActivity(edited)));
   return (
     <ActivityEditor
       title={t("activityLibrary:editActivity.editActivity")}

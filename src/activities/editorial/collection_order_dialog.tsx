@@ -14,7 +14,7 @@ import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { Delete } from "../../design/icons/delete";
 import { Drawing } from "../../design/icons/drawing";
 import { SortableList } from "../../design/inputs/sortable_list";
-import { reorderPromptsInPromptCollection } from "../library_requests";
+import { reorderActivitiesInCollection } from "../library_requests";
 import { toOrder, toRows, withMove, withSection, type OrderRow, type Section } from "./collection_order";
 import styles from "./editorial.module.css";
 
@@ -51,7 +51,7 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
     const { activities: ordered, sections } = toOrder(rows);
     setSaving(true);
     const saved = await orTell(
-      reorderPromptsInPromptCollection(collection.prompt_collection_id, {
+      reorderActivitiesInCollection(collection.prompt_collection_id, {
         ordered_prompt_ids: ordered.map(({ prompt_id }) => prompt_id).join(","),
         editorial_sections_json: JSON.stringify({ sections }),
       }),

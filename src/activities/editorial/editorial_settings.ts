@@ -2,7 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import type { Activity, EditorialSettings as Settings } from "../../core/records/activity";
-import { PromptLibraryAudience } from "../../core/records/enums";
+import { ActivityLibraryAudience } from "../../core/records/enums";
 import { ask, flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { getEditorialSettings, updateEditorialSettings } from "../library_requests";
@@ -63,13 +63,13 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
   readonly keepPage = (): void => this.returnTo("main");
 
   /** To everybody at once, with all that a lesson holds: that wants a question. */
-  async toggleAudience(audience: PromptLibraryAudience): Promise<void> {
+  async toggleAudience(audience: ActivityLibraryAudience): Promise<void> {
     const { audiences = [] } = this.edited;
     if (audiences.includes(audience)) {
       this.change({ audiences: audiences.filter((other) => other !== audience) });
       return;
     }
-    const isPublic = audience === PromptLibraryAudience.KIVORA_CONTENT;
+    const isPublic = audience === ActivityLibraryAudience.KIVORA_CONTENT;
     const question = {
       title: "Are you sure you want to publish this lesson and all activities inside it?",
       message:

@@ -12,10 +12,10 @@ import { TextField } from "../../design/core/text_field";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { Close } from "../../design/icons/close";
 import { moveEntry, SortableList } from "../../design/inputs/sortable_list";
-import { getPromptById } from "../../console/data/activities";
+import { getActivityById } from "../../console/data/activities";
 import styles from "./editorial.module.css";
 import type { EditorialSettings } from "./editorial_settings";
-import { findPromptId } from "./search_keywords";
+import { findActivityId } from "./search_keywords";
 
 /** Whether an activity is a lesson, or part of one; and what a lesson holds, in order. */
 export const LessonContainer = observer(function LessonContainer({ model }: { model: EditorialSettings }) {
@@ -115,7 +115,7 @@ function AddActivity({ dialog }: { dialog: OpenDialog<Activity> }) {
   const [error, setError] = useState("");
   const [isBusy, setBusy] = useState(false);
   const add = async () => {
-    const promptId = findPromptId(link);
+    const promptId = findActivityId(link);
     if (!promptId) {
       setError(
         link.trim() ? "That doesn't look like a valid activity link" : "Please paste in an activity link",
@@ -124,7 +124,7 @@ function AddActivity({ dialog }: { dialog: OpenDialog<Activity> }) {
     }
     setBusy(true);
     try {
-      dialog.close(await getPromptById(promptId));
+      dialog.close(await getActivityById(promptId));
     } catch (failure) {
       const { uiTitle, message } = failure as ApiError;
       setError(`Could not fetch activity: ${typeof uiTitle === "string" ? uiTitle : message}`);

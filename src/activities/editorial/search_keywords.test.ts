@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { findPromptId, toLines, toStored } from "./search_keywords";
+import { findActivityId, toLines, toStored } from "./search_keywords";
 
 test("words and phrases come back as they were typed", () => {
   expect(toStored("bean\nlife cycle\n")).toBe('bean "life cycle"');
@@ -12,5 +12,5 @@ test.each([
   ["prompt.1 prompt.1", undefined],
   ["https://kivora.test", undefined],
 ])("%s leads to %s", (link, id) => {
-  expect(findPromptId(link)).toBe(id);
+  expect(findActivityId(link)).toBe(id);
 });

@@ -13,7 +13,7 @@ export function toStored(lines: string): string {
 }
 
 /** The activity that a link leads to; nothing where there is none, or more than one. */
-export function findPromptId(link: string): string | undefined {
+export function findActivityId(link: string): string | undefined {
   const ids = link.match(/prompt\.[\w-]+/g) ?? [];
   return ids.length === 1 ? ids[0] : undefined;
 }

@@ -17,8 +17,8 @@ import { PagedList, type ListState } from "../../console/data/paged_list";
 import { SCREEN } from "../card/respond";
 import { openBulkArchive } from "../dialogs";
 import { openActivityResponses } from "../open_activity";
-import { bulkArchivePrompts } from "../requests";
-import { activities, getPromptById } from "../../console/data/activities";
+import { bulkArchiveActivities } from "../requests";
+import { activities, getActivityById } from "../../console/data/activities";
 import { saveSignupActivity } from "../../console/account/save_signup_activity";
 import { requestFeedPage } from "./feed_page";
 import { getFeedQuestion } from "./feed_question";
@@ -55,7 +55,7 @@ export class ActivityFeedController extends ScreenController {
   /** The activity from whose answers somebody left to change one: the list is as they left it. */
   readonly startId =
     feedStateService.shouldRestoreResponses() && !this.isCalendar
-      ? feedStateService.viewingPromptModalId
+      ? feedStateService.viewingActivityModalId
       : null;
 
   constructor(route: OpenRoute) {
@@ -104,7 +104,7 @@ export class ActivityFeedController extends ScreenController {
     const promptId = this.startId ?? named;
     if (!promptId) return;
     const isHere = watchPlace();
-    const activity = await orTell(getPromptById(promptId, this.classId));
+    const activity = await orTell(getActivityById(promptId, this.classId));
     if (!activity || !isHere()) return;
     await this.openResponses(activity).closed;
     if (named && isHere()) router.location.setSearch({}).replace();
@@ -128,12 +128,12 @@ export class ActivityFeedController extends ScreenController {
       trackingService.CATEGORIES.OPEN_PROMPT_LIBRARY,
       "activities_tab_empty_state",
     );
-    classService.openPromptsLibraryPage();
+    classService.openActivityLibraryPage();
   };
 
   readonly archiveMany = async (): Promise<void> => {
     const endDate = await openBulkArchive().result;
-    if (!endDate || !(await bulkArchivePrompts(this.classId, endDate))) return;
+    if (!endDate || !(await bulkArchiveActivities(this.classId, endDate))) return;
     // When the first reply was lost, the next one no longer names what is archived by then.
     this.refresh();
   };

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
-import { chooseActivityFolder, classFrame, ClassNavContentPrompts, ClassNavPanel } from "../../classes";
+import { chooseActivityFolder, classFrame, ClassNavContentActivities, ClassNavPanel } from "../../classes";
 import { accountSession } from "../../console/account/account_session";
 import { emptyStateImageForGrade } from "../../console/constants/grade_pictures";
 import { AfterFrame } from "../../console/elements/after_frame";
@@ -35,12 +35,12 @@ export default defineScreen(
     return (
       <>
         <ClassNavPanel selectedFeedType="prompts">
-          <ClassNavContentPrompts position="class-nav" {...filters} />
+          <ClassNavContentActivities position="class-nav" {...filters} />
         </ClassNavPanel>
         <div className={styles.column}>
           <AfterFrame>
             <div className={styles.tabs}>
-              <ClassNavContentPrompts position="tab-bar" {...filters} />
+              <ClassNavContentActivities position="tab-bar" {...filters} />
             </div>
             <Banners controller={controller} />
             {controller.folder && (

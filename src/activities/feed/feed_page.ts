@@ -1,14 +1,14 @@
 import { getResponse, setResponse } from "../../console/feed_cache/feed_response_cache";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
-import { getPrompts, type ActivityPage, type FeedQuestion } from "../requests";
+import { getActivities, type ActivityPage, type FeedQuestion } from "../requests";
 
 /** A page of what a class has to do. The first one may still be here from a moment ago. */
 export async function requestFeedPage(
   question: FeedQuestion,
   startKey: string | null,
 ): Promise<ActivityPage> {
-  if (startKey) return getPrompts({ ...question, startKey });
+  if (startKey) return getActivities({ ...question, startKey });
   const isStudent = accountStore.currentRole === "student";
   const cache = isStudent ? "studentPrompts" : "prompts";
   const { classId, folderId, states, filter = {} } = question;
@@ -21,7 +21,7 @@ export async function requestFeedPage(
   const kept = getResponse<ActivityPage>(cache, key);
   if (kept) return kept;
   const askedAt = performance.now();
-  const page = await getPrompts(question);
+  const page = await getActivities(question);
   const seconds = flagStore.value(
     isStudent ? "student-activity-feed-cache-expiration-seconds" : "activity-feed-cache-expiration-seconds",
   );

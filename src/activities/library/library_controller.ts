@@ -17,9 +17,9 @@ import { dialogStack } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import { activities } from "../../console/data/activities";
 import { tellAssigned } from "../assigning/tell_assigned";
-import { openAssignActivity, openAssignToClasses, openPromptShareMenu } from "../dialogs";
-import { addSharedPromptToLibraryV2, getPromptLibraryV2Info, getSharedPrompt } from "../library_requests";
-import { savePrompt, type EditedActivity } from "../requests";
+import { openAssignActivity, openAssignToClasses, openActivityShareMenu } from "../dialogs";
+import { addSharedActivityToLibrary, getActivityLibraryInfo, getSharedActivity } from "../library_requests";
+import { saveActivity, type EditedActivity } from "../requests";
 import { libraryFrame, type NativeBridge } from "./frame";
 import { appPathOf, libraryLocations } from "./locations";
 import { answerMessage, type LibraryMessage } from "./messages";
@@ -126,10 +126,10 @@ export class LibraryController extends ScreenController {
     const { promptId, shareToken } = router.location.search;
     const isShared = typeof promptId === "string" && typeof shareToken === "string";
     const added = isShared
-      ? await orTell(withSpinner("Adding to library...", addSharedPromptToLibraryV2(promptId, shareToken)))
+      ? await orTell(withSpinner("Adding to library...", addSharedActivityToLibrary(promptId, shareToken)))
       : undefined;
-    const info = added?.libraryInfo ?? (await orTell(getPromptLibraryV2Info(this.classId)));
-    if (info) this.#begin(info, added?.duplicatedPrompt.prompt_id);
+    const info = added?.libraryInfo ?? (await orTell(getActivityLibraryInfo(this.classId)));
+    if (info) this.#begin(info, added?.duplicatedActivity.prompt_id);
     else runInAction(() => (this.hasFailed = true));
   }
 
@@ -213,7 +213,7 @@ export class LibraryController extends ScreenController {
     const isThere = this.details && [promptId, userPromptId].includes(this.details.prompt_id);
     runInAction(() => Object.assign(this, { isLoadingDetails: !isThere, hasFailed: false }));
     if (isThere) return;
-    const activity = await orTell(getSharedPrompt(promptId, userPromptId, !userPromptId));
+    const activity = await orTell(getSharedActivity(promptId, userPromptId, !userPromptId));
     if (!isLatest()) return;
     runInAction(() =>
       Object.assign(this, { details: activity, isLoadingDetails: false, hasFailed: !activity }),
@@ -275,7 +275,7 @@ export class LibraryController extends ScreenController {
 
   /** Resolves once it is saved. After a failure the editor stays open, with all that was typed. */
   saveActivity = async (activity: EditedActivity): Promise<Activity> => {
-    const saved = await withSpinner("Saving Activity...", savePrompt(activity));
+    const saved = await withSpinner("Saving Activity...", saveActivity(activity));
     if (this.editing) this.#finishEditing(true);
     if (this.view === "details") this.#showOwn(saved);
     else libraryFrame.reload();
@@ -297,7 +297,7 @@ export class LibraryController extends ScreenController {
     const { currentRole, teachesSummaryList: classes } = accountStore;
     // Administrators have no class: they share with those who do.
     if (currentRole === "org_admin") {
-      openPromptShareMenu({ promptObj: activity });
+      openActivityShareMenu({ promptObj: activity });
       return;
     }
     if (!classes.length) {

@@ -9,7 +9,7 @@ import { LONGEST_INSTRUCTIONS } from "../../core/records/creation_limits";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/join_classes";
 import { useMediaQuery } from "../../design/theme/use_media_query";
-import { openPromptKivoraSubmissionModal } from "../dialogs";
+import { openActivityKivoraSubmissionModal } from "../dialogs";
 import { ActivityDetails, ActivityEditor, PresentActivity } from "../parts";
 import { libraryFrame, safePagePath } from "./frame";
 import { LibraryBar } from "./library_bar";
@@ -111,7 +111,7 @@ const Details = observer(function Details({ controller }: Props) {
             buttonText="Contribute"
             onClick={() => {
               trackingService.trackCustomPageView("/prompt/clicked_contribute_banner");
-              void openPromptKivoraSubmissionModal(details).result.then(
+              void openActivityKivoraSubmissionModal(details).result.then(
                 (changed) => changed && controller.changeDetails(changed),
               );
             }}

@@ -11,8 +11,8 @@ import { tell, withSpinner } from "../../design/dialogs/ask";
 import { openItemModal } from "../../journal";
 import { confirmRemovalFromLibrary } from "../confirmations";
 import { openActivityEditorialSettingsModal } from "../dialogs";
-import { copyAndEdit, createNewCollection, unbookmarkPrompt } from "../library_requests";
-import { bookmarkPrompt, getPromptById } from "../../console/data/activities";
+import { copyAndEdit, createNewCollection, unbookmarkActivity } from "../library_requests";
+import { bookmarkActivity, getActivityById } from "../../console/data/activities";
 import type { LibraryController } from "./library_controller";
 import { relatedFrame } from "./frame";
 import { libraryLocations } from "./locations";
@@ -59,19 +59,19 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
     needs: "promptId",
     async run({ library, parameters: { promptId, showSpinner, returnPromptObj } }) {
       library.hideBar();
-      const request = bookmarkPrompt(promptId!, null, library.classId);
+      const request = bookmarkActivity(promptId!, null, library.classId);
       const saved = await orTell(showSpinner ? withSpinner("Saving...", request) : request);
       if (!saved) return false;
       libraryLocations.keepInfo(saved.libraryInfo);
-      library.showBar({ kind: "saved", activity: saved.duplicatedPrompt });
-      return returnPromptObj ? saved.duplicatedPrompt : saved.duplicatedPrompt.prompt_id;
+      library.showBar({ kind: "saved", activity: saved.duplicatedActivity });
+      return returnPromptObj ? saved.duplicatedActivity : saved.duplicatedActivity.prompt_id;
     },
   },
   removePromptFromMyLibrary: {
     needs: "userPromptId",
     async run({ library, parameters: { userPromptId, collectionUrl, currentUrl } }) {
       if (!(await confirmRemovalFromLibrary())) return undefined;
-      const info = await orTell(withSpinner("Removing…", unbookmarkPrompt(userPromptId!)));
+      const info = await orTell(withSpinner("Removing…", unbookmarkActivity(userPromptId!)));
       if (!info) return false;
       libraryLocations.keepInfo(info);
       library.tellOfRemoval(userPromptId!);
@@ -149,7 +149,7 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
   editPrompt: {
     needs: "userPromptId",
     async run({ library, parameters }) {
-      const activity = await orTell(withSpinner(undefined, getPromptById(parameters.userPromptId!)));
+      const activity = await orTell(withSpinner(undefined, getActivityById(parameters.userPromptId!)));
       return activity ? new Promise((finish) => library.edit(activity, finish)) : false;
     },
   },
@@ -166,7 +166,7 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
   manageEditorialSettings: {
     needs: "userPromptId",
     async run({ parameters }) {
-      const activity = await orTell(withSpinner(undefined, getPromptById(parameters.userPromptId!)));
+      const activity = await orTell(withSpinner(undefined, getActivityById(parameters.userPromptId!)));
       return activity ? (await openActivityEditorialSettingsModal(activity).result) !== undefined : false;
     },
   },

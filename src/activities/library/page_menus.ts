@@ -15,8 +15,8 @@ import {
   openLessonCopyDialog,
   openShareLinkModal,
 } from "../dialogs";
-import { copyAndEdit, deleteCollection, removePromptFromOrg } from "../library_requests";
-import { getPromptById } from "../../console/data/activities";
+import { copyAndEdit, deleteCollection, removeActivityFromOrg } from "../library_requests";
+import { getActivityById } from "../../console/data/activities";
 import { libraryFrame } from "./frame";
 
 import type { LibraryController } from "./library_controller";
@@ -110,7 +110,7 @@ export function openLessonRowMenu(library: LibraryController, message: LibraryMe
   const { promptId, containerId, showEditorialSettingsOption } = parameters;
   const isLesson = promptId === containerId;
   const editorial = async () => {
-    const activity = await orTell(withSpinner(undefined, getPromptById(promptId!)));
+    const activity = await orTell(withSpinner(undefined, getActivityById(promptId!)));
     if (activity && (await openActivityEditorialSettingsModal(activity).result)) libraryFrame.reload();
   };
   openMenu(
@@ -131,7 +131,7 @@ function lessonEntries(library: LibraryController, message: LibraryMessage): Fix
   const { promptId, userPromptId, canRemoveFromOrgLibrary, showEditorialSettingsOption } = parameters;
   const hasDistrict = hasDistrictActivityLibrary();
   const rename = async () => {
-    const lesson = await orTell(withSpinner(undefined, getPromptById(promptId!)));
+    const lesson = await orTell(withSpinner(undefined, getActivityById(promptId!)));
     if (lesson) library.edit(lesson, (isSaved) => isSaved && libraryFrame.reload());
   };
   return [
@@ -181,7 +181,7 @@ async function copyLesson({ promptId, userPromptId, promptName = "" }: Parameter
 
 async function removeFromSchool(promptId: string, hasDistrict: boolean): Promise<void> {
   if (!(await confirmRemovalFromSchoolLibrary(hasDistrict, true))) return;
-  if (!(await orTell(withSpinner(undefined, removePromptFromOrg(promptId))))) return;
+  if (!(await orTell(withSpinner(undefined, removeActivityFromOrg(promptId))))) return;
   const text = hasDistrict ? "schoolAndDistrictMessage" : "schoolMessage";
   await tell({ title: t(`activityLibrary:removedPromptFromSchoolLibrarySuccessAlert.${text}`) });
   libraryLocations.goToTabWithDefaultGrade(LIBRARY_TABS.school);
@@ -190,7 +190,7 @@ async function removeFromSchool(promptId: string, hasDistrict: boolean): Promise
 /** Changing an activity of a lesson makes the lesson the teacher's own. */
 async function editContained(library: LibraryController, parameters: Parameters): Promise<void> {
   const ownId = parameters.userPromptId ?? (await saveLesson(parameters));
-  const activity = ownId && (await orTell(withSpinner(undefined, getPromptById(ownId))));
+  const activity = ownId && (await orTell(withSpinner(undefined, getActivityById(ownId))));
   if (!activity) return;
   const lessonId = activity.container_prompt_id ?? parameters.containerUserPromptId;
   library.edit(activity, (isSaved) => isSaved && libraryLocations.open({ premium_activity: lessonId }));

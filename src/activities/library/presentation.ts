@@ -8,7 +8,7 @@ import type { ItemRecord } from "../../core/records/item";
 import { tell, withSpinner } from "../../design/dialogs/ask";
 import { loadItemForEditing } from "../../journal";
 import { t } from "../../strings";
-import { getSharedPrompt } from "../library_requests";
+import { getSharedActivity } from "../library_requests";
 import type { LibraryController } from "./library_controller";
 import type { Parameters } from "./messages";
 import { writeLessonCopies } from "./lesson_copies";
@@ -42,7 +42,7 @@ export class Presentation {
   /** From the library's pages and from the details. The way back ends it, as it stands in the address. */
   present = async (activity: Activity): Promise<void> => {
     await this.#load("fullClass", activity.template_item_id ?? undefined, () =>
-      getSharedPrompt(activity.prompt_id),
+      getSharedActivity(activity.prompt_id),
     );
     if (this.shown) this.enter(activity.prompt_id);
   };

@@ -7,9 +7,9 @@ import { openURLInNewWindow } from "../../core/utils/open_url";
 import { safeHref } from "../../core/utils/safe_href";
 import { withSpinner } from "../../design/dialogs/ask";
 import { openItemPreview } from "../../journal";
-import { openPromptShareMenu } from "../dialogs";
-import { getSharedPrompt } from "../library_requests";
-import { bookmarkPrompt, getPromptById } from "../../console/data/activities";
+import { openActivityShareMenu } from "../dialogs";
+import { getSharedActivity } from "../library_requests";
+import { bookmarkActivity, getActivityById } from "../../console/data/activities";
 import { writeLessonCopies } from "./lesson_copies";
 import type { LibraryController } from "./library_controller";
 import type { Parameters } from "./messages";
@@ -19,8 +19,8 @@ export function loadFromLibrary({
   promptId,
   userPromptId,
 }: Pick<Parameters, "promptId" | "userPromptId">): Promise<Activity | undefined> {
-  if (userPromptId) return orTell(getPromptById(userPromptId));
-  return promptId ? orTell(getSharedPrompt(promptId)) : Promise.resolve(undefined);
+  if (userPromptId) return orTell(getActivityById(userPromptId));
+  return promptId ? orTell(getSharedActivity(promptId)) : Promise.resolve(undefined);
 }
 
 /** Assigns to classes, or shares with other teachers. */
@@ -29,7 +29,7 @@ export async function share(library: LibraryController, parameters: Parameters):
   if (!activity) return;
   if (parameters.shareToOtherTeachers) {
     const shareType = parameters.shareType as "freeTeacherLesson" | undefined;
-    openPromptShareMenu({ promptObj: activity, shareType });
+    openActivityShareMenu({ promptObj: activity, shareType });
   } else await library.assign(activity);
 }
 
@@ -42,9 +42,9 @@ export async function shareContained(library: LibraryController, parameters: Par
 /** Saves the lesson around an activity. Answers the id of the teacher's copy of that activity. */
 export async function saveLesson({ containerId, promptId }: Parameters): Promise<string | undefined> {
   if (!containerId || !promptId) return undefined;
-  const saved = await orTell(withSpinner("Saving...", bookmarkPrompt(containerId)));
+  const saved = await orTell(withSpinner("Saving...", bookmarkActivity(containerId)));
   if (!saved) return undefined;
-  const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedPrompt;
+  const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedActivity;
   return writeLessonCopies(prompt_id, contained_prompt_ids, promptId);
 }
 

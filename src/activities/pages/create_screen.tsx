@@ -9,18 +9,18 @@ import { withSpinner } from "../../design/dialogs/ask";
 import { LtiRedirectModal } from "../../console/learning_platform/lti_redirect_modal";
 import { useText } from "../../strings";
 import { ActivityEditor } from "../parts";
-import { getNewPromptObject, savePrompt, type EditedActivity } from "../requests";
+import { newActivity, saveActivity, type EditedActivity } from "../requests";
 
 /** A new activity for the teacher's own library. */
 class CreateActivityController extends ScreenController {
-  readonly activity = getNewPromptObject(accountStore.authUser ?? undefined);
+  readonly activity = newActivity(accountStore.authUser ?? undefined);
   readonly orgId = accountStore.getUserOrgId();
 
   /** The learning platform waits in another window. */
   @observable accessor isSavedInLaunch = false;
 
   save = async (activity: EditedActivity): Promise<void> => {
-    const { prompt_id: promptId } = await withSpinner("Saving Activity...", savePrompt(activity));
+    const { prompt_id: promptId } = await withSpinner("Saving Activity...", saveActivity(activity));
     if (isLtiSession()) runInAction(() => (this.isSavedInLaunch = true));
     else router.location.setPath("/activities/library").setSearch({ my_library: true, promptId });
   };

@@ -8,18 +8,18 @@ import { accountStore } from "../../core/account/account_store";
 import { Loaded } from "../../core/store/loaded";
 import { withSpinner } from "../../design/dialogs/ask";
 import { ActivityEditor } from "../parts";
-import { savePrompt, type EditedActivity } from "../requests";
-import { getPromptById } from "../../console/data/activities";
+import { saveActivity, type EditedActivity } from "../requests";
+import { getActivityById } from "../../console/data/activities";
 
 /** An activity of a class, with its students, folders and dates. */
 class EditActivityController extends ScreenController {
   /** A copy: what isn't saved yet shows nowhere else. */
   readonly activity = new Loaded(async () =>
-    structuredClone({ ...(await getPromptById(this.route.params.promptId!)) }),
+    structuredClone({ ...(await getActivityById(this.route.params.promptId!)) }),
   );
 
   save = async (activity: EditedActivity): Promise<void> => {
-    const { class_id } = await withSpinner("Saving Activity...", savePrompt(activity));
+    const { class_id } = await withSpinner("Saving Activity...", saveActivity(activity));
     if (class_id) navService.goToActivitiesFeed(class_id);
     else navService.goBack();
   };

@@ -24,7 +24,7 @@ class LibraryRedirectController extends ScreenController {
         new URL(decode(target), window.location.origin).pathname + searchOf(decode(target)),
       );
       classService.redirectToLibraryUrl(libraryLocations.libraryPathToAppPath(page));
-    } else classService.openPromptsLibraryPage(true);
+    } else classService.openActivityLibraryPage(true);
   }
 }
 

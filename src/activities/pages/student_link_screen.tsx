@@ -21,7 +21,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { tell } from "../../design/dialogs/ask";
 import { isRightStudent } from "../../journal";
-import { getPromptStudentLinkInfo } from "../library_requests";
+import { getActivityStudentLinkInfo } from "../library_requests";
 import { openStudentLink } from "../open_student_link";
 import styles from "./student_link_screen.module.css";
 
@@ -73,7 +73,7 @@ class StudentLinkController extends ScreenController {
       const { personId, currentStudentId, currentRole } = accountStore;
       const personOrStudent = personId ?? (currentStudentId || undefined);
       const { linkId } = this.route.params;
-      const info = await getPromptStudentLinkInfo(
+      const info = await getActivityStudentLinkInfo(
         linkId!,
         personOrStudent,
         currentRole ?? undefined,

@@ -6,7 +6,7 @@ import type { Presented } from "../library/presentation";
 await startTestConsole();
 const { accountStore } = await import("../../core/account/account_store");
 const { flagStore } = await import("../../core/flags/flag_store");
-const { bookmarkPrompt } = await import("../../console/data/activities");
+const { bookmarkActivity } = await import("../../console/data/activities");
 const { presentationHeartbeat } = await import("../library_requests");
 const { reportTime } = await import("./report_time");
 
@@ -18,7 +18,7 @@ vi.mock("../../console/data/activities", { spy: true });
 vi.spyOn(flagStore, "value").mockReturnValue(true);
 vi.spyOn(accountStore, "personId", "get").mockReturnValue("person.1");
 const report = vi.mocked(presentationHeartbeat).mockResolvedValue({});
-const save = vi.mocked(bookmarkPrompt);
+const save = vi.mocked(bookmarkActivity);
 
 test("each minute in front of the class is reported, until the end", async () => {
   vi.useFakeTimers();
@@ -33,8 +33,8 @@ test("each minute in front of the class is reported, until the end", async () =>
 
 test("the time of an activity in a lesson counts for the teacher's copy of it", async () => {
   report.mockClear();
-  const duplicatedPrompt = { prompt_id: "own.lesson", contained_prompt_ids: ["own.0", "own.1"] };
-  save.mockResolvedValue({ duplicatedPrompt } as Awaited<ReturnType<typeof bookmarkPrompt>>);
+  const duplicatedActivity = { prompt_id: "own.lesson", contained_prompt_ids: ["own.0", "own.1"] };
+  save.mockResolvedValue({ duplicatedActivity } as Awaited<ReturnType<typeof bookmarkActivity>>);
   const takeCopies = vi.fn<() => string>(() => "own.1");
   const end = reportTime(present({ container_prompt_id: "lesson" }), takeCopies);
   await expect.poll(() => report).toHaveBeenCalledWith("own.1", 0);

@@ -3,7 +3,7 @@ import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Presented } from "../library/presentation";
 import { presentationHeartbeat } from "../library_requests";
-import { bookmarkPrompt } from "../../console/data/activities";
+import { bookmarkActivity } from "../../console/data/activities";
 
 const MINUTE = 60_000;
 
@@ -43,9 +43,9 @@ async function findOwnCopy(
   if (containerUserPromptId || author_id === accountStore.personId) return prompt_id;
   const isAlone = library_audiences?.objects.some((one) => one === "community_prod_v2" || one === "org");
   const sourceId = isAlone ? prompt_id : container_prompt_id;
-  const saved = sourceId && (await orTell(bookmarkPrompt(sourceId)));
+  const saved = sourceId && (await orTell(bookmarkActivity(sourceId)));
   if (!saved) return undefined;
-  const { prompt_id: copyId, contained_prompt_ids = [] } = saved.duplicatedPrompt;
+  const { prompt_id: copyId, contained_prompt_ids = [] } = saved.duplicatedActivity;
   if (isAlone) return onSaved(copyId, [copyId], prompt_id) ?? copyId;
   return onSaved(copyId, contained_prompt_ids, prompt_id);
 }

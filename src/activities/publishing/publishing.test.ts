@@ -11,7 +11,7 @@ const requests = vi.mocked(await import("../library_requests"));
 const { Publishing } = await import("./publishing");
 
 test("an activity that was withdrawn can go back to the one school that there is", async () => {
-  requests.getPromptLibraryV2Info.mockResolvedValue({
+  requests.getActivityLibraryInfo.mockResolvedValue({
     subjects: { objects: [] },
     orgs_and_districts: {
       orgs: { objects: [{ object_id: "org.1", display_name: "Willowbrook" }] },
@@ -25,15 +25,15 @@ test("an activity that was withdrawn can go back to the one school that there is
     library_audiences: { objects: ["org"] },
     orgs_shared_with: ["org.1"],
   } as Activity;
-  requests.removePromptFromOrg.mockResolvedValue(withdrawn);
-  requests.addPromptToOrg.mockResolvedValue(published);
+  requests.removeActivityFromOrg.mockResolvedValue(withdrawn);
+  requests.addActivityToOrg.mockResolvedValue(published);
 
   const publishing = new Publishing({} as never, { activity: published, place: "schools" });
   await publishing.info.ensure();
   answers.push("ok");
   await publishing.deed.run();
   await publishing.deed.run();
-  expect(requests.addPromptToOrg).toHaveBeenCalledWith(
+  expect(requests.addActivityToOrg).toHaveBeenCalledWith(
     expect.objectContaining({ orgs_shared_with: ["org.1"] }),
   );
 });

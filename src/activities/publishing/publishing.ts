@@ -11,11 +11,11 @@ import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import {
-  addPromptToOrg,
-  getPromptLibraryV2Info,
-  removePromptFromKivoraLibrary,
-  removePromptFromOrg,
-  submitPromptToKivoraLibrary,
+  addActivityToOrg,
+  getActivityLibraryInfo,
+  removeActivityFromKivoraLibrary,
+  removeActivityFromOrg,
+  submitActivityToKivoraLibrary,
 } from "../library_requests";
 import { describeGrades } from "./grade_texts";
 
@@ -51,7 +51,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   readonly hasDistrict = hasDistrictActivityLibrary();
   readonly info = new Loaded(
     async () => {
-      const info = await getPromptLibraryV2Info();
+      const info = await getActivityLibraryInfo();
       const { orgs, districts } = info.orgs_and_districts;
       runInAction(() => this.#take(this.activity, orgs.objects, this.#offered(districts)));
       return info;
@@ -213,7 +213,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
       return;
     }
     const isShared = await this.#change(() =>
-      addPromptToOrg({
+      addActivityToOrg({
         prompt_id: this.activity.prompt_id,
         grade_levels: [...grades],
         display_keywords: { objects: [...subjects] },
@@ -234,7 +234,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
       : ["Remove Activity from the School Library?", "the School Library", "your School Library"];
     const question = `Are you sure you want to remove this activity from ${message}? ${NOBODY_ELSE}`;
     if (!(await ask({ title, message: question, ok: "Remove", tone: "DANGER" }))) return;
-    if (await this.#change(() => removePromptFromOrg(this.activity.prompt_id))) {
+    if (await this.#change(() => removeActivityFromOrg(this.activity.prompt_id))) {
       await tell({ title: `Your activity has been removed from ${place}` });
     }
   };
@@ -242,7 +242,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   readonly #contribute = async (): Promise<void> => {
     const { grades, subjects } = this.choice;
     const { prompt_id } = this.activity;
-    const request = () => submitPromptToKivoraLibrary(prompt_id, grades.join(","), subjects.join(","));
+    const request = () => submitActivityToKivoraLibrary(prompt_id, grades.join(","), subjects.join(","));
     const reply = await this.once(() => orTell(withSpinner(undefined, request())));
     if (!reply) return;
     runInAction(() => this.#take(reply.prompt));
@@ -256,7 +256,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
       ok: "Remove",
       tone: "DANGER",
     });
-    if (isSure) await this.#change(() => removePromptFromKivoraLibrary(this.activity.prompt_id));
+    if (isSure) await this.#change(() => removeActivityFromKivoraLibrary(this.activity.prompt_id));
   };
 }
 

@@ -3,7 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
-import { APPROVAL_STATUS, PromptResponseStatus } from "../../core/records/enums";
+import { APPROVAL_STATUS, ActivityResponseStatus } from "../../core/records/enums";
 import type { ApprovalInfoEntry } from "../../core/records/item";
 import {
   approveAll,
@@ -13,7 +13,7 @@ import {
   posts,
   type Post,
 } from "../../journal";
-import { getPromptResponses } from "../requests";
+import { getActivityResponses } from "../requests";
 
 /** A student who has the activity, with their posts. The first one that there still is stands for them. */
 export class StudentResponse {
@@ -33,19 +33,19 @@ export class StudentResponse {
   }
 
   /** As the post is now, whoever has decided about it. */
-  get status(): PromptResponseStatus {
-    if (!this.post) return PromptResponseStatus.NO_RESPONSE;
-    if (isWaiting(this.post)) return PromptResponseStatus.AWAITING_APPROVAL;
+  get status(): ActivityResponseStatus {
+    if (!this.post) return ActivityResponseStatus.NO_RESPONSE;
+    if (isWaiting(this.post)) return ActivityResponseStatus.AWAITING_APPROVAL;
     return this.post.approval_status === APPROVAL_STATUS.DRAFT
-      ? PromptResponseStatus.DRAFT
-      : PromptResponseStatus.APPROVED;
+      ? ActivityResponseStatus.DRAFT
+      : ActivityResponseStatus.APPROVED;
   }
 
   /** Classmates see each other's work once the teacher has approved it. */
   get isVisible(): boolean {
     const { status, id } = this;
     const isOwn = accountStore.isInstructor() || id === accountStore.personId;
-    return this.post !== undefined && (isOwn || status === PromptResponseStatus.APPROVED);
+    return this.post !== undefined && (isOwn || status === ActivityResponseStatus.APPROVED);
   }
 }
 
@@ -65,7 +65,7 @@ export class ActivityResponses {
     if (this.isLoading) return;
     runInAction(() => (this.isLoading = true));
     const userId = accountStore.isClassCodeSharedStudent() ? null : undefined;
-    const reply = await orTell(getPromptResponses(this.activity.prompt_id, userId));
+    const reply = await orTell(getActivityResponses(this.activity.prompt_id, userId));
     runInAction(() => {
       this.isLoading = false;
       if (!reply) return;
@@ -86,9 +86,9 @@ export class ActivityResponses {
 
   /** The answer from whose editor somebody comes back here, once. */
   takeEditedStudent(): StudentResponse | undefined {
-    const { viewingPromptModalId, editingItemId } = feedStateService;
-    if (viewingPromptModalId !== this.activity.prompt_id) return undefined;
-    runInAction(() => (feedStateService.viewingPromptModalId = null));
+    const { viewingActivityModalId, editingItemId } = feedStateService;
+    if (viewingActivityModalId !== this.activity.prompt_id) return undefined;
+    runInAction(() => (feedStateService.viewingActivityModalId = null));
     return this.students?.find(({ post }) => post && post.item_id === editingItemId);
   }
 

@@ -5,7 +5,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { accountStore } from "../../core/account/account_store";
-import { PromptResponseStatus } from "../../core/records/enums";
+import { ActivityResponseStatus } from "../../core/records/enums";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -94,7 +94,8 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
     show(index + 1);
   };
   if (isElsewhere) return <WelcomeBack onView={() => window.location.reload()} />;
-  const canDecide = accountStore.isInstructor() && student?.status === PromptResponseStatus.AWAITING_APPROVAL;
+  const canDecide =
+    accountStore.isInstructor() && student?.status === ActivityResponseStatus.AWAITING_APPROVAL;
   return (
     <div ref={root} className={styles.dialog}>
       <ModalHeader title={<span className={styles.title}>{post ? getPostTitle(post) : "No Response"}</span>}>
@@ -118,7 +119,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
               // The way back from the editor leads here again.
               onOpenEditor={(isInOtherTab) => {
                 setElsewhere(isInOtherTab);
-                runInAction(() => (feedStateService.viewingPromptModalId = model.activity.prompt_id));
+                runInAction(() => (feedStateService.viewingActivityModalId = model.activity.prompt_id));
               }}
             />
           </div>

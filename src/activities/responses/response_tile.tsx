@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { accountStore } from "../../core/account/account_store";
-import { PromptResponseStatus } from "../../core/records/enums";
+import { ActivityResponseStatus } from "../../core/records/enums";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
 import { LinedPaper } from "../../design/text/lined_paper";
@@ -8,7 +8,7 @@ import { t } from "../../strings";
 import type { StudentResponse } from "./activity_responses";
 import styles from "./responses.module.css";
 
-const LABELS: Record<PromptResponseStatus, (name: string) => string> = {
+const LABELS: Record<ActivityResponseStatus, (name: string) => string> = {
   approved: (name) => `View ${name}'s Response`,
   awaiting_approval: (name) => `Review ${name}'s Response`,
   draft: (name) => `View ${name}'s Draft`,
@@ -16,9 +16,9 @@ const LABELS: Record<PromptResponseStatus, (name: string) => string> = {
 };
 
 /** What still has to happen with it. */
-function stateOf(status: PromptResponseStatus): "review" | "waitingForApproval" | "draft" | undefined {
-  if (status === PromptResponseStatus.DRAFT) return "draft";
-  if (status !== PromptResponseStatus.AWAITING_APPROVAL) return undefined;
+function stateOf(status: ActivityResponseStatus): "review" | "waitingForApproval" | "draft" | undefined {
+  if (status === ActivityResponseStatus.DRAFT) return "draft";
+  if (status !== ActivityResponseStatus.AWAITING_APPROVAL) return undefined;
   return accountStore.isInstructor() ? "review" : "waitingForApproval";
 }
 

@@ -13,8 +13,8 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import {
   openActivityEditorialSettingsModal,
-  openPromptKivoraSubmissionModal,
-  openPromptOrgSubmissionModal,
+  openActivityKivoraSubmissionModal,
+  openActivityOrgSubmissionModal,
   openShareWithTeachers,
 } from "../dialogs";
 import { isLesson } from "../card/card_texts";
@@ -87,7 +87,7 @@ const Libraries = observer(function Libraries({ activity }: { activity: Activity
           title="Share to Community Library"
           action="Share"
           aria-label="Share to Community Library"
-          onClick={() => openPromptKivoraSubmissionModal(activity)}
+          onClick={() => openActivityKivoraSubmissionModal(activity)}
         >
           Any teacher using Kivora will be able to view and use this activity.
         </ShareLine>
@@ -97,7 +97,7 @@ const Libraries = observer(function Libraries({ activity }: { activity: Activity
           title={title}
           action="Share"
           aria-label={title}
-          onClick={() => openPromptOrgSubmissionModal(activity)}
+          onClick={() => openActivityOrgSubmissionModal(activity)}
         >
           {`Other teachers ${hasDistrict ? "at your selected Schools or District" : schools} will be able to use this activity.`}
         </ShareLine>

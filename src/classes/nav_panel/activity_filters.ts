@@ -82,7 +82,7 @@ export class ActivityFilters {
   };
 
   openLibrary = (): void => {
-    classService.openPromptsLibraryPage();
+    classService.openActivityLibraryPage();
     trackingService.trackGenericEvent("open_prompt_library", "activities_tab_right_panel");
   };
 

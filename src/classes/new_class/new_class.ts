@@ -114,7 +114,7 @@ export class NewClass extends PagedModel<NewClassPage> {
   #goTo({ class_id, grade_level }: ClassInfo): void {
     if (this.leadsToLibrary) {
       trackScreenEvent("CreateClassGoToLibrary", SCREEN, { gradeLevel: grade_level });
-      classService.openPromptsLibraryGetStartedPage(grade_level);
+      classService.openActivityLibraryGetStartedPage(grade_level);
     } else {
       navService.goToPath(`/class/${encodeURIComponent(class_id)}`, true);
     }

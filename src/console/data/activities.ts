@@ -43,7 +43,7 @@ interface ActivityReply {
   prompt: Activity;
 }
 
-export async function getPromptById(
+export async function getActivityById(
   promptId: string,
   classId?: string,
   ltiLaunchId?: string,
@@ -53,7 +53,7 @@ export async function getPromptById(
 }
 
 /** One that anybody may read, for visitors. */
-export async function getPublicPromptById(promptId: string, sendWebEditingData = false): Promise<Activity> {
+export async function getPublicActivityById(promptId: string, sendWebEditingData = false): Promise<Activity> {
   const params = { prompt_id: promptId, send_web_editing_data: sendWebEditingData };
   return activities.take((await getAsUser<ActivityReply>("/api/prompt/public/get", params)).prompt);
 }
@@ -64,17 +64,17 @@ export interface SavedReply {
 }
 
 export interface SavedActivity {
-  duplicatedPrompt: Activity;
+  duplicatedActivity: Activity;
   libraryInfo: LibraryInfo;
 }
 
 export const takeSaved = ({ duplicated_prompt, library_info }: SavedReply): SavedActivity => ({
-  duplicatedPrompt: activities.take(duplicated_prompt),
+  duplicatedActivity: activities.take(duplicated_prompt),
   libraryInfo: library_info,
 });
 
 /** Keeps a copy in the person's own library; that of a lesson holds copies of its activities. */
-export async function bookmarkPrompt(
+export async function bookmarkActivity(
   promptId: string,
   collectionId?: string | null,
   classId?: string | null,

@@ -87,7 +87,7 @@ export default observer(function PlusButton() {
           {...entry("create_activity")}
           instrument="AdButtonAssignActivity"
           eventProperties={eventProperties}
-          onClick={choose("createNewActivity/", () => classService.openMyPromptsLibraryPage())}
+          onClick={choose("createNewActivity/", () => classService.openMyActivityLibraryPage())}
         >
           <Activities />
           Assign Activity

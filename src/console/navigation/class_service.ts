@@ -71,7 +71,7 @@ class ClassService {
   }
 
   /** Both answer whether another tab has it now. */
-  respondToPromptWithNewItem(
+  respondToActivityWithNewItem(
     promptId: string,
     classId: string,
     studentId?: string | null,
@@ -81,7 +81,7 @@ class ClassService {
     return respond(`/item/new/class/${encode(classId)}/prompt/${encode(promptId)}${student}`, ltiLaunchId);
   }
 
-  respondToPromptWithTemplateItem(
+  respondToActivityWithTemplateItem(
     {
       prompt_id,
       template_item_id,
@@ -94,20 +94,20 @@ class ClassService {
     return respond(`${copy}/prompt/${encode(prompt_id)}`, ltiLaunchId);
   }
 
-  openEditPromptPage(promptId: string): void {
+  openEditActivityPage(promptId: string): void {
     if (canMake("editActivity")) navService.goToPath(`/activities/${encode(promptId)}/edit`);
   }
 
-  openPromptsLibraryPage(replace = false): void {
+  openActivityLibraryPage(replace = false): void {
     openLibrary({ replace });
   }
 
   /** An activity that somebody has shared. */
-  openPromptsShareLibraryPage(promptId: string, shareToken: string, replace = false): void {
+  openSharedActivityPage(promptId: string, shareToken: string, replace = false): void {
     openLibrary({ promptId, shareToken, replace });
   }
 
-  openMyPromptsLibraryPage(replace = false): void {
+  openMyActivityLibraryPage(replace = false): void {
     openLibrary({ view: "my_library", replace });
   }
 
@@ -129,7 +129,7 @@ class ClassService {
   }
 
   /** The first activities for a new class: the collection for beginners only covers the lower grades. */
-  openPromptsLibraryGetStartedPage(grade: string): void {
+  openActivityLibraryGetStartedPage(grade: string): void {
     const forBeginners = `${LIBRARY}?product=getting-started-kivora`;
     const isLower = grade === "Pre-K" || grade === "K" || parseInt(grade) < 6;
     const level = `&grade_level=${encode(grade)}`;

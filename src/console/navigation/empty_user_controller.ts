@@ -42,7 +42,7 @@ export class EmptyUserController extends ScreenController {
     return this.currentRole === "teacher" && !accountStore.teacherHasArchivedClasses();
   }
 
-  get userHasSignupPrompt(): boolean {
+  get hasSignupActivity(): boolean {
     return findSignupActivity() !== undefined;
   }
 
@@ -71,7 +71,7 @@ export class EmptyUserController extends ScreenController {
   };
 
   goToMyActivityLibrary = (): void => {
-    classService.openMyPromptsLibraryPage();
+    classService.openMyActivityLibraryPage();
   };
 
   #leaveWhenThereIsMore(): boolean {

@@ -54,7 +54,7 @@ function NewTeacher({ controller }: Props) {
   return (
     <>
       <h1>
-        {controller.userHasSignupPrompt
+        {controller.hasSignupActivity
           ? "You need to create a class to view your activity."
           : "You don't have any classes yet."}
       </h1>

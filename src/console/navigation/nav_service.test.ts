@@ -138,7 +138,7 @@ test("the menu adds the class that staff look into, as long as they do and it is
 test("a new class gets activities for its grade", async () => {
   const pages: string[] = [];
   for (const grade of ["Pre-K", "5", "6", "12", "other"]) {
-    classService.openPromptsLibraryGetStartedPage(grade);
+    classService.openActivityLibraryGetStartedPage(grade);
     await moved();
     pages.push(address().replace("/activities/library?", ""));
   }

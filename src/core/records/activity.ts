@@ -1,9 +1,9 @@
 import type { RecordList } from "./account";
 import type {
-  PromptLibraryAudience,
-  PromptLibrarySubmissionStatus,
-  PromptResponseStatus,
-  PromptState,
+  ActivityLibraryAudience,
+  ActivityLibrarySubmissionStatus,
+  ActivityResponseStatus,
+  ActivityState,
 } from "./enums";
 import type { ItemRecord } from "./item";
 
@@ -66,7 +66,7 @@ export interface Activity extends EditorialTexts {
   /** Its picture stands for the activity. */
   preview_item?: ItemRecord | null;
 
-  state?: PromptState;
+  state?: ActivityState;
   /** Of a copy that was just made to be changed: the activity that it was made of. */
   copy_of?: string;
   is_draft?: boolean | null;
@@ -101,12 +101,12 @@ export interface Activity extends EditorialTexts {
   grade_levels?: string[] | null;
   display_keywords?: RecordList<string>;
   subjects?: RecordList<SubjectKeyword>;
-  library_audiences?: RecordList<PromptLibraryAudience>;
+  library_audiences?: RecordList<ActivityLibraryAudience>;
   orgs_shared_with?: string[];
   districts_shared_with?: string[];
   shared_org_names?: string[];
   shared_district_names?: string[];
-  community_submission_status?: PromptLibrarySubmissionStatus;
+  community_submission_status?: ActivityLibrarySubmissionStatus;
   can_show_contribute_banner?: boolean;
   /** Those of the signed-in teacher that hold it. */
   collections?: RecordList<ActivityCollection>;
@@ -134,7 +134,7 @@ export interface ActivityAssignee {
   person_id: string;
   display_name: string;
   profile_photo_url?: string;
-  response_status: PromptResponseStatus;
+  response_status: ActivityResponseStatus;
   responses: RecordList<ItemRecord>;
 }
 
@@ -239,12 +239,12 @@ export interface EditorialSettings {
     /** Separated by spaces; one that holds a space stands in double quotes. */
     search_keywords?: string;
     teacher_notes?: string;
-    audiences?: PromptLibraryAudience[];
+    audiences?: ActivityLibraryAudience[];
     lesson_type?: LessonType | null;
     contained_prompt_ids?: string[];
   };
   /** Those that the person may set. */
-  available_audiences: RecordList<PromptLibraryAudience>;
+  available_audiences: RecordList<ActivityLibraryAudience>;
   all_subjects: RecordList<SubjectKeyword>;
   contained_prompts: RecordList<Activity>;
   container_prompt?: Activity;

@@ -49,7 +49,7 @@ export const ItemAttachmentTargetType = {
 export type ItemAttachmentTargetType = ValueOf<typeof ItemAttachmentTargetType>;
 
 /** The state of an activity. */
-export const PromptState = {
+export const ActivityState = {
   NEW: "new",
   DRAFT: "draft",
   SCHEDULED: "scheduled",
@@ -57,7 +57,7 @@ export const PromptState = {
   ARCHIVED: "archived",
   LIBRARY_ONLY: "library",
 } as const;
-export type PromptState = ValueOf<typeof PromptState>;
+export type ActivityState = ValueOf<typeof ActivityState>;
 
 /** How the students of a class sign in. */
 export const ClassSignInMode = {
@@ -77,7 +77,7 @@ export const FolderSelectionMode = {
 export type FolderSelectionMode = ValueOf<typeof FolderSelectionMode>;
 
 /** Where an activity is published in the library. */
-export const PromptLibraryAudience = {
+export const ActivityLibraryAudience = {
   AUTHOR: "author",
   ORG: "org",
   COMMUNITY_SUBMISSION_QUEUE: "community_submission_queue",
@@ -88,25 +88,25 @@ export const PromptLibraryAudience = {
   DEPRECATED_COMMUNITY_PROD: "community_prod",
   DEPRECATED_COMMUNITY_STAGING: "community_staging",
 } as const;
-export type PromptLibraryAudience = ValueOf<typeof PromptLibraryAudience>;
+export type ActivityLibraryAudience = ValueOf<typeof ActivityLibraryAudience>;
 
 /** The review of an activity that was submitted to the community library. */
-export const PromptLibrarySubmissionStatus = {
+export const ActivityLibrarySubmissionStatus = {
   NOT_SUBMITTED: "not_submitted",
   WAITING_FOR_APPROVAL: "waiting_for_approval",
   REJECTED: "rejected",
   APPROVED: "approved",
 } as const;
-export type PromptLibrarySubmissionStatus = ValueOf<typeof PromptLibrarySubmissionStatus>;
+export type ActivityLibrarySubmissionStatus = ValueOf<typeof ActivityLibrarySubmissionStatus>;
 
 /** A student's response to an activity. */
-export const PromptResponseStatus = {
+export const ActivityResponseStatus = {
   NO_RESPONSE: "no_response",
   AWAITING_APPROVAL: "awaiting_approval",
   APPROVED: "approved",
   DRAFT: "draft",
 } as const;
-export type PromptResponseStatus = ValueOf<typeof PromptResponseStatus>;
+export type ActivityResponseStatus = ValueOf<typeof ActivityResponseStatus>;
 
 /** The `approval_status` of a post; null where there is no post yet. */
 export const APPROVAL_STATUS = {

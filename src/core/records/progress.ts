@@ -1,5 +1,5 @@
 import type { RecordList } from "./account";
-import type { APPROVAL_STATUS, PromptState } from "./enums";
+import type { APPROVAL_STATUS, ActivityState } from "./enums";
 import type { ItemRecord } from "./item";
 import type { StudentGroup, StudentRecord } from "./school";
 import type { SkillRecord } from "./skill";
@@ -14,7 +14,7 @@ export type ActivityPicture = Pick<ItemRecord, "primary_item_type" | "text" | "v
 export interface GridActivity {
   prompt_id: string;
   name: string;
-  state: PromptState;
+  state: ActivityState;
   publish_date?: number;
   preview_item?: ActivityPicture | null;
   example_item?: ActivityPicture | null;

@@ -133,7 +133,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
             prompt={host.promptObj}
             isDisabled={isResting}
             textStyles={{ color: look.ink }}
-            onViewPromptInstructions={() => host.onViewPromptInstructions?.()}
+            onViewInstructions={() => host.onViewInstructions?.()}
           />
         )}
       </NavBar.Center>

@@ -5,21 +5,21 @@ import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
-import type { EditorPrompt } from "../host";
+import type { AnsweredActivity } from "../host";
 
 interface ViewInstructionsButtonProps {
-  prompt: EditorPrompt;
+  prompt: AnsweredActivity;
   /** It looks so, and can be pressed all the same: one may always read what to do. */
   isDisabled?: boolean;
   textStyles?: StyleProp;
-  onViewPromptInstructions: () => void;
+  onViewInstructions: () => void;
 }
 
 export function ViewInstructionsButton({
   prompt,
   isDisabled = false,
   textStyles,
-  onViewPromptInstructions,
+  onViewInstructions,
 }: ViewInstructionsButtonProps) {
   const [isPictureLost, setPictureLost] = useState(false);
   const picture = isPictureLost ? undefined : prompt.preview_item?.versioned_asset_base_url;
@@ -38,7 +38,7 @@ export function ViewInstructionsButton({
       hoverStyle={navBarButtonStyles.hover}
       activeStyle={navBarButtonStyles.active}
       instrument="CreativeTools:ViewInstructions"
-      onPress={onViewPromptInstructions}
+      onPress={onViewInstructions}
     />
   );
 }

@@ -1,5 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { getPromptById } from "../../console/data/activities";
+import { getActivityById } from "../../console/data/activities";
 import { errorWords, orTell, tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
@@ -224,8 +224,8 @@ export class FeedCard {
     trackScreenEvent("clickInResponseToLesson", "feed");
     runInAction(() => (this.isOpeningActivity = true));
     try {
-      const activity = await getPromptById(promptId, router.current?.params.classId);
-      if (this.isParent || is_class_archived) features.openPromptViewModal({ promptObj: activity });
+      const activity = await getActivityById(promptId, router.current?.params.classId);
+      if (this.isParent || is_class_archived) features.openActivityViewModal({ promptObj: activity });
       else features.openActivityResponses({ activity });
     } catch (error) {
       const { error_title } = errorWords(error);

@@ -95,7 +95,7 @@ const NewClass = observer(function NewClass({ grade }: { grade: string }) {
 
 function openLibrary(grade: string): void {
   trackScreenEvent("JournalEmptyStateGoToLibrary", "ClassJournalFeed");
-  classService.openPromptsLibraryGetStartedPage(grade);
+  classService.openActivityLibraryGetStartedPage(grade);
   const { OPEN_PROMPT_LIBRARY } = trackingService.CATEGORIES;
   trackingService.trackGenericEvent(OPEN_PROMPT_LIBRARY, "journal_tab_empty_state");
 }

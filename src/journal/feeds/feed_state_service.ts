@@ -21,7 +21,7 @@ export class FeedStateService {
   @observable accessor feedPath: string | null = null;
   /** What was open over the feed. */
   @observable accessor viewingJournalModalId: string | null = null;
-  @observable accessor viewingPromptModalId: string | null = null;
+  @observable accessor viewingActivityModalId: string | null = null;
 
   constructor() {
     clearWithUser({ clearUserData: () => this.reset(), clearRoleData: () => this.reset() });
@@ -37,7 +37,7 @@ export class FeedStateService {
       this.editingItemId = null;
       this.feedPath = null;
       this.viewingJournalModalId = null;
-      this.viewingPromptModalId = null;
+      this.viewingActivityModalId = null;
     });
   }
 
@@ -77,7 +77,7 @@ export class FeedStateService {
   }
 
   shouldRestoreResponses(): boolean {
-    return this.shouldRestoreItemModal() && this.viewingPromptModalId !== null;
+    return this.shouldRestoreItemModal() && this.viewingActivityModalId !== null;
   }
 }
 

@@ -9,14 +9,14 @@ const student: PostSituation = {
   isInstructor: false,
   isSharedDevice: false,
   isForStudent: false,
-  hasPrompt: false,
+  hasActivity: false,
   isAttachment: false,
   folderSelectionMode: "never",
 };
 const teacher = { ...student, isStudent: false, isInstructor: true };
 const family = { ...student, isStudent: false, hasClass: false };
 const note = { originalItemType: "text" };
-const answer = { hasPrompt: true };
+const answer = { hasActivity: true };
 
 test.each<[string, PostSituation, NextStep]>([
   ["a student's drawing goes out at once", student, "post"],

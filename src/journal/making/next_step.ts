@@ -14,7 +14,7 @@ export interface PostSituation {
   isSharedDevice: boolean;
   /** A teacher works in a student's place. */
   isForStudent: boolean;
-  hasPrompt: boolean;
+  hasActivity: boolean;
   /** A visitor tries an activity. */
   isTryIt?: boolean;
   /** The post becomes part of an activity, a message or an announcement. */
@@ -35,8 +35,8 @@ export function firstStep(post: PostSituation): NextStep {
   if (post.itemUploadType !== "new") return "edit_drawing";
   if (post.isTryIt) return "sign_up";
   if (!post.hasClass) return "post";
-  if (post.isInstructor) return post.isAttachment || post.hasPrompt ? "post" : "tag_students";
-  if (post.isSharedDevice && !post.hasPrompt) return "tag_students";
+  if (post.isInstructor) return post.isAttachment || post.hasActivity ? "post" : "tag_students";
+  if (post.isSharedDevice && !post.hasActivity) return "tag_students";
   return foldersOrPost(post);
 }
 
@@ -47,19 +47,19 @@ export function stepAfter(step: "edit_item" | "tag_students" | "tag_folders", po
   if (step === "tag_students") return isNew ? foldersOrPost(post) : "post";
   if (post.itemUploadType === "edit") return "post";
   const isDecided =
-    post.isForStudent || (post.isStudent && (!isNew || post.hasPrompt || !post.isSharedDevice));
+    post.isForStudent || (post.isStudent && (!isNew || post.hasActivity || !post.isSharedDevice));
   if (!isDecided) return "tag_students";
   return isNew ? foldersOrPost(post) : "post";
 }
 
 /** After Done in the editor, for posts that are stored already. */
 export function stepAfterEditor(post: PostSituation): NextStep {
-  const isTeachersCopy = post.itemUploadType === "duplicate" && post.isInstructor && !post.hasPrompt;
+  const isTeachersCopy = post.itemUploadType === "duplicate" && post.isInstructor && !post.hasActivity;
   return isTeachersCopy ? "tag_students" : "post";
 }
 
-function foldersOrPost({ hasPrompt, folderSelectionMode: mode, isInstructor }: PostSituation): NextStep {
+function foldersOrPost({ hasActivity, folderSelectionMode: mode, isInstructor }: PostSituation): NextStep {
   const isAsked =
     mode === FolderSelectionMode.TEACHER_STUDENT || (mode === FolderSelectionMode.TEACHER && isInstructor);
-  return isAsked && !hasPrompt ? "tag_folders" : "post";
+  return isAsked && !hasActivity ? "tag_folders" : "post";
 }

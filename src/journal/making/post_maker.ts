@@ -160,7 +160,7 @@ export class PostMaker {
       isInstructor: accountStore.isInstructor(),
       isSharedDevice: accountStore.isClassCodeSharedStudent(),
       isForStudent: isForStudent({ ...this.attributes, poster: poster() }),
-      hasPrompt: promptObj !== undefined,
+      hasActivity: promptObj !== undefined,
       isTryIt: isTryItMode,
       isAttachment: Boolean(isAttachment || attachmentTargetType),
       folderSelectionMode: this.classInfo.folder_selection_mode,
@@ -175,7 +175,7 @@ export class PostMaker {
   readonly viewInstructions = (): void => {
     const { promptObj } = this.attributes;
     const disableClickEvent = this.modalState === "edit_audio";
-    if (promptObj) features.openPromptViewModal({ promptObj, disableClickEvent });
+    if (promptObj) features.openActivityViewModal({ promptObj, disableClickEvent });
   };
 
   /** False when the class didn't come. Whoever waits for it has been told, and may try again. */
@@ -324,7 +324,7 @@ export class PostMaker {
       onExit: (_event, skipQuestion) => void this.back(skipQuestion),
       onDone: () => this.finishing.finishDrawing(false),
       onSaveDraft: () => this.finishing.finishDrawing(true),
-      onViewPromptInstructions: this.viewInstructions,
+      onViewInstructions: this.viewInstructions,
       validateItem: () => validateItem(this),
       updateWindowTitle: (title) => nameWindow(title),
       autosaveDrawing: this.keeper.saveDrawing,

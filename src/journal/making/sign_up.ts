@@ -1,4 +1,4 @@
-import { bookmarkPrompt } from "../../console/data/activities";
+import { bookmarkActivity } from "../../console/data/activities";
 import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
@@ -29,7 +29,7 @@ export async function signUp(maker: PostMaker): Promise<void> {
     return;
   }
   const { prompt_id } = maker.attributes.promptObj!;
-  await orTell(withSpinner("Loading...", bookmarkPrompt(prompt_id)));
+  await orTell(withSpinner("Loading...", bookmarkActivity(prompt_id)));
   maker.release();
   router.location.setPath("/activities/library").setSearch({ promptId: prompt_id });
 }

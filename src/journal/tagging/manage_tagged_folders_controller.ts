@@ -12,7 +12,7 @@ export interface FolderTagChange {
 }
 
 /** An activity: new ones list their folders in one text. */
-interface FiledPrompt {
+interface FiledActivity {
   folder_ids?: string;
   tags?: RecordList<{ tag_id: string }>;
 }
@@ -21,7 +21,7 @@ interface FiledPrompt {
 export interface TaggedFoldersHost {
   classId: string;
   item?: Pick<ItemRecord, "tag_ids" | "approval_status" | "published_to_blog">;
-  prompt?: FiledPrompt;
+  prompt?: FiledActivity;
   /** False when the change was not saved. Whoever waits for it has been told. */
   updateTaggedFolders(change: FolderTagChange): Promise<boolean>;
 }

@@ -2,7 +2,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { accountStore } from "../../core/account/account_store";
 import type { ClassFolder } from "../../core/records/school";
-import { openPromptFoldersEditor } from "../dialogs";
+import { openActivityFoldersEditor } from "../dialogs";
 import { changePost } from "../records/change_post";
 import type { Post } from "../records/posts";
 import type { FolderTagChange } from "./manage_tagged_folders_controller";
@@ -16,7 +16,7 @@ export function openTaggedFoldersEditor(item: Post, onRemoved?: (folderIds: stri
     item,
     updateTaggedFolders: (change: FolderTagChange) => fileIntoFolders(item, change, onRemoved),
   };
-  return openPromptFoldersEditor({ host });
+  return openActivityFoldersEditor({ host });
 }
 
 /** False when the post stays where it is. */

@@ -160,7 +160,7 @@ function openPage({ itemId, classId, taggedPersonId, personId, promptId }: Unfin
   // Made for a message: it was only offered because this is its page.
   if (classId.startsWith("/")) navService.refresh();
   else if (itemId) classService.openEditItemPage(itemId, classId, taggedPersonId || personId);
-  else if (promptId) classService.respondToPromptWithNewItem(promptId, classId, taggedPersonId);
+  else if (promptId) classService.respondToActivityWithNewItem(promptId, classId, taggedPersonId);
   // The class on show may be another one.
   else navService.goToPath(`/item/new/class/${encodeURIComponent(classId)}`, true);
 }

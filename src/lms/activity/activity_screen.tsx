@@ -1,7 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { ActivityCard, ActivityResponses, openResponse, ResponsesSummary } from "../../activities";
-import { getPromptById } from "../../console/data/activities";
+import { getActivityById } from "../../console/data/activities";
 import { TryAgain } from "../../console/elements/try_again";
 import { openInLaunch } from "../../console/navigation/open_in_launch";
 import { defineScreen, ScreenController } from "../../console/screen";
@@ -35,7 +35,7 @@ class LmsActivityController extends ScreenController {
 
   async #load(): Promise<void> {
     const launchId = getLtiLaunchId() ?? undefined;
-    const activity = await orErrorPage(getPromptById(this.#promptId, this.#classId, launchId));
+    const activity = await orErrorPage(getActivityById(this.#promptId, this.#classId, launchId));
     runInAction(() => (this.activity = activity));
   }
 

@@ -1,5 +1,5 @@
 import { openActivityResponses } from "../../activities";
-import { getPromptById } from "../../console/data/activities";
+import { getActivityById } from "../../console/data/activities";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { CircularProgress } from "../../design/core/circular_progress";
 import "../../console/learning_platform/error_page";
@@ -13,7 +13,7 @@ class LmsResponsesController extends ScreenController {
   }
 
   async #open(): Promise<void> {
-    const activity = await orErrorPage(getPromptById(this.route.params.promptId!));
+    const activity = await orErrorPage(getActivityById(this.route.params.promptId!));
     if (activity) openActivityResponses({ activity });
   }
 }

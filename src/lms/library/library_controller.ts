@@ -1,6 +1,11 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { getPromptLibraryV2Info, getSharedPrompt, libraryFrame, type LibraryMessage } from "../../activities";
-import { bookmarkPrompt, getPromptById } from "../../console/data/activities";
+import {
+  getActivityLibraryInfo,
+  getSharedActivity,
+  libraryFrame,
+  type LibraryMessage,
+} from "../../activities";
+import { bookmarkActivity, getActivityById } from "../../console/data/activities";
 import { orTell } from "../../console/alerts/or_tell";
 import { openLaunchTab } from "../../console/navigation/open_in_launch";
 import { router } from "../../console/router/console_router";
@@ -52,7 +57,7 @@ export class LmsLibraryController extends ScreenController {
     const launchId = this.#launchId;
     const [launchClass, info] = await Promise.all([
       orErrorPage(get<LtiLaunchClass>("/api/lti/get_class", { launch_id: launchId })),
-      orErrorPage(getPromptLibraryV2Info(undefined, undefined, true)),
+      orErrorPage(getActivityLibraryInfo(undefined, undefined, true)),
       loadi18nNamespaces(),
     ]);
     if (!launchClass || !info) return;
@@ -105,8 +110,8 @@ export class LmsLibraryController extends ScreenController {
   }
 
   async #load({ promptId, userPromptId }: ActivityIds): Promise<Activity | undefined> {
-    if (userPromptId) return orTell(getPromptById(userPromptId, this.classId));
-    return promptId ? orTell(getSharedPrompt(promptId)) : undefined;
+    if (userPromptId) return orTell(getActivityById(userPromptId, this.classId));
+    return promptId ? orTell(getSharedActivity(promptId)) : undefined;
   }
 
   /* Details */
@@ -127,12 +132,12 @@ export class LmsLibraryController extends ScreenController {
   /** The heart. Where that fails, nothing has changed. */
   saveDetails = async (activity: Activity): Promise<void> => {
     if (this.isOwn(activity) || this.isBusy) return;
-    const saved = await this.busyWith(() => bookmarkPrompt(activity.prompt_id, null, this.classId)).catch(
+    const saved = await this.busyWith(() => bookmarkActivity(activity.prompt_id, null, this.classId)).catch(
       () => undefined,
     );
     if (!saved || this.details !== activity) return;
-    libraryFrame.bridge?.bookmarkDidSucceed(activity.prompt_id, saved.duplicatedPrompt.prompt_id);
-    runInAction(() => (this.details = saved.duplicatedPrompt));
+    libraryFrame.bridge?.bookmarkDidSucceed(activity.prompt_id, saved.duplicatedActivity.prompt_id);
+    runInAction(() => (this.details = saved.duplicatedActivity));
   };
 
   /* Assigning */
@@ -156,7 +161,7 @@ export class LmsLibraryController extends ScreenController {
     await this.#assign(async () => {
       const own = this.isOwn(activity)
         ? activity
-        : (await orTell(bookmarkPrompt(promptId, null, this.classId)))?.duplicatedPrompt;
+        : (await orTell(bookmarkActivity(promptId, null, this.classId)))?.duplicatedActivity;
       if (own) trackScreenEvent("lmsPromptDetailsViewAssignClicked", DETAILS, { promptId: own.prompt_id });
       return own;
     });

@@ -1,5 +1,5 @@
 import { writeLessonCopies, type LibraryMessage } from "../../activities";
-import { bookmarkPrompt } from "../../console/data/activities";
+import { bookmarkActivity } from "../../console/data/activities";
 import { orTell } from "../../console/alerts/or_tell";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { tellFailure } from "../../design/dialogs/tell_failure";
@@ -19,9 +19,9 @@ const ACTIONS: Record<string, Action> = {
   async bookmarkPrompt(library, { promptId, returnPromptObj }) {
     if (!promptId) return undefined;
     trackScreenEvent("lmsActivityLibraryPromptBookmarked", SCREEN, { promptId });
-    const saved = await orTell(bookmarkPrompt(promptId, null, library.classId));
+    const saved = await orTell(bookmarkActivity(promptId, null, library.classId));
     if (!saved) return false;
-    return returnPromptObj ? saved.duplicatedPrompt : saved.duplicatedPrompt.prompt_id;
+    return returnPromptObj ? saved.duplicatedActivity : saved.duplicatedActivity.prompt_id;
   },
 
   createNewPrompt: (library) => library.createActivity(),
@@ -53,9 +53,9 @@ async function saveLesson(
   containerId: string,
   promptId: string,
 ): Promise<string | undefined> {
-  const saved = await orTell(bookmarkPrompt(containerId, null, classId));
+  const saved = await orTell(bookmarkActivity(containerId, null, classId));
   if (!saved) return undefined;
-  const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedPrompt;
+  const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedActivity;
   const copyId = writeLessonCopies(prompt_id, contained_prompt_ids, promptId);
   if (!copyId) {
     void tellFailure({

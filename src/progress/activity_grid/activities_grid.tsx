@@ -128,7 +128,7 @@ const ActivityHead = observer(function ActivityHead({
       date={publish_date ? formatDate(publish_date * 1000, "LL") : ""}
       completed={t("progressDashboard:completedResponsesCount", countsOf(status))}
       status={status}
-      promptState={state}
+      state={state}
     />
   );
   return (

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import type { PromptState } from "../../core/records/enums";
+import type { ActivityState } from "../../core/records/enums";
 import { ApprovalSummaryList } from "../marks/approval_summary_list";
-import { PromptStateChip } from "../marks/prompt_state_chip";
+import { ActivityStateChip } from "../marks/activity_state_chip";
 import type { ProgressStatus } from "./progress_status";
 import styles from "./summary_card.module.css";
 
@@ -13,18 +13,16 @@ interface SummaryCardProps {
   /** "3/4 …" */
   completed: string;
   status: ProgressStatus;
-  promptState?: PromptState;
+  state?: ActivityState;
 }
 
 /** A student, or an activity, in a few lines. */
-export function SummaryCard({ picture, title, date, completed, status, promptState }: SummaryCardProps) {
+export function SummaryCard({ picture, title, date, completed, status, state }: SummaryCardProps) {
   return (
     <div className={styles.card} style={{ borderInlineStartColor: status.progressStatusColor }}>
       {picture}
       <div className={styles.words}>
-        {promptState && promptState !== "published" && (
-          <PromptStateChip size="small" promptState={promptState} />
-        )}
+        {state && state !== "published" && <ActivityStateChip size="small" state={state} />}
         <strong dir="auto">{title}</strong>
         <span>{date}</span>
         <span>{completed}</span>

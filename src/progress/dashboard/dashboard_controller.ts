@@ -13,7 +13,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { openActivityResponses } from "../../activities";
-import { activities, getPromptById } from "../../console/data/activities";
+import { activities, getActivityById } from "../../console/data/activities";
 import { inviteFamilies, mayAddSkills, openManageSkillsModal } from "../../classes";
 import { accountStore } from "../../core/account/account_store";
 import { feedStateService, openItemModal } from "../../journal";
@@ -61,9 +61,9 @@ export class ProgressDashboardController extends ScreenController {
 
   /** Somebody left a post, or the answers of an activity, to change a post. */
   #goOnAfterEditing(): void {
-    const { viewingPromptModalId, editingItemId } = feedStateService;
+    const { viewingActivityModalId, editingItemId } = feedStateService;
     if (feedStateService.shouldRestoreResponses()) {
-      void this.openResponses(viewingPromptModalId!);
+      void this.openResponses(viewingActivityModalId!);
     } else if (feedStateService.shouldRestoreItemModal()) {
       void this.openItem(editingItemId!);
     } else {
@@ -98,7 +98,7 @@ export class ProgressDashboardController extends ScreenController {
   readonly openResponses = (promptId: string): Promise<void> =>
     this.#open(async () => {
       const isHere = watchPlace();
-      const activity = await withSpinner("", getPromptById(promptId, this.classId));
+      const activity = await withSpinner("", getActivityById(promptId, this.classId));
       return isHere() ? openActivityResponses({ activity }) : undefined;
     });
 

@@ -4,7 +4,7 @@ import { Avatar } from "../../design/core/avatar";
 import { t } from "../../strings";
 import type { ProgressDashboardController } from "../dashboard/dashboard_controller";
 import { ActivityThumbnail } from "../marks/activity_thumbnail";
-import { PromptStateChip } from "../marks/prompt_state_chip";
+import { ActivityStateChip } from "../marks/activity_state_chip";
 import { ACTIVITY_STATES, queryOption, STATE, statesOf, toActivityFilters } from "./activity_options";
 import { FilterBox, type FilterOption, type OptionGroup } from "./filter_box";
 import { holdsText } from "../../core/utils/search_text";
@@ -25,7 +25,7 @@ export const ActivityBox = observer(function ActivityBox({
       items: ACTIVITY_STATES.map((state) => ({
         id: STATE + state,
         label: t(`progressDashboard:${state as "published"}`),
-        picture: <PromptStateChip size="small" promptState={state} />,
+        picture: <ActivityStateChip size="small" state={state} />,
         isTicked: states.includes(state),
       })),
     },

@@ -1,13 +1,13 @@
-import { PromptState } from "../../core/records/enums";
+import { ActivityState } from "../../core/records/enums";
 import { t } from "../../strings";
 import type { ProgressFilters } from "../data/address";
 import type { FilterOption } from "./filter_box";
 
 /** Those that a class can have, in the order of the list. */
-export const ACTIVITY_STATES: readonly PromptState[] = [
-  PromptState.SCHEDULED,
-  PromptState.PUBLISHED,
-  PromptState.ARCHIVED,
+export const ACTIVITY_STATES: readonly ActivityState[] = [
+  ActivityState.SCHEDULED,
+  ActivityState.PUBLISHED,
+  ActivityState.ARCHIVED,
 ];
 
 const QUERY = "query ";

@@ -5,7 +5,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import type { ProgressDashboardController } from "../dashboard/dashboard_controller";
 import { ApprovalSummaryList } from "../marks/approval_summary_list";
-import { PromptStateChip } from "../marks/prompt_state_chip";
+import { ActivityStateChip } from "../marks/activity_state_chip";
 import { ApprovalStatusIcon, STATUSES } from "../marks/statuses";
 import { skillName } from "../skills/cards";
 import { activityLink, buildActivityReport, FOR_FAMILIES } from "./activity_report";
@@ -74,7 +74,7 @@ const ActivitiesReport = observer(function ActivitiesReport(props: StudentReport
                   title={activity.name}
                   chip={
                     activity.state !== "published" && (
-                      <PromptStateChip size="small" promptState={activity.state} />
+                      <ActivityStateChip size="small" state={activity.state} />
                     )
                   }
                   timestamp={activity.publish_date}

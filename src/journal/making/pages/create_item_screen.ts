@@ -1,6 +1,6 @@
 import { isOneToOneCodeSignInStudent } from "../../../console/account/account_session";
 import { accountStore } from "../../../core/account/account_store";
-import { getPromptById, getPublicPromptById } from "../../../console/data/activities";
+import { getActivityById, getPublicActivityById } from "../../../console/data/activities";
 import { errorWords, tellError } from "../../../console/alerts/or_tell";
 import { PUBLIC_LIBRARY } from "../../../console/constants/links";
 import { navService } from "../../../console/navigation/nav_service";
@@ -66,7 +66,9 @@ class CreateItemController extends PostPageController {
   /** Without it one can't answer, but still post. */
   async #loadActivity(promptId: string, classId: string | undefined): Promise<Activity | undefined> {
     try {
-      return await (this.#isTryIt ? getPublicPromptById(promptId, true) : getPromptById(promptId, classId));
+      return await (this.#isTryIt
+        ? getPublicActivityById(promptId, true)
+        : getActivityById(promptId, classId));
     } catch (error) {
       loggingService.info("Failed to Retrieve Prompt", {
         action: "create_item_controller",

@@ -1,4 +1,4 @@
-import { getPromptById } from "../../../console/data/activities";
+import { getActivityById } from "../../../console/data/activities";
 import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
@@ -29,7 +29,7 @@ class DuplicateItemController extends PostPageController {
     const { itemId, classId, promptId } = this.route.params;
     const { studentId } = this;
     try {
-      const promptObj = promptId ? await getPromptById(promptId, classId) : undefined;
+      const promptObj = promptId ? await getActivityById(promptId, classId) : undefined;
       if (this.signal.aborted) return;
       // Its teacher may have drawn another template since the address was made.
       const sourceId = promptObj?.template_item_id ?? itemId;

@@ -1,4 +1,4 @@
-import { getPromptById } from "../../../console/data/activities";
+import { getActivityById } from "../../../console/data/activities";
 import { canvasFontUtils, fetchCanvasFonts } from "../../../canvas";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
@@ -66,7 +66,7 @@ class EditItemController extends PostPageController {
         classDataManager.load(ownClass).catch(() => {});
       }
       // Without its instructions an answer can be finished all the same.
-      const promptObj = answered && (await orTell(getPromptById(answered, ownClass)));
+      const promptObj = answered && (await orTell(getActivityById(answered, ownClass)));
       if (this.signal.aborted) return;
       // Nobody has said yet whose a copy is.
       const isCopy = this.unfinished?.editMode === EditMode.COPY_AND_EDIT;
@@ -99,7 +99,7 @@ class EditItemController extends PostPageController {
       isMoved ? { classId: accountStore.getUserClassId() } : {},
     );
     const { promptId, classId } = this.unfinished;
-    const promptObj = promptId && (await orTell(getPromptById(promptId, classId)));
+    const promptObj = promptId && (await orTell(getActivityById(promptId, classId)));
     this.make({
       itemUploadType: "new",
       classId,

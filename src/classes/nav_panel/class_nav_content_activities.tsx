@@ -12,9 +12,9 @@ import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { FolderGlyph } from "../folders/folder_glyph";
 import { ActivityFilters, chooseActivityFolder } from "./activity_filters";
-import styles from "./class_nav_content_prompts.module.css";
+import styles from "./class_nav_content_activities.module.css";
 
-interface ClassNavContentPromptsProps {
+interface ClassNavContentActivitiesProps {
   /** In the panel of the class, or as tabs where there is no panel. */
   position: "class-nav" | "tab-bar";
   /** Activities on show. */
@@ -24,11 +24,11 @@ interface ClassNavContentPromptsProps {
 }
 
 /** Narrows the activities of a class: by how far they are, by day or by folder. */
-export const ClassNavContentPrompts = observer(function ClassNavContentPrompts({
+export const ClassNavContentActivities = observer(function ClassNavContentActivities({
   position,
   promptCount,
   onBulkArchive,
-}: ClassNavContentPromptsProps) {
+}: ClassNavContentActivitiesProps) {
   const [filters] = useState(() => new ActivityFilters(onBulkArchive));
   return (
     <>
