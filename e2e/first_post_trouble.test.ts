@@ -153,7 +153,7 @@ test("who was signed out by the service goes on after the next sign-in", async (
   await other.goto(`/#/student/feed/${DEMO.readingClub}`);
   await other.waitForURL("**/#/login/**");
   await pressDone(page);
-  await page.waitForURL("**/#/login/**");
+  await page.waitForURL("**/#/login*");
   await signIn(page, findAccount(kivora, STUDENT));
   await page.getByText("You have an unsaved drawing!").waitFor();
   await page.getByRole("button", { name: "Delete" }).click();
