@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { isSignInPath } from "../../console/constants/routes";
 import { classService } from "../../console/navigation/class_service";
 import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url";
@@ -34,11 +35,16 @@ interface Offer {
 
 /** After a sign-in or a reload: one of the posts, and another one the next time. Resolves with whether somebody has answered. */
 export async function offerAtHome(records: UnfinishedPost[], offer: Offer): Promise<boolean> {
-  // Where one signs in, whoever is signed in already may have gone.
-  if (isForOnePost() || isSharedPost() || isSignInPath(router.location.path)) return false;
+  const { signal } = offer;
+  // Where somebody signs in, whoever was signed in before may have gone.
+  const isBack = when(() => !isSignInPath(router.location.path), { signal });
+  const isHere = await isBack.then(
+    () => true,
+    () => false,
+  );
+  if (!isHere || isForOnePost() || isSharedPost()) return false;
   const answer = await offerFirst(records, offer);
-  if (!answer && accountStore.personId && !offer.signal.aborted)
-    void giveBackLostWords(accountStore.personId);
+  if (!answer && accountStore.personId && !signal.aborted) void giveBackLostWords(accountStore.personId);
   if (answer && answer !== "edit" && isCreativeToolsURL(router.location.path)) navService.goToAccountHome();
   return answer !== undefined;
 }
