@@ -71,8 +71,7 @@ export async function sendWords<Reply>(
     return reply;
   } catch (error) {
     if (text && error instanceof BackendError && [404, 409].includes(error.errorDict.error_code ?? 0)) {
-      forget();
-      void giveBack(text, error.errorDict.error_title ?? error.errorDict.error_message);
+      void giveBack(text, error.errorDict.error_title ?? error.errorDict.error_message, forget);
     } else void tellError(error);
     return undefined;
   }
@@ -100,7 +99,8 @@ export function allBegunWords(
   });
 }
 
-export async function giveBack(text: string, title: string | undefined): Promise<void> {
+/** Once somebody has read them, they are theirs to copy, and kept no longer. */
+export async function giveBack(text: string, title: string | undefined, forget: () => void): Promise<void> {
   const answer = await choose(
     { title, message: text, isWide: true },
     {
@@ -108,6 +108,7 @@ export async function giveBack(text: string, title: string | undefined): Promise
       ok: { text: t("common:okButtonTitle"), tone: "NEUTRAL", testId: ":alert-confirm-button" },
     },
   );
+  if (answer) forget();
   if (answer === "copy") await copyToClipboard(text).catch(tellError);
 }
 

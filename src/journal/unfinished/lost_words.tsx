@@ -19,8 +19,7 @@ export async function giveBackLostWords(personId: string): Promise<void> {
   for (const { field, itemId, text, forget } of allBegunWords(personId)) {
     const right = field === "newCommentText" ? "can_comment" : "is_private_note_button_visible";
     if ((await hasRight(itemId, right)) || !isHere()) continue;
-    forget();
-    await giveBack(text, TITLE);
+    await giveBack(text, TITLE, forget);
   }
   for (const { id, work } of await begunVoices.find(personId)) {
     const [endpoint = "", itemId = ""] = id.split(" ");
