@@ -8,13 +8,13 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
+import { loadOnDemand } from "../../core/utils/load_on_demand";
 import { tell } from "../../design/dialogs/ask";
 import { dialog } from "../../design/dialogs/open_dialog";
 import { isClassLost, whoIsHere } from "./author";
 import { EditMode, hasContent, type UnfinishedPost } from "./unfinished_post";
 import { postStore } from "./post_store";
 import styles from "./draft_alert.module.css";
-import { giveBackLostWords } from "./lost_words";
 import { restoreFiles } from "./restore_files";
 import type { PostPlace } from "./unfinished_posts";
 
@@ -44,7 +44,12 @@ export async function offerAtHome(records: UnfinishedPost[], offer: Offer): Prom
   );
   if (!isHere || isForOnePost() || isSharedPost()) return false;
   const answer = await offerFirst(records, offer);
-  if (!answer && accountStore.personId && !signal.aborted) void giveBackLostWords(accountStore.personId);
+  const { personId } = accountStore;
+  if (!answer && personId && !signal.aborted) {
+    void loadOnDemand(() => import("./lost_words"))
+      .then(({ giveBackLostWords }) => giveBackLostWords(personId))
+      .catch((error: unknown) => loggingService.warn("Lost words could not be looked for", { error }));
+  }
   if (answer && answer !== "edit" && isCreativeToolsURL(router.location.path)) navService.goToAccountHome();
   return answer !== undefined;
 }
