@@ -152,6 +152,7 @@ async function gainsOver(caller: Caller, personId: string, class_id: string, chi
     }),
     await caller.post("/api/person/student/edit", { ...student, display_name: "Renamed" }),
     await caller.post("/api/auth/home_student_login_codes/invalidate/student", student),
+    await caller.post("/api/person/set_profile_photo", { person_id: child, photo_id: "leaf" }),
   ];
   expect(refusals.filter(({ outcome, error }) => outcome !== "OK" && !error)).toEqual([]);
 

@@ -6,7 +6,7 @@ import { allow, type Actor } from "../rights";
 import { ICONS, photoIn, photoUrl } from "../people/icons";
 import { isOnlyStudent } from "../people/only_student";
 import { presentAuthUser } from "../people/present_account";
-import { administersSchoolOfPerson, managesStudent } from "../people/rights";
+import { administersSchoolOfPerson, allowManaging } from "../people/rights";
 
 /** Base64 of a picture that the page has scaled down already. */
 export async function uploadPhoto(request: ApiRequest<Actor>): Promise<{ url: string }> {
@@ -37,11 +37,10 @@ export function setProfilePhoto(request: ApiRequest<Actor>) {
  */
 function photographedPerson({ db, parameters, session }: ApiRequest<Actor>): string {
   const personId = parameters.optionalText("person_id") ?? session.personId;
-  allow(
-    (personId === session.personId && (session.kind === "person" || isOnlyStudent(db, personId))) ||
-      (session.kind === "person" &&
-        (managesStudent(db, session.personId, personId) ||
-          administersSchoolOfPerson(db, session.personId, personId))),
-  );
+  const isOwn = personId === session.personId;
+  allow(session.kind === "person" || (isOwn && isOnlyStudent(db, personId)));
+  if (!isOwn && !administersSchoolOfPerson(db, session.personId, personId)) {
+    allowManaging(db, session.personId, personId);
+  }
   return personId;
 }

@@ -1,4 +1,3 @@
-import { endHomeCodes } from "../people/home_codes";
 import type { Service } from "../service";
 import { endSessionsOf } from "../sessions";
 import { leaveGoogle, usesGoogle } from "./google_account";
@@ -46,13 +45,12 @@ export function replaceWaysIn(
   });
 }
 
-/** Its owner comes to an account that somebody else may have made: all that was there ends. */
+/** The owner of its address comes to an account that somebody else may have made: all that was there ends. */
 export function endWaysIn(service: Service, personId: string): void {
   const { db } = service;
   db.transaction(() => {
     leaveGoogle(db, personId, false);
     db.remove("two_factor", { person_id: personId });
-    endHomeCodes(service, personId);
     replaceWaysIn(service, personId, { passwordHash: null });
   });
 }

@@ -6,7 +6,7 @@ import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { rolesOf } from "../../people/roles";
 import { personRow, type PersonRow } from "../../people/rows";
-import { administersSchool, managesStudent, schoolsOfStudent } from "../../people/rights";
+import { administersSchool, allowManaging, schoolsOfStudent } from "../../people/rights";
 
 /**
  * Two accounts of one child become the first. What the page chose of address, school id and photo has to be that of one
@@ -48,7 +48,7 @@ function student({ db, parameters, session }: ApiRequest<PersonSession>, name: s
   const row = personRow(db, parameters.text(name));
   if (!row) throw new ServiceError(404, "This student no longer exists.");
   const { person_id } = row;
-  allow(managesStudent(db, session.personId, person_id));
+  allowManaging(db, session.personId, person_id);
   const orgId = parameters.optionalText("org_id");
   allow(
     !orgId ||

@@ -64,6 +64,6 @@ function findAccount(
   // Somebody else has made the account, as for a student, and may have a way in. The owner gets theirs by mail.
   const isWaiting = !password_hash && !account_type && !known.email_verified;
   if (isWaiting) endWaysIn(service, person_id);
-  else endHomeCodes(service, person_id);
+  endHomeCodes(service, person_id);
   return { person_id, isWaiting };
 }
