@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { showHostError } from "./host_error";
 
 const SCAN = { namespace: NativeNamespace.Camera, action: "scanQRCode" };
@@ -7,7 +8,7 @@ const SCAN = { namespace: NativeNamespace.Camera, action: "scanQRCode" };
 /** Reads one QR code: with the phone app's own scanner, or with the camera in the page, which `ScannerView` shows. */
 export class CodeScanner {
   @observable accessor isShown = false;
-  @observable accessor isReading = false;
+  readonly reading = new OneAtATime();
 
   constructor(private readonly onCode: (code: string) => Promise<void>) {}
 
@@ -30,15 +31,10 @@ export class CodeScanner {
     runInAction(() => (this.isShown = false));
   };
 
-  read = async (code: string): Promise<void> => {
-    if (this.isReading) return;
-    // The same code is still before the camera, and would come again and again.
-    this.hide();
-    runInAction(() => (this.isReading = true));
-    try {
-      await this.onCode(code);
-    } finally {
-      runInAction(() => (this.isReading = false));
-    }
-  };
+  read = (code: string): Promise<void> =>
+    this.reading.run(() => {
+      // The same code is still before the camera, and would come again and again.
+      this.hide();
+      return this.onCode(code);
+    });
 }

@@ -38,9 +38,9 @@ const FamilyCode = observer(function FamilyCode({ forms }: { forms: RoleSignIn }
   return (
     <>
       <h1>{t("signIn:scanQrCode")}</h1>
-      {scanner.isReading && <CircularProgress className={styles.busy} />}
+      {scanner.reading.isBusy && <CircularProgress className={styles.busy} />}
       {scanner.isShown && <ScannerView scanner={scanner} />}
-      {!scanner.isShown && !scanner.isReading && (
+      {!scanner.isShown && !scanner.reading.isBusy && (
         <Button
           variant="contained"
           color="primary"

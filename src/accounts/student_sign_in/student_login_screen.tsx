@@ -18,7 +18,11 @@ export default defineScreen(
     return (
       <>
         <Bar page={page} />
-        {page.scanner.isReading ? <CircularProgress className={styles.waiting} /> : <State page={page} />}
+        {page.scanner.reading.isBusy ? (
+          <CircularProgress className={styles.waiting} />
+        ) : (
+          <State page={page} />
+        )}
       </>
     );
   }),

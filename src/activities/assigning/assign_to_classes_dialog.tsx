@@ -205,7 +205,7 @@ const Picker = observer(function Picker({ model }: Props) {
 const TakePicked = observer(function TakePicked({ model }: Props) {
   const { folders, isLoading } = model.picker!;
   const take = () => (folders.inputData ? void folders.createNewFolder() : model.takePicked());
-  return <CheckButton disabled={isLoading || folders.isCreating} onClick={take} />;
+  return <CheckButton disabled={isLoading || folders.creating.isBusy} onClick={take} />;
 });
 
 function pickerTitle({ picker }: AssignToClasses): string {

@@ -149,7 +149,7 @@ export const FoldersPage = observer(function FoldersPage({ model }: Props) {
         <SaveBar
           label="Save Folders"
           testId=":save-folders-btn"
-          disabled={choice.isCreating}
+          disabled={choice.creating.isBusy}
           onClick={() => void choice.createNewFolder()}
         >
           <Button variant="outlined" onClick={() => void choice.leaveNewFolder()}>

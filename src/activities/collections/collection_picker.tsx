@@ -14,6 +14,7 @@ import { Checkbox } from "../../design/core/checkbox";
 import { DialogContent } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
 import { drawing } from "../../design/pictures/picture_address";
@@ -35,7 +36,7 @@ interface CollectionPick {
 
 class CollectionPicker {
   @observableRef accessor collections: readonly ActivityCollection[] = [];
-  @observable accessor isBusy = false;
+  readonly changing = new OneAtATime();
   @observable accessor isCreating = false;
   readonly loaded = new Loaded(
     async () => {
@@ -62,7 +63,9 @@ class CollectionPicker {
   async toggle(collection: ActivityCollection): Promise<void> {
     const isHeld = this.holds(collection);
     const change = isHeld ? removeActivityFromCollection : addActivityToCollection;
-    const changed = await this.#once(() => change(this.promptId, collection.prompt_collection_id));
+    const changed = await this.changing.run(() =>
+      orTell(change(this.promptId, collection.prompt_collection_id)),
+    );
     if (!changed) return;
     const others = this.collections.filter((one) => one !== collection && this.holds(one));
     this.dialog.close(
@@ -73,19 +76,11 @@ class CollectionPicker {
   }
 
   async create(name: string): Promise<boolean> {
-    const created = name.trim() && (await this.#once(() => createNewCollection(name.trim())));
+    const created = name.trim() && (await this.changing.run(() => orTell(createNewCollection(name.trim()))));
     if (!created) return false;
     runInAction(() => (this.collections = [...this.collections, created]));
     libraryFrame.bridge?.newCollectionWasAdded();
     return true;
-  }
-
-  async #once(request: () => Promise<ActivityCollection>): Promise<ActivityCollection | undefined> {
-    if (this.isBusy) return undefined;
-    runInAction(() => (this.isBusy = true));
-    const reply = await orTell(request());
-    runInAction(() => (this.isBusy = false));
-    return reply;
   }
 
   readonly leave = (): void => this.dialog.close({ promptCollections: this.collections.filter(this.holds) });
@@ -99,7 +94,7 @@ interface CollectionPickerProps {
 /** Puts an activity into a collection of the teacher, or takes it out. */
 export default observer(function CollectionPickerDialog({ dialog, promptId }: CollectionPickerProps) {
   const [picker] = useState(() => new CollectionPicker(promptId, dialog));
-  const { sorted, isCreating, isBusy } = picker;
+  const { sorted, isCreating, changing } = picker;
   return (
     <>
       <ModalHeader
@@ -127,7 +122,7 @@ export default observer(function CollectionPickerDialog({ dialog, promptId }: Co
                   <Checkbox
                     key={collection.prompt_collection_id}
                     checked={picker.holds(collection)}
-                    disabled={isBusy}
+                    disabled={changing.isBusy}
                     onChange={() => void picker.toggle(collection)}
                     label={
                       <>
@@ -167,7 +162,12 @@ const NewCollection = observer(function NewCollection({ picker }: { picker: Coll
         value={name}
         onChange={({ target }) => setName(target.value)}
       />
-      <Button type="submit" variant="contained" color="primary" disabled={!name.trim() || picker.isBusy}>
+      <Button
+        type="submit"
+        variant="contained"
+        color="primary"
+        disabled={!name.trim() || picker.changing.isBusy}
+      >
         Create
       </Button>
     </form>

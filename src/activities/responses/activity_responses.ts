@@ -5,6 +5,7 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
 import { APPROVAL_STATUS, ActivityResponseStatus } from "../../core/records/enums";
 import type { ApprovalInfoEntry } from "../../core/records/item";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import {
   approveAll,
   feedStateService,
@@ -54,7 +55,7 @@ export class ActivityResponses {
   /** Nothing until they have come. */
   @observableRef accessor students: readonly StudentResponse[] | null = null;
   @observable accessor isLoading = false;
-  @observable accessor isApproving = false;
+  readonly approving = new OneAtATime();
   /** Something has changed while they were on their way. */
   #isStale = false;
 
@@ -104,11 +105,8 @@ export class ActivityResponses {
 
   readonly approveAll = async (): Promise<void> => {
     const { waiting, activity } = this;
-    if (this.isApproving || !(await isApprovalOfAllConfirmed(waiting.length))) return;
-    runInAction(() => (this.isApproving = true));
-    const isDone = await approveAll(activity.class_id ?? "", waiting);
-    runInAction(() => (this.isApproving = false));
-    if (isDone) await this.refresh();
+    if (this.approving.isBusy || !(await isApprovalOfAllConfirmed(waiting.length))) return;
+    if (await this.approving.run(() => approveAll(activity.class_id ?? "", waiting))) await this.refresh();
   };
 }
 

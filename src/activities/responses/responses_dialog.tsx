@@ -89,7 +89,7 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
 });
 
 const ApproveAll = observer(function ApproveAll({ model }: { model: ActivityResponses }) {
-  const { waiting, isApproving, approveAll } = model;
+  const { waiting, approving, approveAll } = model;
   if (!waiting.length || !accountStore.isInstructor() || isLtiSession()) return null;
   return (
     <div className={joinClasses(styles.paper, styles.approval)}>
@@ -97,8 +97,8 @@ const ApproveAll = observer(function ApproveAll({ model }: { model: ActivityResp
       <Button
         variant="contained"
         color="secondary"
-        disabled={isApproving}
-        startIcon={isApproving ? <CircularProgress size={18} color="inherit" /> : <Check size={18} />}
+        disabled={approving.isBusy}
+        startIcon={approving.isBusy ? <CircularProgress size={18} color="inherit" /> : <Check size={18} />}
         onClick={() => void approveAll()}
       >
         Approve All

@@ -5,6 +5,7 @@ import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
 import { validateEmail } from "../../core/utils/validate_email";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
@@ -45,7 +46,7 @@ export class Colleagues {
   @observable accessor isChoosing: boolean;
   senderName: string | undefined;
   #counts = { num_preselected: 0, num_suggestions: 0 };
-  #isSending = false;
+  readonly #sending = new OneAtATime();
 
   constructor(
     readonly inputs: ColleaguesInputs,
@@ -141,11 +142,10 @@ export class Colleagues {
   }
 
   readonly send = async (): Promise<void> => {
-    if (this.#isReadOnly || this.#isSending) return;
-    this.#isSending = true;
+    if (this.#isReadOnly || this.#sending.isBusy) return;
     this.#log("send");
     const { activity } = this.inputs;
-    const request = post("/api/invite/teacher/create", {
+    const params = {
       ...(activity && {
         prompt_id: activity.prompt_id,
         is_public_prompt: activity.author_id !== accountStore.personId,
@@ -153,9 +153,10 @@ export class Colleagues {
       ...this.#counts,
       cta: this.cta,
       selected_teachers: JSON.stringify(this.selected),
-    });
-    const reply = await orTell(withSpinner("Sending invites...", request));
-    this.#isSending = false;
+    };
+    const reply = await this.#sending.run(() =>
+      orTell(withSpinner("Sending invites...", post("/api/invite/teacher/create", params))),
+    );
     if (!reply) return;
     await flash(this.sendsActivity ? "Activity Sent!" : "Invites Sent!", 3000);
     this.dialog.close(true);

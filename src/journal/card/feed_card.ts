@@ -14,6 +14,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { ClassSignInMode, APPROVAL_STATUS } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { openItemModal } from "../dialogs";
 import { feedStateService } from "../feeds/feed_state_service";
 import { reloadItem, type PostPlace } from "../records/load_item";
@@ -54,7 +55,7 @@ export interface FeedCardPlace extends FeedActions, PostPlace {
 export class FeedCard {
   @observable accessor isRevealed: boolean;
   @observable accessor isReloading = false;
-  @observable accessor isOpeningActivity = false;
+  readonly openingActivity = new OneAtATime();
   /** Otherwise only the latest ones. */
   @observable accessor showsAllComments: boolean;
   /** One comment at a time. */
@@ -222,9 +223,11 @@ export class FeedCard {
   openActivity = async (): Promise<void> => {
     const { class_id, in_response_to_prompt_id: promptId = "", is_class_archived } = this.item;
     trackScreenEvent("clickInResponseToLesson", "feed");
-    runInAction(() => (this.isOpeningActivity = true));
     try {
-      const activity = await getActivityById(promptId, router.current?.params.classId);
+      const activity = await this.openingActivity.run(() =>
+        getActivityById(promptId, router.current?.params.classId),
+      );
+      if (!activity) return;
       if (this.isParent || is_class_archived) features.openActivityViewModal({ promptObj: activity });
       else features.openActivityResponses({ activity });
     } catch (error) {
@@ -232,8 +235,6 @@ export class FeedCard {
       const details = { action: "feed_item_open_prompt", error: error_title, class_id };
       loggingService.info("Failed to Retrieve Prompt", details);
       void tellError(error);
-    } finally {
-      runInAction(() => (this.isOpeningActivity = false));
     }
   };
 

@@ -61,7 +61,7 @@ export const FeedItem = observer(function FeedItem({
           {activity && (
             <ActivityLine
               name={activity.name}
-              disabled={isLtiSession() || place.isAmongAnswers || card.isOpeningActivity}
+              disabled={isLtiSession() || place.isAmongAnswers || card.openingActivity.isBusy}
               onClick={() => void card.openActivity()}
             />
           )}

@@ -10,6 +10,7 @@ import { accountStore } from "../../core/account/account_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
 import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { AudioClipRecorder, type AudioVars, type FinishedVoice } from "../../media";
@@ -22,7 +23,7 @@ import styles from "./voice_comment.module.css";
 /** A recording that becomes a comment. It is kept for whoever speaks until it has arrived or is thrown away. */
 class VoiceCommentController {
   readonly audioVars: AudioVars = observable({}, {}, { deep: false });
-  @observable accessor isUploading = false;
+  readonly uploading = new OneAtATime();
   /** What was recorded on an earlier page; null when nothing was. */
   @observableRef accessor kept: FinishedVoice | null | undefined;
 
@@ -59,7 +60,7 @@ class VoiceCommentController {
 
   get canSend(): boolean {
     const { audioFile, loadingAudio, recordingAudio } = this.audioVars;
-    return Boolean(audioFile) && !loadingAudio && !recordingAudio && !this.isUploading;
+    return Boolean(audioFile) && !loadingAudio && !recordingAudio && !this.uploading.isBusy;
   }
 
   get hasSound(): boolean {
@@ -84,14 +85,10 @@ class VoiceCommentController {
     const { item, endpoint, anonymousUserInfo } = this.target;
     const { audioFile, audioTimer = 0, audioFormat = "" } = this.audioVars;
     if (!audioFile) return;
-    runInAction(() => (this.isUploading = true));
-    const author = anonymousUserInfo ? await anonymousUserInfo() : await this.#findAuthor();
-    if (!author) {
-      runInAction(() => (this.isUploading = false));
-      return;
-    }
-    const reply = await orTell(sendVoice(endpoint, item, author, { audioFile, audioTimer, audioFormat }));
-    runInAction(() => (this.isUploading = false));
+    const reply = await this.uploading.run(async () => {
+      const author = anonymousUserInfo ? await anonymousUserInfo() : await this.#findAuthor();
+      return author && orTell(sendVoice(endpoint, item, author, { audioFile, audioTimer, audioFormat }));
+    });
     // The recording stays, to be sent again.
     if (!reply) return;
     this.#forget();
@@ -106,7 +103,7 @@ interface VoiceCommentProps {
 
 export default observer(function VoiceComment({ target, dialog }: VoiceCommentProps) {
   const [controller] = useState(() => new VoiceCommentController(target, dialog));
-  const { audioVars, canSend, isUploading } = controller;
+  const { audioVars, canSend, uploading } = controller;
   useEffect(() => controller.start(), [controller]);
   useEffect(() => askBeforeLeaving(dialog, () => controller.hasSound), [controller, dialog]);
   const leave = useEffectEvent(controller.leave);
@@ -134,14 +131,14 @@ export default observer(function VoiceComment({ target, dialog }: VoiceCommentPr
         <ExitButton disableCloseModalGesture onClick={() => void controller.leave()} />
       </ModalHeader>
       <DialogContent className={styles.content}>
-        {isUploading && (
+        {uploading.isBusy && (
           <output className={styles.busy}>
             <CircularProgress aria-hidden />
             {t("common:uploadingEllipses")}
           </output>
         )}
         {/* Gone from the page, it would throw the recording away. */}
-        <div hidden={isUploading} className={styles.recorder}>
+        <div hidden={uploading.isBusy} className={styles.recorder}>
           {controller.kept !== undefined && (
             <AudioClipRecorder
               audioVars={audioVars}

@@ -67,7 +67,7 @@ export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProp
             text={item.newPrivateNoteText ?? ""}
             onChangeText={controller.write}
             canSubmit={Boolean(item.newPrivateNoteText?.trim())}
-            isBusy={controller.isAdding}
+            isBusy={controller.adding.isBusy}
             onSubmit={() => void controller.add()}
             onRecord={controller.record}
           />
@@ -94,7 +94,7 @@ const Note = observer(function Note({ note, controller }: NoteProps) {
           text={edited.text}
           onChangeText={controller.rewrite}
           canSubmit={Boolean(edited.text.trim())}
-          isBusy={controller.isSaving}
+          isBusy={controller.saving.isBusy}
           onSubmit={() => void controller.save()}
           onCancel={controller.stopEditing}
         />

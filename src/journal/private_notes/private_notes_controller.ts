@@ -4,6 +4,7 @@ import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { PrivateNote } from "../../core/records/item";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
@@ -36,8 +37,8 @@ export class PrivateNotesController {
   @observable accessor notes: ListedNote[] | null = null;
   /** One at a time. */
   @observable accessor edited: { id: string; text: string } | null = null;
-  @observable accessor isAdding = false;
-  @observable accessor isSaving = false;
+  readonly adding = new OneAtATime();
+  readonly saving = new OneAtATime();
 
   constructor(readonly item: Post) {}
 
@@ -69,12 +70,12 @@ export class PrivateNotesController {
 
   readonly add = async (): Promise<void> => {
     const { item_id, newPrivateNoteText: comment_text } = this.item;
-    if (!comment_text?.trim() || this.isAdding || !this.canWrite) return;
-    runInAction(() => (this.isAdding = true));
-    const params = { item_id, type: "text", comment_text };
-    const request = sendChange<NoteReply>(ADD, params, params, begunUnder(this.item, "newPrivateNoteText"));
-    const reply = await sendUnder(request, this.item, "newPrivateNoteText");
-    runInAction(() => (this.isAdding = false));
+    if (!comment_text?.trim() || !this.canWrite) return;
+    const reply = await this.adding.run(() => {
+      const params = { item_id, type: "text", comment_text };
+      const request = sendChange<NoteReply>(ADD, params, params, begunUnder(this.item, "newPrivateNoteText"));
+      return sendUnder(request, this.item, "newPrivateNoteText");
+    });
     if (reply) this.#take(reply.private_note);
   };
 
@@ -112,13 +113,13 @@ export class PrivateNotesController {
 
   readonly save = async (): Promise<void> => {
     const { edited } = this;
-    if (!edited?.text.trim() || this.isSaving || !this.canWrite) return;
+    if (!edited?.text.trim() || !this.canWrite) return;
     const { id: private_note_id, text } = edited;
-    runInAction(() => (this.isSaving = true));
-    const request = sendChange<NoteReply>("/api/item/private_notes/edit", { private_note_id, text });
-    const reply = await sendWords(request, text, () => begunChange.keep(private_note_id, undefined));
+    const reply = await this.saving.run(() => {
+      const request = sendChange<NoteReply>("/api/item/private_notes/edit", { private_note_id, text });
+      return sendWords(request, text, () => begunChange.keep(private_note_id, undefined));
+    });
     runInAction(() => {
-      this.isSaving = false;
       if (!reply || !this.notes) return;
       // Others may have gone meanwhile, so its place in the list says nothing.
       this.notes = this.notes.map((note) =>

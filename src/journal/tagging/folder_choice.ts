@@ -5,6 +5,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { get } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
 import { foldersForActivities, type FolderSection } from "../../core/utils/folder_utils";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell } from "../../design/dialogs/ask";
 
 export type ClassFolderSection = FolderSection<ClassFolder> & { name?: string };
@@ -17,7 +18,7 @@ export class FolderChoice {
   readonly checkedFolderIds = observable.set<string>();
   /** While it is there, its form stands in place of the list. */
   @observable accessor inputData: FolderInput | null = null;
-  @observable accessor isCreating = false;
+  readonly creating = new OneAtATime();
 
   constructor(
     private readonly classId: string,
@@ -54,23 +55,21 @@ export class FolderChoice {
 
   /** The way back from the form. */
   readonly leaveNewFolder = async (): Promise<void> => {
-    if (this.isCreating) return;
+    if (this.creating.isBusy) return;
     const message = "Your folder hasn't been saved. Are you sure you want to exit?";
     if (await ask({ message })) runInAction(() => (this.inputData = null));
   };
 
   readonly createNewFolder = async (): Promise<void> => {
     const { classId, inputData } = this;
-    if (!inputData || this.isCreating) return;
+    if (!inputData || this.creating.isBusy) return;
     if (!inputData.folderName.trim()) {
       void tell({ message: "Please enter a name for your folder." });
       return;
     }
-    runInAction(() => (this.isCreating = true));
-    const reply = await orTell(classDataManager.createFolder(classId, inputData));
+    const reply = await this.creating.run(() => orTell(classDataManager.createFolder(classId, inputData)));
+    if (!reply) return;
     runInAction(() => {
-      this.isCreating = false;
-      if (!reply) return;
       const { tag, folder_selection_mode } = reply;
       const folder = { ...tag, count: tag.count ?? 0 };
       const cached = classDataManager.peek(classId);
@@ -79,7 +78,7 @@ export class FolderChoice {
       this.#add(folder);
       this.inputData = null;
     });
-    if (reply) showFolder(reply.tag);
+    showFolder(reply.tag);
   };
 
   #add(folder: ClassFolder): void {

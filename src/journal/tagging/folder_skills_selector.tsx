@@ -41,7 +41,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
   const [folders] = useState(() => new FolderChoice(classInfo.class_id!));
   const [skills] = useState(() => new SkillChoice({ classId: classInfo.class_id, useClassGradeLevel: true }));
   const [tab, setTab] = useState<"folders" | "skills">("folders");
-  const { inputData, isCreating, folderSections } = folders;
+  const { inputData, creating, folderSections } = folders;
   const isStudent = accountStore.currentRole === "student";
   const isFolders = tab === "folders";
 
@@ -70,12 +70,12 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
       <div className={styles.screen}>
         <StepBar
           title="New Folder"
-          start={<BackButton looksDisabledButPressable={isCreating} onClick={folders.leaveNewFolder} />}
+          start={<BackButton looksDisabledButPressable={creating.isBusy} onClick={folders.leaveNewFolder} />}
         >
-          <CheckButton disabled={isCreating} onClick={() => void folders.createNewFolder()} />
+          <CheckButton disabled={creating.isBusy} onClick={() => void folders.createNewFolder()} />
         </StepBar>
         <div className={styles.content}>
-          {isCreating ? (
+          {creating.isBusy ? (
             <Waiting>Saving...</Waiting>
           ) : (
             <FolderEditor inputData={inputData} onSubmit={() => void folders.createNewFolder()} />

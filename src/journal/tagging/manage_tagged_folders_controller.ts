@@ -1,8 +1,9 @@
-import { observable, runInAction } from "mobx";
+import { runInAction } from "mobx";
 import type { RecordList } from "../../core/records/account";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
 import { NamedChanges } from "../../core/utils/named_changes";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FolderChoice } from "./folder_choice";
 
@@ -29,7 +30,7 @@ export interface TaggedFoldersHost {
 /** Files a post or an activity into folders of its class. */
 export class ManageTaggedFoldersController {
   readonly choice: FolderChoice;
-  @observable accessor isSaving = false;
+  readonly saving = new OneAtATime();
   /** The folders in which it lies already. */
   #original = new Set<string>();
   readonly #changes = new NamedChanges();
@@ -58,9 +59,7 @@ export class ManageTaggedFoldersController {
     const addedFolders = choice.folders.filter(({ tag_id }) => added.includes(tag_id));
     const removedFolders = choice.folders.filter(({ tag_id }) => removed.includes(tag_id));
     if (addedFolders.length || removedFolders.length) {
-      runInAction(() => (this.isSaving = true));
-      const isSaved = await host.updateTaggedFolders({ addedFolders, removedFolders });
-      runInAction(() => (this.isSaving = false));
+      const isSaved = await this.saving.run(() => host.updateTaggedFolders({ addedFolders, removedFolders }));
       if (!isSaved) return;
     }
     dialog.close();

@@ -1,9 +1,9 @@
-import { observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ItemRecord } from "../../core/records/item";
 import { NamedChanges } from "../../core/utils/named_changes";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { posts, type Post } from "../records/posts";
@@ -12,7 +12,7 @@ import { SkillChoice } from "./skill_choice";
 /** Tags a post with skills, and rates them. */
 export class ManageTaggedSkillsController {
   readonly choice: SkillChoice;
-  @observable accessor isSaving = false;
+  readonly saving = new OneAtATime();
   /** By the ids of the skills that the post has already. */
   readonly #originalAssessmentScores = new Map<string, number>();
   readonly #changes = new NamedChanges();
@@ -44,12 +44,12 @@ export class ManageTaggedSkillsController {
     const updates = changed.filter(({ score }) => score !== undefined);
     const deletes = changed.filter(({ score }) => score === undefined);
     const { item_id, class_id = "" } = item;
-    runInAction(() => (this.isSaving = true));
-    const reply = await orTell(
-      skillDataService.updateAssessments<{ item: ItemRecord }>({ item_id, class_id }, { updates, deletes }),
+    const reply = await this.saving.run(() =>
+      orTell(
+        skillDataService.updateAssessments<{ item: ItemRecord }>({ item_id, class_id }, { updates, deletes }),
+      ),
     );
     reset(["journal"]);
-    runInAction(() => (this.isSaving = false));
     if (!reply) return;
     posts.update(item, reply.item);
     this.onSkillsUpdateFn?.(item);

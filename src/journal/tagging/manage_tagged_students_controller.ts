@@ -5,6 +5,7 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import { NamedChanges } from "../../core/utils/named_changes";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { changePost } from "../records/change_post";
 import type { Post } from "../records/posts";
@@ -16,7 +17,7 @@ export class ManageTaggedStudentsController {
   @observableRef accessor studentGroups: readonly StudentGroup[] = [];
   readonly taggedStudents = observable.set<string>();
   readonly #changes = new NamedChanges();
-  @observable accessor isSaving = false;
+  readonly saving = new OneAtATime();
 
   constructor(
     private readonly item: Post,
@@ -56,15 +57,14 @@ export class ManageTaggedStudentsController {
       dialog.close();
       return;
     }
-    runInAction(() => (this.isSaving = true));
-    const isDone = await orTell(
-      changePost(item, "/api/item/update_person_tags", {
-        tagged_person_id_list: added.join(","),
-        remove_tagged_person_id_list: removed.join(","),
-        user_id: accountStore.personId,
-      }),
+    const params = {
+      tagged_person_id_list: added.join(","),
+      remove_tagged_person_id_list: removed.join(","),
+      user_id: accountStore.personId,
+    };
+    const isDone = await this.saving.run(() =>
+      orTell(changePost(item, "/api/item/update_person_tags", params)),
     );
-    runInAction(() => (this.isSaving = false));
     if (!isDone) return;
     classDataManager.noteStudentsChange();
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();

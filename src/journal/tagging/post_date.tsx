@@ -8,6 +8,7 @@ import { CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Calendar } from "../../design/inputs/calendar";
 import { dayjs } from "../../strings";
@@ -23,7 +24,7 @@ const TIME = "HH:mm";
 class DateSelectorController {
   /** With the seconds that the post has. */
   @observable accessor date: Date;
-  @observable accessor isSaving = false;
+  readonly saving = new OneAtATime();
   readonly latest = new Date();
 
   constructor(
@@ -50,15 +51,14 @@ class DateSelectorController {
 
   readonly editDate = async (): Promise<void> => {
     const { item, date, dialog } = this;
-    runInAction(() => (this.isSaving = true));
-    const isDone = await orTell(
-      changePost(item, "/api/item/update_create_date", {
-        class_id: item.class_id,
-        create_date: Math.floor(date.getTime() / 1000),
-        user_id: accountStore.personId,
-      }),
+    const params = {
+      class_id: item.class_id,
+      create_date: Math.floor(date.getTime() / 1000),
+      user_id: accountStore.personId,
+    };
+    const isDone = await this.saving.run(() =>
+      orTell(changePost(item, "/api/item/update_create_date", params)),
     );
-    runInAction(() => (this.isSaving = false));
     if (isDone) dialog.close();
   };
 }
@@ -70,17 +70,17 @@ interface PostDateProps {
 
 export default observer(function PostDate({ item, dialog }: PostDateProps) {
   const [controller] = useState(() => new DateSelectorController(item, dialog));
-  const { date, isSaving, latest } = controller;
+  const { date, saving, latest } = controller;
   return (
     <>
       <ModalHeader
         title="Edit Date"
-        endButton={<CheckButton disabled={isSaving} onClick={() => void controller.editDate()} />}
+        endButton={<CheckButton disabled={saving.isBusy} onClick={() => void controller.editDate()} />}
       >
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent className={styles.content}>
-        {isSaving ? (
+        {saving.isBusy ? (
           <Waiting />
         ) : (
           <>

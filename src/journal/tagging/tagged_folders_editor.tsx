@@ -23,22 +23,22 @@ interface TaggedFoldersEditorProps {
 
 export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFoldersEditorProps) {
   const [controller] = useState(() => new ManageTaggedFoldersController(host, dialog));
-  const { choice, isSaving } = controller;
+  const { choice, saving } = controller;
   useEffect(() => void controller.start(), [controller]);
   useEffect(() => askBeforeLeaving(dialog, () => choice.holdsWork), [dialog, choice]);
-  const { folderSections, inputData, isCreating } = choice;
+  const { folderSections, inputData, creating } = choice;
 
   if (inputData) {
     return (
       <>
         <ModalHeader
           title="New Folder"
-          endButton={<CheckButton disabled={isCreating} onClick={() => void choice.createNewFolder()} />}
+          endButton={<CheckButton disabled={creating.isBusy} onClick={() => void choice.createNewFolder()} />}
         >
-          <BackButton looksDisabledButPressable={isCreating} onClick={choice.leaveNewFolder} />
+          <BackButton looksDisabledButPressable={creating.isBusy} onClick={choice.leaveNewFolder} />
         </ModalHeader>
         <DialogContent>
-          {isCreating ? (
+          {creating.isBusy ? (
             <Waiting>Saving...</Waiting>
           ) : (
             <FolderEditor inputData={inputData} onSubmit={() => void choice.createNewFolder()} />
@@ -58,7 +58,7 @@ export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFol
         title="Select Folders"
         endButton={
           <CheckButton
-            disabled={isSaving || !folderSections}
+            disabled={saving.isBusy || !folderSections}
             onClick={() => void controller.submitNewTags()}
           />
         }
@@ -66,8 +66,8 @@ export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFol
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
-        {isSaving || !folderSections ? (
-          <Waiting>{isSaving ? "Saving..." : undefined}</Waiting>
+        {saving.isBusy || !folderSections ? (
+          <Waiting>{saving.isBusy ? "Saving..." : undefined}</Waiting>
         ) : (
           <TaggedFoldersList
             folderSections={folderSections}

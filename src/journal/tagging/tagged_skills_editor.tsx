@@ -21,23 +21,23 @@ export default observer(function TaggedSkillsEditor(props: TaggedSkillsEditorPro
   const { item, onSkillsUpdate, dialog } = props;
   const [controller] = useState(() => new ManageTaggedSkillsController(item, onSkillsUpdate, dialog));
   useEffect(() => void controller.start(), [controller]);
-  const { choice, isSaving } = controller;
+  const { choice, saving } = controller;
   const isReady = choice.skillSections !== null;
   return (
     <>
       <ModalHeader
         title="Tag Skill"
         endButton={
-          <CheckButton disabled={!isReady || isSaving} onClick={() => void controller.updateSkills()} />
+          <CheckButton disabled={!isReady || saving.isBusy} onClick={() => void controller.updateSkills()} />
         }
       >
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
-        {isReady && !isSaving ? (
+        {isReady && !saving.isBusy ? (
           <TaggedSkillsList choice={choice} />
         ) : (
-          <Waiting>{isSaving ? "Saving..." : undefined}</Waiting>
+          <Waiting>{saving.isBusy ? "Saving..." : undefined}</Waiting>
         )}
       </DialogContent>
       <DialogActions>

@@ -22,22 +22,25 @@ export default observer(function TaggedStudentsEditor(props: TaggedStudentsEdito
   const { item, onLeftFeed, dialog } = props;
   const [controller] = useState(() => new ManageTaggedStudentsController(item, onLeftFeed, dialog));
   useEffect(() => void controller.start(), [controller]);
-  const { classInfo, isSaving, studentGroups, taggedStudents } = controller;
+  const { classInfo, saving, studentGroups, taggedStudents } = controller;
   return (
     <>
       <ModalHeader
         title="Select Students"
         endButton={
-          <CheckButton disabled={!classInfo || isSaving} onClick={() => void controller.submitNewTags()} />
+          <CheckButton
+            disabled={!classInfo || saving.isBusy}
+            onClick={() => void controller.submitNewTags()}
+          />
         }
       >
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent className={styles.ground}>
-        {classInfo && !isSaving ? (
+        {classInfo && !saving.isBusy ? (
           <StudentTicks {...{ classInfo, taggedStudents, studentGroups }} />
         ) : (
-          <Waiting>{isSaving ? "Saving..." : undefined}</Waiting>
+          <Waiting>{saving.isBusy ? "Saving..." : undefined}</Waiting>
         )}
       </DialogContent>
     </>

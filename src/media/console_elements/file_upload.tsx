@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { imageResizeMaxDimension } from "../../core/assets/resize_image";
@@ -12,6 +12,7 @@ import { isNativeError, NativeBridge } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { Upload } from "../../design/icons/upload";
 import { t } from "../../strings";
@@ -41,7 +42,7 @@ export const FileUpload = observer(function FileUpload(props: FileUploadProps) {
   const [choice] = useState(() => new PictureChoice(props));
   useEffect(() => choice.open(), [choice]);
   const { uploadData, fileTypes = [] } = props.fileVars;
-  if (choice.isProcessing) {
+  if (choice.processing.isBusy) {
     return (
       <output className={styles.notice}>
         <CircularProgress aria-hidden />
@@ -70,7 +71,7 @@ export const FileUpload = observer(function FileUpload(props: FileUploadProps) {
 });
 
 class PictureChoice {
-  @observable accessor isProcessing = false;
+  readonly processing = new OneAtATime();
 
   constructor(private readonly props: FileUploadProps) {}
 
@@ -121,9 +122,8 @@ class PictureChoice {
   }
 
   async #process(read: () => Promise<string>): Promise<void> {
-    runInAction(() => (this.isProcessing = true));
     try {
-      const uploadData = await read();
+      const uploadData = await this.processing.run(read);
       runInAction(() => (this.props.fileVars.uploadData = uploadData));
     } catch (error) {
       loggingService.error("A picture could not be read", { error });
@@ -131,8 +131,6 @@ class PictureChoice {
         "This picture can't be opened",
         "The file may be damaged. Please choose another one, or save the picture as JPG or PNG first.",
       );
-    } finally {
-      runInAction(() => (this.isProcessing = false));
     }
   }
 

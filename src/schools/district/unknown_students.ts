@@ -9,6 +9,7 @@ import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../core/records/class_students";
 import type { UnknownStudent, UnknownStudentPage } from "../../core/records/district";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash, tell } from "../../design/dialogs/ask";
 
 /** How long somebody types before the id is looked up. */
@@ -30,7 +31,7 @@ export class UnknownStudents extends ScreenController {
   readonly orgId = this.route.params.orgId!;
   @observableRef accessor classes: UnknownStudentPage["class_list"] = [];
   readonly #ids = observable.map<string, TypedId>({}, { deep: false });
-  @observable accessor isSaving = false;
+  readonly saving = new OneAtATime();
 
   readonly table = new PagedTable<UnknownStudent>(
     STUDENT_LIST_PAGING,
@@ -141,7 +142,7 @@ export class UnknownStudents extends ScreenController {
 
   save = async (): Promise<void> => {
     const { typed } = this;
-    if (this.isSaving || !typed.length) return;
+    if (this.saving.isBusy || !typed.length) return;
     if (typed.some(([studentId]) => this.isTwice(studentId))) {
       void tell({
         title: "ERROR",
@@ -155,11 +156,10 @@ export class UnknownStudents extends ScreenController {
         ? "You are updating the ID for 1 student. Is this correct?"
         : `You are updating the IDs for ${typed.length} students. Is this correct?`;
     if (!(await ask({ message }))) return;
-    runInAction(() => (this.isSaving = true));
     const student_id_data = JSON.stringify(Object.fromEntries(typed));
-    const saving = post("/api/org/bulk_update_student_ids", { org_id: this.orgId, student_id_data });
-    const isSaved = await orTell(saving.then(() => true));
-    runInAction(() => (this.isSaving = false));
+    const isSaved = await this.saving.run(() =>
+      orTell(post("/api/org/bulk_update_student_ids", { org_id: this.orgId, student_id_data })),
+    );
     if (!isSaved) return;
     // What somebody has typed meanwhile is still to be saved.
     const saved = typed.filter(([studentId, id]) => this.idOf(studentId)?.text.trim() === id);

@@ -18,7 +18,7 @@ import { UnknownStudents } from "./unknown_students";
 type Props = { controller: UnknownStudents };
 
 const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controller }: Props) {
-  const { table, classes, classId, orgId, isSaving, typed } = controller;
+  const { table, classes, classId, orgId, saving, typed } = controller;
   const columns: Column<UnknownStudent>[] = [
     {
       title: "Student Name",
@@ -72,8 +72,8 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
         <Button
           variant="contained"
           color="primary"
-          disabled={isSaving || !typed.length}
-          startIcon={isSaving && <CircularProgress size={16} color="inherit" aria-hidden />}
+          disabled={saving.isBusy || !typed.length}
+          startIcon={saving.isBusy && <CircularProgress size={16} color="inherit" aria-hidden />}
           onClick={() => void controller.save()}
         >
           Save

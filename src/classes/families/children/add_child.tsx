@@ -104,8 +104,8 @@ const QrCode = observer(function QrCode({ model }: Props) {
       {error && <Alert severity="error">{error}</Alert>}
       <h3>{t("families:addStudent.scanQR.heading")}</h3>
       {scanner.isShown && <ScannerView scanner={scanner} />}
-      {scanner.isReading && <CircularProgress aria-label="Loading" />}
-      {!scanner.isShown && !scanner.isReading && (
+      {scanner.reading.isBusy && <CircularProgress aria-label="Loading" />}
+      {!scanner.isShown && !scanner.reading.isBusy && (
         <Button variant="outlined" onClick={() => void scanner.open()}>
           {t("families:addStudent.scanQR.button")}
         </Button>

@@ -15,6 +15,7 @@ import type {
 import type { ClassInfo } from "../../../core/records/school";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
+import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { withSpinner } from "../../../design/dialogs/ask";
 import { openInvited, openPaperInvites, openShareLink, tellRefusals } from "./dialogs";
 import { StudentFamily } from "./student_family";
@@ -31,7 +32,7 @@ export class InviteFamiliesController extends ScreenController {
   @observableRef accessor families: readonly StudentFamily[] = [];
   @observable accessor isLoading = true;
   @observable accessor inviteLink = "";
-  @observable accessor #isSending = false;
+  readonly #sending = new OneAtATime();
   #hasLists = false;
   /** Ids of the invitations that were sent again during this visit. */
   readonly #resent = observable.set<string>();
@@ -101,7 +102,7 @@ export class InviteFamiliesController extends ScreenController {
   @computed get canInvite(): boolean {
     const { families } = this;
     return (
-      !this.#isSending &&
+      !this.#sending.isBusy &&
       !families.some(({ hasMistake }) => hasMistake) &&
       families.some(({ contacts }) => contacts.length > 0)
     );
@@ -112,11 +113,11 @@ export class InviteFamiliesController extends ScreenController {
     track("clickInviteFamiliesDone");
     const wanted = this.families.map(({ student, contacts }) => [student.person_id, contacts] as const);
     const invites_json = JSON.stringify(Object.fromEntries(wanted));
-    runInAction(() => (this.#isSending = true));
-    const params = { ...this.#class, invites_json };
-    const work = post<FamilyInviteResults>("/api/invite/family/create", params, { of: this });
-    const results = await orTell(withSpinner("Inviting Families...", work));
-    runInAction(() => (this.#isSending = false));
+    const results = await this.#sending.run(() => {
+      const params = { ...this.#class, invites_json };
+      const work = post<FamilyInviteResults>("/api/invite/family/create", params, { of: this });
+      return orTell(withSpinner("Inviting Families...", work));
+    });
     if (this.signal.aborted) return;
     if (results) for (const family of this.families) family.clearSent(results[family.student.person_id]);
     if (results && !(await tellRefusals(results))) {

@@ -5,6 +5,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { getOnce, post } from "../../../core/api/request";
 import type { OrgInfo } from "../../../core/records/school";
 import type { ChangedSchool } from "../../../core/records/school_settings";
+import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
 
@@ -21,7 +22,7 @@ export class SchoolFamilies {
   readonly #org: Partial<OrgInfo>;
   /** On its way to the service. */
   @observable accessor chosen: FamilyAccessSetting | undefined = undefined;
-  @observable accessor isAsking = false;
+  readonly mailing = new OneAtATime();
   #hasLeft = false;
 
   constructor(
@@ -76,24 +77,23 @@ export class SchoolFamilies {
 
   /** The service sends the table by mail. */
   mailLinks = async (): Promise<void> => {
-    if (this.isAsking || (this.access === "disabled" && !(await this.#isSure()))) return;
-    runInAction(() => (this.isAsking = true));
-    const { adminEmail } = this;
-    try {
-      await getOnce("/api/org/bulk_family_invite_links/", { format: "csv", org_id: this.orgId });
-      this.leave();
-      await tell({
-        title: t("bulkFamilyInvites:checkEmail"),
-        message: t("bulkFamilyInvites:emailCopy", { adminEmail }),
-        testId: ":generated-admin-bulk-family-invites-ok-button",
-      });
-    } catch (error) {
-      this.leave();
-      const { error_title, error_message } = errorWords(error);
-      await tell({ title: error_title, message: error_message });
-    } finally {
-      runInAction(() => (this.isAsking = false));
-    }
+    if (this.mailing.isBusy || (this.access === "disabled" && !(await this.#isSure()))) return;
+    await this.mailing.run(async () => {
+      const { adminEmail } = this;
+      try {
+        await getOnce("/api/org/bulk_family_invite_links/", { format: "csv", org_id: this.orgId });
+        this.leave();
+        await tell({
+          title: t("bulkFamilyInvites:checkEmail"),
+          message: t("bulkFamilyInvites:emailCopy", { adminEmail }),
+          testId: ":generated-admin-bulk-family-invites-ok-button",
+        });
+      } catch (error) {
+        this.leave();
+        const { error_title, error_message } = errorWords(error);
+        await tell({ title: error_title, message: error_message });
+      }
+    });
   };
 
   #isSure(): Promise<boolean> {

@@ -13,7 +13,7 @@ import styles from "./school_families_page.module.css";
 /** The same on a page of its own and in a dialog of the school's dashboard. */
 export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }: { model: SchoolFamilies }) {
   useText("bulkFamilyInvites");
-  const { adminEmail, orgName, isAsking } = model;
+  const { adminEmail, orgName, mailing } = model;
   const isReady = Boolean(adminEmail && orgName);
   return (
     <section className={styles.page}>
@@ -55,10 +55,10 @@ export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }
               color="primary"
               fullWidth
               testId=":family-invites-admin-csv-button"
-              aria-busy={isAsking}
+              aria-busy={mailing.isBusy}
               onClick={() => void model.mailLinks()}
             >
-              {isAsking ? (
+              {mailing.isBusy ? (
                 <CircularProgress color="inherit" aria-label="Loading" />
               ) : (
                 t("bulkFamilyInvites:getDataAndLinks")

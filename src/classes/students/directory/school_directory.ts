@@ -9,6 +9,7 @@ import {
 import type { ClassInfo } from "../../../core/records/school";
 import type { SchoolStudentPage } from "../../../core/records/school_tables";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
+import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { choose, tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { PagedList, type ListState } from "../../../console/data/paged_list";
@@ -37,7 +38,7 @@ export class SchoolDirectory {
     state: this.#state,
   });
   readonly #found = new PagedList<SchoolStudent>(this.#source());
-  #isAdding = false;
+  readonly #adding = new OneAtATime();
 
   constructor(
     private readonly dialog: OpenDialog<AddedStudents>,
@@ -151,25 +152,18 @@ export class SchoolDirectory {
 
   add = async (): Promise<void> => {
     const { chosen, classInfo } = this;
-    if (!chosen.length || this.#isAdding) return;
+    if (!chosen.length) return;
     const count = chosen.length;
-    this.#isAdding = true;
-    const reply = await orTell(
-      withSpinner(
-        t("common:loadingEllipses"),
-        post<AddedStudents>(
-          "/api/class/bulk_add_students",
-          {
-            class_id: classInfo.class_id,
-            org_id: classInfo.org_id,
-            student_ids: chosen.map(({ person_id }) => person_id).join(STUDENT_SEPARATOR),
-            allow_all_class_signup_methods: true,
-          },
-          { of: this },
-        ),
-      ),
-    );
-    this.#isAdding = false;
+    const params = {
+      class_id: classInfo.class_id,
+      org_id: classInfo.org_id,
+      student_ids: chosen.map(({ person_id }) => person_id).join(STUDENT_SEPARATOR),
+      allow_all_class_signup_methods: true,
+    };
+    const reply = await this.#adding.run(() => {
+      const work = post<AddedStudents>("/api/class/bulk_add_students", params, { of: this });
+      return orTell(withSpinner(t("common:loadingEllipses"), work));
+    });
     if (!reply) return;
     await tell({
       title: t("addStudentsSchoolDirectory:addStudentSuccessHeader", { count }),
