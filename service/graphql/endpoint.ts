@@ -1,4 +1,4 @@
-import { getOperationAST, type ExecutionResult } from "graphql";
+import { getOperationAST, GraphQLError, type ExecutionResult } from "graphql";
 import { createHandler } from "graphql-http/lib/use/fetch";
 import type { Hono } from "hono";
 import { bodyLimit } from "hono/body-limit";
@@ -61,6 +61,11 @@ export function addGraphql(app: Hono, service: Service): Sockets {
     return new Response(text, { status, headers: { "content-type": "application/json; charset=utf-8" } });
   });
 
-  const roots = { query: rootValue, mutation: rootValue, subscription: rootValue };
-  return openSockets(service, { schema, roots, ...LIMITED }, contextFor);
+  // Pages send nothing else there.
+  const execute = () => ({ errors: [new GraphQLError("Only subscriptions go over the socket.")] });
+  return openSockets(
+    service,
+    { schema, roots: { subscription: rootValue }, ...LIMITED, execute },
+    contextFor,
+  );
 }

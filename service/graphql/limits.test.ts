@@ -2,7 +2,7 @@ import { createClient } from "graphql-ws";
 import { expect, onTestFinished, test } from "vitest";
 import { WebSocket } from "ws";
 import { addMessage } from "../messaging/messages";
-import { ask } from "../messaging/test_messages";
+import { ask, askForAll } from "../messaging/test_messages";
 import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
 
@@ -16,7 +16,6 @@ const withMessages = (ofEach: string) =>
 
 test.each([
   ["as long as a book", repeat(2700, "conversationsSearch(input: {}) { __typename }")],
-  ["that searches again and again", repeat(20, "conversationsSearch(input: {}) { __typename }")],
   [
     "for all messages of the conversation of each message",
     `{ conversation(input: { conversationId: "${CONVERSATION}" }) { ... on ConversationPayload { conversation {
@@ -28,12 +27,12 @@ test.each([
       addMessage(service, { conversationId: CONVERSATION, authorId: DEMO.family, content: "Hello!" });
     }
   });
-  await expect(ask(as(DEMO.teacher), query)).rejects.toThrow(/tokens|too often|too much/);
+  await expect(ask(as(DEMO.teacher), query)).rejects.toThrow(/tokens|too much/);
 });
 
-test("people are asked for together", async () => {
-  const query = repeat(200, "person(input: {}) { __typename ... on PersonPayload { person { id } } }");
-  expect((await ask(as(DEMO.teacher), query)).person.id).toBe(DEMO.teacher);
+test("what takes several turns is answered whole", async () => {
+  const query = repeat(200, "conversationsSearch(input: {}) { __typename }");
+  expect(Object.keys(await askForAll(as(DEMO.teacher), query))).toHaveLength(200);
 });
 
 test("a page that listens to the same again and again is refused", async () => {

@@ -1,16 +1,16 @@
-import { setImmediate } from "node:timers/promises";
 import {
+  createSourceEventStream,
   defaultFieldResolver,
   execute,
   GraphQLError,
   parse,
-  specifiedRules,
-  subscribe,
-  validate,
   type ExecutionArgs,
+  type ExecutionResult,
   type GraphQLFieldResolver,
-  type ValidationRule,
+  type Source,
 } from "graphql";
+import { lanes } from "../lanes";
+import type { GraphqlContext } from "./schema";
 
 /**
  * No query holds up other people, whatever it asks for: messages lead to their conversation and back, so a short one
@@ -19,70 +19,109 @@ import {
 
 /** Words and signs of a query. The page asks for 200 people at once. */
 const LONGEST = 10_000;
-/** Under names of its own a query can ask for the same again and again. */
-const MOST_OTHER_NAMES = 10;
 /** Fields of all the records in a reply. */
-const MOST_FIELDS = 200_000;
-
-const limitNames: ValidationRule = (context) => {
-  let names = 0;
-  return {
-    Field({ alias, name }) {
-      // Who is known already costs little.
-      if (!alias || name.value === "person" || ++names !== MOST_OTHER_NAMES) return;
-      context.reportError(new GraphQLError("This query asks for the same too often."));
-    },
-  };
-};
-
+const MOST_FIELDS = 50_000;
 /** Milliseconds, enough for nearly all queries. */
 const TURN = 15;
 
-interface Execution {
-  fields: number;
-  /** When others are to be answered before it goes on. */
-  turnEnd: number;
-  /** Settles when the records that were asked for until now have had their turn. */
-  waiting: Promise<void>;
+const inTurn = lanes(2);
+
+/** The answer to one query, or to one event for a subscription. */
+class Execution {
+  #fields = 0;
+  #turnEnd = performance.now() + TURN;
+  /** What is still to be looked up, the next at the end. */
+  #waiting: (() => void)[] = [];
+  /** What was asked for since then. It goes first, so that few records are half done at a time. */
+  #asked: (() => void)[] = [];
+
+  constructor(private readonly refuse: (error: GraphQLError) => void) {}
+
+  /** Once it is too much, nothing is answered any more, and nobody waits for it. */
+  resolve(isWork: boolean, find: () => unknown): unknown {
+    if (++this.#fields > MOST_FIELDS) {
+      this.#waiting = [];
+      this.#asked = [];
+      this.refuse(new GraphQLError("This query asks for too much at once."));
+      return new Promise(() => {});
+    }
+    if (!isWork || performance.now() <= this.#turnEnd) return find();
+    return new Promise((answer, fail) => {
+      if (!this.#waiting.length && !this.#asked.length) setImmediate(this.#goOn);
+      this.#asked.push(() => {
+        try {
+          answer(find());
+        } catch (error) {
+          fail(error);
+        }
+      });
+    });
+  }
+
+  /** After others have been answered. */
+  readonly #goOn = () => {
+    this.#turnEnd = performance.now() + TURN;
+    this.#next();
+  };
+
+  readonly #next = () => {
+    if (performance.now() > this.#turnEnd) {
+      setImmediate(this.#goOn);
+      return;
+    }
+    this.#waiting.push(...this.#asked.reverse());
+    this.#asked = [];
+    this.#waiting.pop()?.();
+    // That is after all which follows from this one.
+    if (this.#waiting.length) process.nextTick(this.#next);
+  };
 }
 
-/** By the values of their variables, which each has for itself: a subscription has one for each event. */
-const executions = new WeakMap<object, Execution>();
+type Context = GraphqlContext & { execution: Execution };
 
-const resolveField: GraphQLFieldResolver<unknown, unknown> = (source, args, context, info) => {
-  let execution = executions.get(info.variableValues);
-  if (!execution) {
-    execution = { fields: 0, turnEnd: performance.now() + TURN, waiting: Promise.resolve() };
-    executions.set(info.variableValues, execution);
-  }
-  if (++execution.fields > MOST_FIELDS) throw new GraphQLError("This query asks for too much at once.");
-  const value: unknown = defaultFieldResolver(source, args, context, info);
-  const isRecord = typeof value === "object" && value !== null;
-  return isRecord && performance.now() > execution.turnEnd ? inTurn(execution, value) : value;
+const resolveField: GraphQLFieldResolver<unknown, Context> = (source, args, context, info) => {
+  // All else is there already.
+  const isWork = typeof (source as Record<string, unknown>)[info.fieldName] === "function";
+  return context.execution.resolve(isWork, () => defaultFieldResolver(source, args, context, info));
 };
 
-/** Its own fields are answered later. */
-async function inTurn<Value>(execution: Execution, value: Value): Promise<Value> {
-  execution.waiting = execution.waiting.then(async () => {
-    if (performance.now() <= execution.turnEnd) return;
-    await setImmediate();
-    execution.turnEnd = performance.now() + TURN;
-  });
-  await execution.waiting;
-  return value;
+function answer(args: ExecutionArgs): Promise<ExecutionResult> {
+  const context = args.contextValue as GraphqlContext;
+  return inTurn(
+    context.session.sessionId,
+    () =>
+      new Promise((finish, fail) => {
+        const execution = new Execution((error) => finish({ data: null, errors: [error] }));
+        const contextValue: Context = { ...context, execution };
+        Promise.resolve(execute({ ...args, contextValue, fieldResolver: resolveField })).then(finish, fail);
+      }),
+  );
 }
 
-const withResolver = (args: ExecutionArgs) => ({ ...args, fieldResolver: resolveField });
+/** Each event is answered like a query. */
+async function listen(
+  args: ExecutionArgs,
+): Promise<AsyncIterableIterator<ExecutionResult> | ExecutionResult> {
+  const source = await createSourceEventStream(args);
+  if (!(Symbol.asyncIterator in source)) return source;
+  const events = source[Symbol.asyncIterator]();
+  const answers: AsyncIterableIterator<ExecutionResult> = {
+    async next() {
+      const { value: rootValue, done } = await events.next();
+      return done ? { value: undefined, done } : { value: await answer({ ...args, rootValue }), done: false };
+    },
+    async return() {
+      await events.return?.();
+      return { value: undefined, done: true };
+    },
+    [Symbol.asyncIterator]: () => answers,
+  };
+  return answers;
+}
 
-/** How both endpoints read, check and answer a query. */
+/** How both endpoints read and answer a query. */
 export const LIMITED = {
-  parse: (source) => parse(source, { maxTokens: LONGEST }),
-  validate: (schema, document) => validate(schema, document, [...specifiedRules, limitNames]),
-  execute: (args) => execute(withResolver(args)),
-  subscribe: (args) => subscribe(withResolver(args)),
-} satisfies Partial<{
-  parse: typeof parse;
-  validate: typeof validate;
-  execute: typeof execute;
-  subscribe: typeof subscribe;
-}>;
+  parse: (source: string | Source) => parse(source, { maxTokens: LONGEST }),
+  execute: answer,
+  subscribe: listen,
+};

@@ -4,6 +4,7 @@ import { GraphQLError } from "graphql";
 import { makeServer, type ServerOptions } from "graphql-ws";
 import { WebSocketServer, type WebSocket } from "ws";
 import { inBackground } from "../background";
+import { withBudget } from "../budget";
 import type { Session } from "../rights";
 import type { Service } from "../service";
 import { actFor, findSession, SESSION_ENDED } from "../sessions";
@@ -64,11 +65,12 @@ export function openSockets(
       {
         // The page asks for no subprotocol, but speaks this one.
         protocol: "graphql-transport-ws",
-        send: (text) => socket.send(text),
+        // Whoever reads slowly gets the next answer later: many large ones would fill the memory.
+        send: (text) => new Promise((sent) => socket.send(text, () => sent())),
         close: (code, reason) => socket.close(code, reason),
         onMessage: (read) =>
           socket.on("message", (data) => {
-            read(String(data as Buffer)).catch((error: unknown) => {
+            withBudget(() => read(String(data as Buffer))).catch((error: unknown) => {
               console.error("A socket's message failed:", error);
               // The page connects again; an orderly close with an error code would end its subscriptions.
               socket.terminate();

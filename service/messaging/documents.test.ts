@@ -1,8 +1,7 @@
 // @vitest-environment jsdom
-import { parse } from "graphql";
+import { parse, validate } from "graphql";
 import { expect, test, vi } from "vitest";
 import { makeSchema } from "../graphql/schema";
-import { LIMITED } from "../graphql/limits";
 import types from "./schema.graphql?raw";
 
 const texts = vi.hoisted(() => new Set<string>());
@@ -47,7 +46,7 @@ test("the service understands everything that the page asks of it", async () => 
 
   const { schema } = makeSchema([{ types, resolvers: {} }]);
   const faults = [...texts].flatMap((text) =>
-    LIMITED.validate(schema, parse(text)).map(({ message }) => `${message} (${text.trim().slice(0, 80)})`),
+    validate(schema, parse(text)).map(({ message }) => `${message} (${text.trim().slice(0, 80)})`),
   );
   expect(faults).toEqual([]);
   expect(texts.size).toBeGreaterThan(40);
