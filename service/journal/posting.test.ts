@@ -1,7 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { strToU8, zipSync } from "fflate";
+import { strFromU8, strToU8, zipSync } from "fflate";
 import { expect, test } from "vitest";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord, type JournalFeedPage } from "../../src/core/records/item";
+import type { CanvasUploadManifest } from "../../src/core/records/item_upload";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { removeUnusedFiles } from "../files/unused_files";
@@ -239,7 +240,16 @@ test("uploads that try to do harm", async () => {
     ...packPost(DEMO.room12, { a: {} }).entries,
     "image_a.jpg": bytes,
   });
+  const withPhoto = (s3_id: string) => {
+    const { entries } = packPost(DEMO.room12, { a: {} });
+    const manifest = JSON.parse(strFromU8(entries["item.json"]!)) as CanvasUploadManifest;
+    manifest.files.image_a = { s3_id, width: 800, height: 600 };
+    return { ...entries, "item.json": strToU8(JSON.stringify(manifest)) };
+  };
   const cases: [what: string, outcome: unknown, expected: number | string][] = [
+    ["a photo that is the page", await send(withPhoto(await upload(teacher))), "OK"],
+    ["another's photo", await send(withPhoto(foreign)), 409],
+    ["a film for a photo", await send(withPhoto(await upload(teacher, "webm"))), 400],
     ["another's file", await send(image(foreign)), 409],
     ["a file that never came", await send(image(granted.response.asset_s3_id)), 409],
     ["a path for a file", await send(image("../../kivora.sqlite")), 409],

@@ -176,6 +176,8 @@ export interface PageUploadData {
   action: "update";
   /** A data URL, or the address of the picture that the page came with. */
   compositeImageDataUrl?: string;
+  /** Of a picture that is just a photo, and has gone up as such. */
+  photoId?: string;
   width: number;
   height: number;
   linkRefId?: string;

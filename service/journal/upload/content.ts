@@ -6,7 +6,7 @@ import type {
   LegacyUploadManifest,
 } from "../../../src/core/records/item_upload";
 import type { ItemRow } from "../../access/posts";
-import { pictureExtension } from "../../files/file_types";
+import { isScalable, pictureExtension } from "../../files/file_types";
 import { isFileName, mayUseFile } from "../../files/stored_files";
 import { keepBytes } from "../../files/unused_files";
 import { ServiceError } from "../../http/errors";
@@ -95,24 +95,26 @@ async function changedPage(
   if (removeUnsoundObjects(canvas)) throw unreadable();
   const hotspots = hotspotsOf(page);
   const picture = await entryOf(page.composite_image_file_key);
-  const { width, height } = files[String(page.composite_image_file_key)] ?? {};
+  const { width, height, s3_id } = files[String(page.composite_image_file_key)] ?? {};
+  const photo = textOf(s3_id);
+  if (photo && !isScalable(photo)) throw unreadable();
 
   const [audio, video] = [textOf(page.audio_caption_id), textOf(page.video_id)];
   await setImmediate();
   const files_ = [
     ...fileIdsIn(canvas),
     ...fileIdsIn(hotspots),
-    ...[audio, video].filter((id) => id !== null),
+    ...[audio, video, photo].filter((id) => id !== null),
   ];
   checkFiles(upload, files_);
-  const image = picture && (await keepPicture(upload, picture));
+  const image = picture ? await keepPicture(upload, picture) : photo;
   const bare = withoutAddresses(canvas);
   await setImmediate();
   const saved = JSON.stringify(bare);
   return {
     item_page_id,
     link_ref_id: textOf(page.link_ref_id, 100),
-    image: image ?? null,
+    image,
     image_width: numberOf(width),
     image_height: numberOf(height),
     caption: textOf(page.caption),

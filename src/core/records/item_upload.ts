@@ -41,8 +41,8 @@ export interface CanvasUploadManifest extends AnyUploadManifest {
   item_primary_type: "collection";
   sorted_item_page_ids: string[];
   pages: Record<string, PageUpload>;
-  /** By the keys that the pages name, and "attachment". */
-  files: Record<string, UploadedFile & { num_pages?: number; url?: string }>;
+  /** By the keys that the pages name, and "attachment". A photo that is a whole page went up by itself. */
+  files: Record<string, UploadedFile & { num_pages?: number; url?: string; s3_id?: string }>;
   item_file_mime_type?: string | null;
   /** A PDF that went up by itself. */
   s3_pdf_attachment?: { s3_id: string; num_pages?: number; url?: string } | null;

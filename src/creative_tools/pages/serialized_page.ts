@@ -5,6 +5,8 @@ import type { CanvasSceneData } from "../../canvas";
 export interface SerializedPage {
   /** A JPEG data URL, or the address of a photo that is the whole page. */
   compositeImageDataUrl: string;
+  /** Where the uploader knows that photo by. */
+  photoUrl?: string;
   /** Canvas pixels: the picture itself has more. */
   width: number;
   height: number;

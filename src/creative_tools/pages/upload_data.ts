@@ -21,7 +21,8 @@ export async function completePictures(editor: EditorStore): Promise<void> {
     if (picture && isDataUrl(picture.compositeImageDataUrl)) continue;
     const photo = picture && (await fetchAsDataUrl(picture.compositeImageDataUrl));
     if (photo) {
-      pages.setPicture(pageId, { ...picture, compositeImageDataUrl: photo });
+      const { compositeImageDataUrl: photoUrl } = picture;
+      pages.setPicture(pageId, { ...picture, compositeImageDataUrl: photo, photoUrl });
       continue;
     }
     await drawPicture(editor, pageId);
@@ -122,6 +123,7 @@ function pageUploadData(
   return {
     action: "update",
     compositeImageDataUrl: picture?.compositeImageDataUrl,
+    photoId: s3Ids[picture?.photoUrl ?? ""],
     width,
     height,
     linkRefId: state.currentLinkRefId(pageId),

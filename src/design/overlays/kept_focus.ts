@@ -53,9 +53,7 @@ const isWithin = (element: Element, nodes: NodeList) => [...nodes].some((node) =
  * list, what comes before.
  */
 function findNeighbour(lost: Element, changes: readonly MutationRecord[]): HTMLElement | undefined {
-  const change = changes.findLast(({ removedNodes }) =>
-    [...removedNodes].some((node) => node.contains(lost)),
-  );
+  const change = changes.findLast(({ removedNodes }) => isWithin(lost, removedNodes));
   if (!change) return undefined;
   const { target, previousSibling } = change;
   if (!target.isConnected) return findNeighbour(target as Element, changes);

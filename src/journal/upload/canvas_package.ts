@@ -46,8 +46,10 @@ function addPage(
     return;
   }
   const [image, canvas] = [`image_${pageId}`, `canvas_${pageId}`];
-  const { compositeImageDataUrl: picture, width, height, videoData, captionData } = page;
-  if (picture) {
+  const { compositeImageDataUrl: picture, photoId, width, height, videoData, captionData } = page;
+  if (photoId) {
+    manifest.files[image] = { s3_id: photoId, width, height, action: "update" };
+  } else if (picture) {
     const file_name = `${image}.${pictureExtension(picture)}`;
     entries[file_name] = picture;
     manifest.files[image] = { file_name, width, height, action: "update" };
@@ -59,7 +61,7 @@ function addPage(
   const hasVoice = Boolean(captionData.audio?.audioUrl ?? captionData.audioId);
   manifest.pages[pageId] = {
     action: "update",
-    ...(picture && { composite_image_file_key: image }),
+    ...((photoId ?? picture) && { composite_image_file_key: image }),
     composite_image_map: { compositeImageMap: page.compositeImageMap },
     link_ref_id: page.linkRefId,
     canvas_json_file_key: canvas,

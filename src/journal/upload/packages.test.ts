@@ -55,10 +55,17 @@ test("changed pages go with picture and canvas, the others only by name", async 
     one: changed,
     two: { action: "keep" },
     bare: page({ compositeImageDataUrl: undefined }),
+    photo: page({ photoId: "photo.png" }),
   });
   const { names, entries, manifest, text } = await unpack(await canvasPackage(item, FIELDS));
 
-  expect(names).toEqual(["image_one.png", "canvas_one.json", "canvas_bare.json", "item.json"]);
+  expect(names).toEqual([
+    "image_one.png",
+    "canvas_one.json",
+    "canvas_bare.json",
+    "canvas_photo.json",
+    "item.json",
+  ]);
   expect([...entries["image_one.png"]]).toEqual([0, 1, 2]);
   expect(text("canvas_one.json")).toEqual({
     objects: [
@@ -70,7 +77,7 @@ test("changed pages go with picture and canvas, the others only by name", async 
   expect(manifest).toMatchObject({
     ...FIELDS,
     item_primary_type: "collection",
-    sorted_item_page_ids: ["one", "two", "bare"],
+    sorted_item_page_ids: ["one", "two", "bare", "photo"],
     pages: {
       one: {
         action: "update",
@@ -83,7 +90,10 @@ test("changed pages go with picture and canvas, the others only by name", async 
       two: { action: "keep" },
       gone: { action: "delete" },
     },
-    files: { image_one: { file_name: "image_one.png", width: 400, height: 300, action: "update" } },
+    files: {
+      image_one: { file_name: "image_one.png", width: 400, height: 300, action: "update" },
+      image_photo: { s3_id: "photo.png", width: 400, height: 300, action: "update" },
+    },
   });
   expect(manifest).not.toHaveProperty("pages.bare.composite_image_file_key");
 });
