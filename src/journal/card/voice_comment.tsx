@@ -26,6 +26,7 @@ class VoiceCommentController {
   readonly uploading = new OneAtATime();
   /** What was recorded on an earlier page; null when nothing was. */
   @observableRef accessor kept: FinishedVoice | null | undefined;
+  #id: string = crypto.randomUUID();
 
   constructor(
     private readonly target: VoiceCommentTarget,
@@ -40,13 +41,17 @@ class VoiceCommentController {
     const keep = async (audioFile?: Blob | null) => {
       const { audioTimer = 0, audioFormat = "" } = this.audioVars;
       if (!personId) return;
-      if (audioFile) await begunVoices.save({ audioFile, audioTimer, audioFormat }, personId, place);
+      if (audioFile)
+        await begunVoices.save({ audioFile, audioTimer, audioFormat, id: this.#id }, personId, place);
       else await begunVoices.remove(personId, place);
     };
     const report = (error: unknown) => loggingService.warn("A voice could not be kept", { error });
     void (personId ? begunVoices.get(personId, place) : Promise.resolve(undefined))
       .catch(report)
-      .then((kept) => runInAction(() => (this.kept = kept ?? null)));
+      .then((kept) => {
+        this.#id = kept?.id ?? this.#id;
+        runInAction(() => (this.kept = kept ?? null));
+      });
     return reaction(
       () => this.kept !== undefined && this.audioVars.audioFile,
       (file) => file !== false && file !== undefined && void keep(file).catch(report),
@@ -87,7 +92,8 @@ class VoiceCommentController {
     if (!audioFile) return;
     const reply = await this.uploading.run(async () => {
       const author = anonymousUserInfo ? await anonymousUserInfo() : await this.#findAuthor();
-      return author && orTell(sendVoice(endpoint, item, author, { audioFile, audioTimer, audioFormat }));
+      const voice = { audioFile, audioTimer, audioFormat, id: this.#id };
+      return author && orTell(sendVoice(endpoint, item, author, voice));
     });
     // The recording stays, to be sent again.
     if (!reply) return;

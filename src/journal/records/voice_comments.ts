@@ -10,16 +10,21 @@ import { posts, type Post } from "./posts";
 export type VoiceReply = CommentsReply | { private_note: PrivateNote };
 
 /** What people have recorded, until it has arrived or they throw it away. */
-export const begunVoices = new UnfinishedWork<FinishedVoice>("voices");
+export const begunVoices = new UnfinishedWork<BegunVoice>("voices");
+
+interface BegunVoice extends FinishedVoice {
+  /** Names the comment, also when it is spoken anew or goes on on a later page. */
+  id?: string;
+}
 
 export const voicePlace = (endpoint: string, { item_id }: Post): string => `${endpoint} ${item_id}`;
 
-/** Rejects with an `ApiError`. The same voice arrives once, however often it is sent. */
+/** Rejects with an `ApiError`. It arrives once, however often it is sent. */
 export async function sendVoice(
   endpoint: string,
   item: Post,
   author: object,
-  { audioFile, audioTimer, audioFormat }: FinishedVoice,
+  { audioFile, audioTimer, audioFormat, id }: BegunVoice,
 ): Promise<VoiceReply> {
   const body = new FormData();
   body.append("audio_file", audioFile);
@@ -31,7 +36,7 @@ export async function sendVoice(
     format: audioFormat || "mp3",
     class_id: router.current?.params.classId,
   };
-  const reply = await post<VoiceReply>(endpoint, null, { query, body, of: audioFile });
+  const reply = await post<VoiceReply>(endpoint, null, { query, body, of: id ?? audioFile });
   reset(["journal"]);
   if (!("private_note" in reply)) posts.updateComments(item, reply);
   return reply;

@@ -28,6 +28,7 @@ export class DistrictSettings {
       const query = { district_id: districtId, ...GROUP, updated_settings };
       await post("/api/district/settings", null, { query });
     } catch {
+      choices.doubt();
       return false;
     }
     choices.take(saved);

@@ -16,6 +16,12 @@ export class MessageChoices {
     });
   }
 
+  /** A try had no answer: what the service has of these, nobody knows. */
+  doubt(): void {
+    const unknown = Object.keys(this.changes).map((setting) => [setting, undefined]);
+    runInAction(() => (this.saved = { ...this.saved, ...Object.fromEntries(unknown) }));
+  }
+
   choose = (setting: MessagingSetting, value: MessagingSettingValue): void => {
     runInAction(() => (this.edited = { ...this.edited, [setting]: value }));
   };

@@ -146,14 +146,13 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     });
     if (!text) return;
     const isSaved = await this.once(() => orTell(save().then(() => true)));
-    if (!isSaved) return void this.#lookAgain();
+    if (!isSaved) {
+      // They may have arrived all the same.
+      await orgDataManager.load(this.orgId, { fresh: true }).catch(() => {});
+      return;
+    }
     this.goBack();
     await flash(UPDATED, 3500);
-  }
-
-  /** Nobody knows what has arrived: what was chosen is compared with what is stored. */
-  async #lookAgain(): Promise<void> {
-    await orgDataManager.load(this.orgId, { fresh: true }).catch(() => {});
   }
 
   /* Networks */
@@ -253,7 +252,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     });
     if (!isSure) return;
     const reply = await this.once(() => orTell(withSpinner(null, this.#sendMessages())));
-    if (!reply) return void this.#lookAgain();
+    if (!reply) return this.messages.doubt();
     orgDataManager.updateOrgInfo(this.orgId, reply.school);
     this.messages.take(this.#storedMessages);
     await flash(t("schoolMessagingSettings:messageSettingsUpdated"), 2400);
