@@ -52,6 +52,9 @@ function open(settings: ServiceSettings): Service {
     now: () => Date.now() / 1000,
     running: new Set(),
     unwrittenEnds: new Map(),
+    followedImports: new Set(),
+    arrivingRosters: new Map(),
+    isStopping: false,
     stopCheckpoints: startCheckpoints(file),
     unlockFolder,
   };
@@ -71,6 +74,7 @@ export function setPort(service: Service, port: number): void {
 }
 
 export async function closeService(service: Service): Promise<void> {
+  service.isStopping = true;
   await Promise.allSettled(service.running);
   await service.stopCheckpoints();
   service.db.close();

@@ -2,6 +2,7 @@ import type { EventEmitter } from "node:events";
 import type { TaskInfo } from "../src/core/records/tasks";
 import type { Database } from "./database/database";
 import type { Outbox } from "./outbox";
+import type { Step } from "./schools/imports/roster_steps";
 import type { Secrets } from "./secrets";
 import type { ServiceSettings } from "./settings";
 import type { Subsystem } from "./subsystem";
@@ -34,6 +35,12 @@ export interface Service {
   running: Set<Promise<void>>;
   /** How tasks have ended whose rows can't be written yet, as on a full disk. */
   unwrittenEnds: Map<string, TaskEnd>;
+  /** Schools and fields, see `import_status.ts`, whose imports go on in this process. */
+  followedImports: Set<string>;
+  /** Steps of rosters that aren't in the database yet: they hold passwords, so a kill until then ends the import. */
+  arrivingRosters: Map<string, Step[]>;
+  /** What can't be written until the end is left to the next start. */
+  isStopping: boolean;
   /** Ends the thread that looks after the database's log. */
   stopCheckpoints(): Promise<void>;
   /** Lets others use the data folder. */

@@ -8,8 +8,8 @@ export interface Subsystem {
   schema: string;
   addRoutes?(api: Api, service: Service): void;
   graphql?: GraphqlPart;
-  /** Starts what goes on by itself while the server runs, and answers how to stop it. */
-  startWork?(service: Service): () => void;
+  /** Starts what goes on by itself while the server runs, and answers how to stop it if it never ends. */
+  startWork?(service: Service): (() => void) | void;
   /** Says what a scanned code stands for, if it is one of the subsystem's own. */
   scan?(request: ApiRequest, code: string): object | undefined;
   /** Fills an empty database, after the subsystems above it. */

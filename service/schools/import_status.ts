@@ -43,22 +43,16 @@ export function runningImports({ db }: Pick<Service, "db">): RunningImport[] {
     .sort((one, other) => one.date - other.date);
 }
 
-/** Schools and fields whose imports go on in this process. */
-const followed = new Set<string>();
-
 /** After a restart nobody goes on with the import of an administrator whose account was deleted. */
-export function isFollowed({ org_id, field }: Pick<RunningImport, "org_id" | "field">): boolean {
-  return followed.has(`${org_id} ${field}`);
+export function isFollowed(
+  { followedImports }: Service,
+  { org_id, field }: Pick<RunningImport, "org_id" | "field">,
+): boolean {
+  return followedImports.has(`${org_id} ${field}`);
 }
 
 /** Milliseconds. */
 const TRY_AGAIN = 1000;
-const stopping = new WeakSet<Service>();
-
-/** Call it when the service stops: whatever can't be written until then is left to the next start. */
-export function leaveImports(service: Service): void {
-  stopping.add(service);
-}
 
 interface Import {
   orgId: string;
@@ -75,14 +69,14 @@ export async function runImport<Result>(
 ): Promise<Result> {
   const key = `${running.orgId} ${running.field}`;
   let code = "error";
-  followed.add(key);
+  service.followedImports.add(key);
   try {
     const result = await work();
     code = "activated";
     return result;
   } finally {
     await letGo(service, running, code);
-    followed.delete(key);
+    service.followedImports.delete(key);
   }
 }
 
@@ -99,7 +93,7 @@ async function letGo(service: Service, { orgId, field, takeBack }: Import, code:
     } catch {
       await pause(TRY_AGAIN);
     }
-  } while (!stopping.has(service));
+  } while (!service.isStopping);
 }
 
 export function setImportStatus({ db, now }: Service, orgId: string, field: StatusField, code: string): void {

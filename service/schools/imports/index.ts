@@ -1,7 +1,6 @@
 import { readFileSync } from "node:fs";
 import { person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
-import { leaveImports } from "../import_status";
 import { endForsakenImports, lastRosterFile, rosterLog, uploadRoster } from "./roster_import";
 import { importSkills, uploadSkills } from "./skills_import";
 
@@ -9,10 +8,7 @@ import { importSkills, uploadSkills } from "./skills_import";
 export const imports: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 
-  startWork(service) {
-    endForsakenImports(service);
-    return () => leaveImports(service);
-  },
+  startWork: endForsakenImports,
 
   addRoutes(api) {
     api.post("/api/org/upload_org", person, uploadRoster);

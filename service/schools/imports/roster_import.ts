@@ -73,9 +73,6 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
   };
 }
 
-/** Steps that aren't in the database yet. Passwords stand in them, so a kill before they are hashed ends the import. */
-const arriving = new Map<string, Step[]>();
-
 function begin(
   { service, session }: ApiRequest<PersonSession>,
   { report, first, later }: RosterPlan,
@@ -91,7 +88,7 @@ function begin(
     // Only the newest file of a school is kept.
     db.run("UPDATE roster_import SET csv_name = '' WHERE org_id = @orgId AND csv_name != ''", { orgId });
     db.put("roster_import", { import_id: importId, org_id: orgId, csv_name: csvName, create_date: now() });
-    arriving.set(importId, [...first, ...later]);
+    service.arrivingRosters.set(importId, [...first, ...later]);
     startTask(service, {
       personId: session.personId,
       param: { ...param },
@@ -150,7 +147,7 @@ const importRoster = taskKind({
 
 async function keepSteps(service: Service, importId: string): Promise<void> {
   const { db } = service;
-  const steps = arriving.get(importId);
+  const steps = service.arrivingRosters.get(importId);
   if (!steps) throw new Error("The service stopped before the roster was kept.");
   try {
     await Promise.all(
@@ -168,7 +165,7 @@ async function keepSteps(service: Service, importId: string): Promise<void> {
     );
     setState(service, importId, "ready");
   } finally {
-    arriving.delete(importId);
+    service.arrivingRosters.delete(importId);
   }
 }
 
@@ -188,7 +185,7 @@ function* stepsOf({ db }: Service, importId: string, isDone: boolean) {
 /** What nobody goes on with is taken back, so that the school can import again. */
 export function endForsakenImports(service: Service): void {
   for (const forsaken of runningImports(service)) {
-    if (isFollowed(forsaken)) continue;
+    if (isFollowed(service, forsaken)) continue;
     const { org_id: orgId, field, name } = forsaken;
     const takeBack = async () => {
       if (field !== STATUS) return;
