@@ -25,7 +25,7 @@ export function applicationDates({ service }: ApiRequest) {
 export function applicationStart({ service, db, parameters, session }: ApiRequest<PersonSession>) {
   const { email, email_verified, school_record_id } = personRow(db, session.personId)!;
   if (!email_verified && email && parameters.flag("send_verification_email")) {
-    service.outbox.send({
+    service.outbox.sendSparingly({
       to: email,
       subject: "Confirm your email address",
       text: "Please confirm your address to go on with your application.",

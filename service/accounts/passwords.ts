@@ -2,6 +2,7 @@ import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { hashInBackground, isPassword } from "../passwords";
+import { MOST_MAILS_PER_HOUR } from "../outbox";
 import type { PersonSession } from "../rights";
 import { personRow, type PersonRow } from "../people/rows";
 import type { Service } from "../service";
@@ -14,7 +15,6 @@ import { checkedPassword } from "./sign_up";
 import { replaceWaysIn } from "./ways_in";
 
 const FREE_GUESSES = 5;
-const MOST_MAILS_PER_HOUR = 3;
 
 /**
  * Answers alike whether there is such an account or not. Anybody can ask for anybody, so nobody gets more mails than they

@@ -195,7 +195,7 @@ export function inviteTeachers(request: ApiRequest<PersonSession>): void {
       });
       const hasAccount = db.has("SELECT 1 FROM person WHERE email = @address", { address });
       const shared = activity ? `/${activity.prompt_id}/${activity.share_token}` : "";
-      service.outbox.send({
+      service.outbox.sendSparingly({
         to: address,
         subject: activity
           ? `${display_name} shared “${activity.name}” with you`

@@ -46,13 +46,8 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
-/** Nobody chooses more things at once, and each has to be looked up. */
-const MOST_CHOSEN = 5000;
-
 export function recordsIn(value: unknown): Record<string, unknown>[] {
-  const records = Array.isArray(value) ? value.filter(isRecord) : [];
-  if (records.length > MOST_CHOSEN) throw tooMuch();
-  return records;
+  return Array.isArray(value) ? value.filter(isRecord) : [];
 }
 
 export function textOf(value: unknown, longest = 5000): string | null {
@@ -62,6 +57,9 @@ export function textOf(value: unknown, longest = 5000): string | null {
 export function numberOf(value: unknown): number | null {
   return typeof value === "number" && Number.isFinite(value) ? value : null;
 }
+
+/** Nobody chooses more things at once, and a single statement may look them all up. */
+const MOST_CHOSEN = 5000;
 
 /** Ids in a list, or joined by commas. */
 export function idsIn(value: unknown): string[] {

@@ -73,7 +73,7 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
           `UPDATE item SET approval_status = ${APPROVAL_STATUS.APPROVED}, version = version + 1
            WHERE item_id = @id AND version = @version AND class_id = @classId AND is_listed = 1`,
           values,
-        ) +
+        ) ||
         db.run(
           `UPDATE item_comment SET is_approved = 1, version = version + 1
            WHERE comment_id = @id AND version = @version AND class_id = @classId`,

@@ -6,8 +6,6 @@ import type { Actor } from "../rights";
 import { permittedItem, itemRow } from "./items";
 import { presentItem } from "./presenters";
 
-const MOST_SEEN_AT_ONCE = 200;
-
 export const like =
   (isLiked: boolean) =>
   (request: ApiRequest<Actor>): { item: { liked_by: RecordList<ItemPerson> } } => {
@@ -31,7 +29,7 @@ export const like =
 export function updateSeenState({ service, db, parameters, session }: ApiRequest<Actor>): void {
   const ids = parameters.list("item_ids").flatMap((text) => text.split(","));
   db.transaction(() => {
-    for (const item_id of ids.slice(0, MOST_SEEN_AT_ONCE)) {
+    for (const item_id of ids) {
       const item = itemRow(db, item_id);
       if (!item || !viewerOfItem(db, session, item)) continue;
       db.run("INSERT OR IGNORE INTO item_seen VALUES (@item_id, @personId, @now)", {

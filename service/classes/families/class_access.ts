@@ -25,7 +25,7 @@ export function tellFamilies(service: Service, classId: string): void {
 }
 
 export function tellClassIsOpen({ db, outbox, pageOrigin }: Service, classId: string, to: string): void {
-  outbox.send({
+  outbox.sendSparingly({
     to,
     subject: `${classRow(db, classId)!.class_name} is open to families`,
     text: "You now have access to your child's class on Kivora. Have a look at what is new.",

@@ -126,6 +126,11 @@ test("an invitation is sent again, deleted by its teacher, and ends with the cla
   expect(await status(family_invite_id)).toBe("invite_declined");
   await teacher.post("/api/invite/family/resend", { family_invite_id });
   expect(await status(family_invite_id)).toBe("pending");
+  const { to } = outbox.mails[0]!;
+  for (let press = 0; press < 4; press++) {
+    expect((await teacher.post("/api/invite/family/resend", { family_invite_id })).outcome).toBe("OK");
+  }
+  expect(outbox.mails.filter((mail) => mail.to === to)).toHaveLength(3);
   const stranger = kivora.as(DEMO.newTeacher);
   expect((await stranger.post("/api/invite/family/revoke", { family_invite_id })).outcome).toBe(403);
   await teacher.post("/api/invite/family/revoke", { family_invite_id });

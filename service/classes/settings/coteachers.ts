@@ -47,7 +47,7 @@ export function mailInvitation(request: ApiRequest<PersonSession>): void {
   }
   // The name that the request gives could be anybody's.
   const { display_name } = personRow(db, session.personId)!;
-  service.outbox.send({
+  service.outbox.sendSparingly({
     to: address,
     subject: `${display_name} invites you to teach ${class_name} on Kivora`,
     text: `${display_name} would like you to become a teacher of the class ${class_name}.\nThe link can be used once, within a week.`,

@@ -89,7 +89,7 @@ export function sendInvitation(
   const student = personRow(db, student_id)!;
   const name = student.first_name || student.display_name;
   const link = `${pageOrigin}/#/family_invite/${sent.family_invite_id}`;
-  outbox.send({
+  outbox.sendSparingly({
     to: contact,
     subject: `${personRow(db, teacherId)!.display_name} invites you to ${name}'s journal`,
     text:

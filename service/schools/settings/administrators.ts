@@ -49,7 +49,7 @@ export function mailAdminInvitation(request: ApiRequest<PersonSession>): void {
   if (admin) throw new ServiceError(400, `${admin.display_name} administers this school already.`);
   const { display_name } = personRow(db, session.personId)!;
   const name = schoolName(request, orgId);
-  service.outbox.send({
+  service.outbox.sendSparingly({
     to,
     subject: `${display_name} invites you to administer ${name} on Kivora`,
     text: `${display_name} would like you to become an administrator of ${name}.\nThe link can be used once, within two days.`,
