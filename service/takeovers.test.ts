@@ -16,6 +16,7 @@ import {
   administersDistrict,
   administersSchool,
   isFamilyOf,
+  isHomeClass,
   isStudentOf,
   isTeacherOf,
   managesStudent,
@@ -133,6 +134,13 @@ const setPassword = (teacher: Caller, class_id: string, student_id: string, new_
 
 const mayChange = async (teacher: Caller, classId: string, studentId: string) =>
   (await setPassword(teacher, classId, studentId, PASSWORD)).outcome === "OK";
+
+interface Place {
+  at: "school" | "club" | "choir";
+  /** Before the child came to the next one. */
+  ends?: boolean;
+  by_list?: boolean;
+}
 
 /** What the stranger got in the end, by name. */
 type Gains = Record<string, unknown>;
@@ -488,4 +496,28 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
 test.each(Object.entries(SEQUENCES))("nobody gains anything who %s", async (_, run) => {
   const gains = Object.entries(await run()).filter(([, gained]) => gained);
   expect(gains.map(([what]) => what)).toEqual([]);
+});
+
+/** Each place is where the child came next: a school's class, or one that anybody can make. */
+test.each<[situation: string, places: Place[], homes: string]>([
+  ["a class besides school", [{ at: "school" }, { at: "club" }], "school"],
+  ["school after a class outside", [{ at: "club" }, { at: "school" }], "school"],
+  ["two classes outside", [{ at: "club" }, { at: "choir" }], "club"],
+  ["a new class after the old one has ended", [{ at: "club", ends: true }, { at: "choir" }], "club choir"],
+  ["a class that named them", [{ at: "club", by_list: true }], ""],
+  ["a class after one that named them", [{ at: "club", by_list: true }, { at: "choir" }], "choir"],
+])("%s: the teachers who look after the child are those of %s", (_, places, homes) => {
+  const child = `person.${++count}`;
+  db.put("person", { person_id: child, display_name: "Kim", create_date: 0 });
+  const ids = places.map(({ at, ends, by_list = false }, index) => {
+    const class_id = `class.${at}-${count}`;
+    const org_id = at === "school" ? DEMO.school : null;
+    const archive_date = ends ? index * 10 + 5 : null;
+    db.put("class", { class_id, class_name: at, org_id, archive_date, create_date: 0 });
+    const member = { class_id, person_id: child, role: "student", by_list };
+    db.put("class_member", { ...member, join_date: index * 10 });
+    return class_id;
+  });
+  const found = ids.filter((id) => isHomeClass(db, id, child));
+  expect(found.map((id) => /\.(\w+)-/.exec(id)![1]).join(" ")).toBe(homes);
 });

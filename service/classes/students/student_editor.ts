@@ -70,7 +70,8 @@ export function studentInfo(request: EditRequest): { student: StudentRecord } {
   const isManaged = managesStudent(db, session.personId, row.person_id);
   const isTheirs = ({ class_id }: Pick<ClassRow, "class_id">) => managesClass(db, session.personId, class_id);
   if (!isManaged && classesOfStudent(db, row.person_id).some(isTheirs)) {
-    return { student: presentSchoolStudent(service, row, false, isTheirs) };
+    const profile_photo_url = photoUrl(service, row.photo);
+    return { student: { ...presentSchoolStudent(service, row, false, isTheirs), profile_photo_url } };
   }
   allowManaging(db, session.personId, row.person_id);
   const orgId =
