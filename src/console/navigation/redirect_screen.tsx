@@ -14,10 +14,9 @@ import styles from "./redirect_screen.module.css";
 /** The root address leads on to the home of whoever is signed in. */
 class RedirectController extends ScreenController {
   @observable accessor hasFailed = false;
-  #isHere = () => false;
+  readonly #isHere = watchPlace();
 
   override start(): void {
-    this.#isHere = watchPlace();
     void accountStore.whenKnown().then(() => (this.#isHere() ? this.goOn() : undefined));
   }
 

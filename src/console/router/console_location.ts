@@ -48,6 +48,7 @@ export class ConsoleLocation {
   @observable accessor path = "/";
   @observable accessor #searchText = "";
   #shown = "";
+  #visits = 0;
   #pending: PendingMove | null = null;
   #isDisposed = false;
   /** The console's own page; a move to another one leaves the console. */
@@ -71,6 +72,15 @@ export class ConsoleLocation {
 
   @computed get search(): SearchParams {
     return readSearch(this.#searchText);
+  }
+
+  /** Another number for each path, also for one to which somebody comes back. The move under way counts already. */
+  get visit(): number {
+    return this.#visits + Number(this.#isElsewhere);
+  }
+
+  get #isElsewhere(): boolean {
+    return this.path !== placeOf(this.#shown)[0];
   }
 
   /** The whole address, to open or share it elsewhere. */
@@ -167,7 +177,7 @@ export class ConsoleLocation {
     }
     // Nobody goes back into a post that is handed in or given up, nor into that of whoever had the device before.
     const isReplace = isSame || move.isReplace || isCreativeToolsURL(this.#shown);
-    this.#shown = this.#text;
+    this.#arrive();
     // Through the page's own history, which others follow.
     this.#write(isReplace ? "replace" : "push");
     this.#moved({ ...move, isReplace });
@@ -193,7 +203,7 @@ export class ConsoleLocation {
     if (this.#mayLeave({ path, search: readSearch(searchText), isBack, goOn })) {
       this.#set(text);
       const isLaunchMissing = this.#carryLaunch();
-      this.#shown = this.#text;
+      this.#arrive();
       if (isLaunchMissing) this.#write("replace");
       this.#moved({ keepScreen: false, isReload: false, isByBrowser: true });
     } else {
@@ -209,6 +219,11 @@ export class ConsoleLocation {
     if (!lti_launch_id || search.lti_launch_id) return false;
     runInAction(() => (this.#searchText = writeSearch({ ...search, lti_launch_id })));
     return true;
+  }
+
+  #arrive(): void {
+    if (this.#isElsewhere) this.#visits++;
+    this.#shown = this.#text;
   }
 
   #write(how: "push" | "replace"): void {

@@ -2,13 +2,12 @@ import { watchConsole } from "../lifetime";
 import { router } from "./console_router";
 
 /**
- * Answers whether the person is still at the same address, on the same visit: they may have gone and come back. What ends
- * after they have gone on must not move them, and a screen stays on show until the next one is ready. A screen asks from
- * its `start` on, as the one before stands until then.
+ * Answers whether the person is still at the same address, and hasn't been elsewhere meanwhile. What ends after they have
+ * gone on must not move them, and a screen stays on show until the next one is ready.
  */
 export function watchPlace(): () => boolean {
-  const { location, screen } = router;
-  const { path } = location;
+  const { location } = router;
+  const { path, visit } = location;
   const runsOn = watchConsole();
-  return () => runsOn() && router.screen === screen && location.path === path;
+  return () => runsOn() && location.visit === visit && location.path === path;
 }

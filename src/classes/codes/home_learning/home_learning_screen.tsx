@@ -5,14 +5,13 @@ import { HomeLearning } from "./home_learning";
 import { HomeLearningPage } from "./home_learning_page";
 
 class HomeLearningController extends ScreenController {
-  #isHere = () => false;
+  readonly #isHere = watchPlace();
   readonly model = new HomeLearning(
     { ...this.route.params, type: this.route.params.classId ? "class" : undefined },
     () => this.#isHere() && navService.goToAccountHome(),
   );
 
   override start(): void {
-    this.#isHere = watchPlace();
     void this.model.start();
   }
 }
