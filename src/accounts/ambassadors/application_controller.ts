@@ -69,7 +69,6 @@ export class AmbassadorApplicationController extends LinkedPage {
   #hasConfirmedTwitter = false;
 
   override start(): void {
-    super.start();
     if (this.page === "landingPage") void this.#loadDates();
     else if (this.page === "verifyEmail") void this.checkEmail({ noMail: true });
     else if (this.page === "formOne" || this.page === "formTwo") void this.checkEmail();
@@ -99,7 +98,7 @@ export class AmbassadorApplicationController extends LinkedPage {
   }
 
   goTo(view: ApplicationView, search: Record<string, string | number | undefined> = {}): void {
-    if (this.hasLeft || view === this.#view) return;
+    if (this.signal.aborted || view === this.#view) return;
     navService.goToPath(`/ambassadors/apply/application/${view}`, false, {
       ambassadorCode: this.#code,
       ambassadorRole: this.role || undefined,
@@ -112,21 +111,11 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   /** Only who reads mails at their address goes on. */
   checkEmail = async ({ noMail = false, prompt = false } = {}): Promise<void> => {
-    let reply: StartReply;
-    runInAction(() => (this.isLoading = true));
-    try {
-      reply = await get<StartReply>("/api/ambassador/check_can_start_application", {
-        send_verification_email: !noMail,
-        code: this.#code,
-      });
-    } catch (error) {
-      const { error_title, error_message } = errorWords(error);
-      await tell({ title: error_title, message: error_message });
-      if (!this.hasLeft) navService.goToAccountHome();
-      return;
-    } finally {
-      runInAction(() => (this.isLoading = false));
-    }
+    const params = { send_verification_email: !noMail, code: this.#code };
+    const reply = await this.asking.run(() =>
+      get<StartReply>("/api/ambassador/check_can_start_application", params).catch(this.#leaveAfter),
+    );
+    if (!reply) return;
     runInAction(() => {
       this.ambassador = reply.user;
       this.schoolRecord = reply.user.info_school_record ?? null;
@@ -143,6 +132,12 @@ export class AmbassadorApplicationController extends LinkedPage {
       ok: "Re-Send Confirmation",
     });
     if (sendsAgain) void this.checkEmail();
+  };
+
+  readonly #leaveAfter = async (error: unknown): Promise<undefined> => {
+    const { error_title, error_message } = errorWords(error);
+    await tell({ title: error_title, message: error_message });
+    if (!this.signal.aborted) navService.goToAccountHome();
   };
 
   /** The link may have gone to an address that nobody reads any more. */

@@ -29,7 +29,6 @@ export class KivoraCoursesController extends LinkedPage {
   @observableRef accessor info: CourseInfo | null = null;
 
   override start(): void {
-    super.start();
     if (accountStore.canViewAmbassadorCourses()) {
       void this.#begin();
       return;
@@ -43,7 +42,7 @@ export class KivoraCoursesController extends LinkedPage {
       message:
         "It looks like this account has not applied to the Ambassador program yet. Please check to make sure you’re signed in to the correct account. Or, complete the application form to see if you qualify to participate!",
     });
-    if (!this.hasLeft) navService.goToPath("/ambassadors/apply", true);
+    if (!this.signal.aborted) navService.goToPath("/ambassadors/apply", true);
   }
 
   async #begin(): Promise<void> {
@@ -65,7 +64,7 @@ export class KivoraCoursesController extends LinkedPage {
         </>
       ),
     });
-    if (!this.hasLeft) navService.goToAccountHome();
+    if (!this.signal.aborted) navService.goToAccountHome();
   }
 
   async #loadCourses(): Promise<void> {
@@ -81,7 +80,7 @@ export class KivoraCoursesController extends LinkedPage {
     } catch (error) {
       runInAction(() => (this.state = "courselistings"));
       await tellError(error);
-      if ((error as ApiError).code === TRY_AGAIN && !this.hasLeft) await this.#loadCourses();
+      if ((error as ApiError).code === TRY_AGAIN && !this.signal.aborted) await this.#loadCourses();
     }
   }
 

@@ -1,5 +1,4 @@
-import { observable, runInAction } from "mobx";
-import { tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import type { DataProtections } from "../../core/records/dashboard";
 import { openDataProtectionOnCreateAccountModal } from "../dialogs";
@@ -10,8 +9,6 @@ import { dataProtectionsService } from "./data_protections_service";
  * all further tries on the same page.
  */
 export class ConsentStep {
-  /** Somebody waits for the service to say what it needs. */
-  @observable accessor isLoading = false;
   /** For the service: the names of the consents, joined with commas. */
   accepted: string | undefined;
   #protections?: DataProtections;
@@ -35,16 +32,8 @@ export class ConsentStep {
 
   /** False when the person doesn't agree, or nobody knows to what: the account has to wait. */
   async pass(): Promise<boolean> {
-    let protections: DataProtections;
-    runInAction(() => (this.isLoading = true));
-    try {
-      protections = await this.#load();
-    } catch (error) {
-      void tellError(error);
-      return false;
-    } finally {
-      runInAction(() => (this.isLoading = false));
-    }
+    const protections = await orTell(this.#load());
+    if (!protections) return false;
     const requirements = dataProtectionsService.getDataProtectionsRequirementsObject(
       protections,
       this.skipsParentalConsent,

@@ -27,7 +27,6 @@ export function answerInvitationScreen(kind: InvitationKind) {
     readonly #params = kind.params(this.route.params);
 
     override start(): void {
-      super.start();
       kind.check(this.#params).then(
         (invitation) => runInAction(() => (this.invitation = invitation)),
         (error: unknown) => void this.#leaveAfter(error),
@@ -58,7 +57,7 @@ export function answerInvitationScreen(kind: InvitationKind) {
 
     async #leaveAfter(error: unknown): Promise<void> {
       await tellError(error);
-      if (!this.hasLeft) navService.goToAccountHome();
+      if (!this.signal.aborted) navService.goToAccountHome();
     }
 
     goToPlace = (): void => {

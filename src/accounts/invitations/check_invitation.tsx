@@ -14,7 +14,6 @@ export function checkInvitationScreen(kind: InvitationKind) {
     @observable accessor isInvalid = false;
 
     override start(): void {
-      super.start();
       void this.#check();
     }
 
@@ -22,7 +21,7 @@ export function checkInvitationScreen(kind: InvitationKind) {
       const { params } = this.route;
       await this.signOut(kind.signOutReason);
       const invitation = await orTell(kind.check(kind.params(params)));
-      if (this.hasLeft) return;
+      if (this.signal.aborted) return;
       if (invitation && invitation.result !== "valid") {
         runInAction(() => (this.isInvalid = true));
         return;

@@ -29,7 +29,6 @@ class DeleteAccountController extends LinkedPage {
   readonly #params = { delete_token: this.route.params.deleteToken };
 
   override start(): void {
-    super.start();
     const load = () => post<Belongings>("/api/auth/validate_delete_token", this.#params);
     void this.signOut("delete_account").then(() => runInAction(() => (this.belongings = new Loaded(load))));
   }
@@ -41,7 +40,7 @@ class DeleteAccountController extends LinkedPage {
       await post("/api/person/delete_account", this.#params);
       return true;
     });
-    if (isDeleted && !this.hasLeft) navService.goToPath("/login", true);
+    if (isDeleted && !this.signal.aborted) navService.goToPath("/login", true);
   };
 }
 

@@ -37,7 +37,6 @@ export class EmailVerificationController extends LinkedPage {
   #mayLeave = false;
 
   override start(): void {
-    super.start();
     locationService.updateLocationData();
     if (this.page === "schoolSearch") void this.#loadSuggestions();
     else if (this.page === "verified") this.onLeave(this.#keepHere());
@@ -76,7 +75,7 @@ export class EmailVerificationController extends LinkedPage {
       account_verification_completed: boolean;
       test_account: boolean;
     }>("/api/person/verify_email", { token: this.#token });
-    if (this.hasLeft) return;
+    if (this.signal.aborted) return;
     const isComplete = account_verification_completed && !test_account;
     this.goTo(isComplete ? "verified" : "schoolSearch").replace();
   }
@@ -149,7 +148,7 @@ export class EmailVerificationController extends LinkedPage {
       await post("/api/person/verify_account", { ...params, token: this.#token });
       return true;
     });
-    if (isVerified && !this.hasLeft) this.goTo("verified");
+    if (isVerified && !this.signal.aborted) this.goTo("verified");
   }
 
   /* The end */

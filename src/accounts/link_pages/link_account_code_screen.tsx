@@ -15,10 +15,6 @@ class LinkAccountCodeController extends LinkedPage {
   @observable accessor code = "";
   @observable accessor isConnected = false;
 
-  override start(): void {
-    super.start();
-  }
-
   setCode = (code: string): void => {
     runInAction(() => (this.code = code));
   };

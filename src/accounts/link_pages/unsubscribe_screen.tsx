@@ -16,7 +16,6 @@ class UnsubscribeController extends LinkedPage {
   @observableRef accessor reply: UnsubscribeReply | null = null;
 
   override start(): void {
-    super.start();
     void this.#unsubscribe();
   }
 

@@ -30,7 +30,6 @@ class ActivateOrgAccountController extends LinkedPage {
   readonly #consents = new ConsentStep(undefined, !this.#isAdmin);
 
   override start(): void {
-    super.start();
     void this.signOut("activate_org_account").then(() => {
       this.#consents.load();
       return this.link.validity.load();
@@ -64,7 +63,7 @@ class ActivateOrgAccountController extends LinkedPage {
   #refuse(error: unknown): void {
     const { accountAlreadyActivated, invalidPasswordResetToken } = SERVER_ERROR_CODES;
     const codes: (number | undefined)[] = [accountAlreadyActivated, invalidPasswordResetToken];
-    if (codes.includes((error as ApiError).code) && !this.hasLeft) {
+    if (codes.includes((error as ApiError).code) && !this.signal.aborted) {
       const role = this.#isAdmin ? "org_admin" : "teacher";
       navService.goToPath("/login", false, { role, force_login: "signin" });
     }

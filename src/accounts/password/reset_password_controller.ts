@@ -16,7 +16,6 @@ export class ResetPasswordController extends LinkedPage {
   readonly link = this.route.params.passwordToken ? new PasswordLink(this.route.params.passwordToken) : null;
   readonly formData = observable({ email: "", password: "" });
   override start(): void {
-    super.start();
     void this.signOut("reset_password frontend").then(() => this.link?.validity.load());
   }
 

@@ -62,7 +62,7 @@ class ClasslinkAuthController extends PortalReturn {
       return;
     }
     const reply = await this.exchangeCode({ error: this.route.params.error });
-    if (!reply || this.hasLeft) return;
+    if (!reply || this.signal.aborted) return;
     const finish = () => {
       changeSession({ loggedInWithClasslink: true });
       // The learning platform waits in another window.

@@ -63,7 +63,7 @@ class CleverAuthController extends PortalReturn {
     runInAction(() => (this.cleverRedirectPageType = null));
     const { continueUrl } = this;
     const reply = await this.exchangeCode({ login_role: accountStore.currentRole });
-    if (!reply || this.hasLeft) return;
+    if (!reply || this.signal.aborted) return;
     const isSameAccount = accountStore.isCleverAccount() && reply.person.person_id === accountStore.personId;
     if (isSameAccount) {
       navService.goToAccountHome().replace();

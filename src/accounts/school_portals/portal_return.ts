@@ -27,7 +27,6 @@ const PROVIDERS = {
  */
 export abstract class PortalReturn extends ScreenController {
   @observable accessor isLoading = true;
-  protected hasLeft = false;
   protected readonly code = this.route.params.code ?? "";
 
   constructor(
@@ -38,7 +37,6 @@ export abstract class PortalReturn extends ScreenController {
   }
 
   override start(): void {
-    this.onLeave(() => (this.hasLeft = true));
     setLtiContinueUrl(launchOfTab().continueUrl);
     void this.#begin();
   }
@@ -54,7 +52,7 @@ export abstract class PortalReturn extends ScreenController {
       this.stop("Please try logging in again. Contact Kivora if the issue persists.");
       return;
     }
-    if (this.hasLeft) return;
+    if (this.signal.aborted) return;
     switch (checkState(this.route.params)) {
       case "passed":
         await this.goOn();

@@ -1,6 +1,5 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
@@ -8,6 +7,7 @@ import type { ChildSummary } from "../../core/records/account";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
@@ -33,7 +33,7 @@ export default observer(function RemoveChildren({ settings }: Props) {
 
 function Child({ settings, child }: Props & { child: ChildSummary }) {
   const { accountSettingsData, isOwn, userInfo } = settings;
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const { person_id, first_name, last_name, display_name, profile_photo_url, attends } = child;
   const name = [first_name, last_name].filter(Boolean).join(" ") || display_name;
 
@@ -49,13 +49,13 @@ function Child({ settings, child }: Props & { child: ChildSummary }) {
       question
     );
     if (!(await ask({ message, ok: "REMOVE", tone: "DANGER" }))) return;
-    setBusy(true);
-    const isDone = await orTell(
-      isOwn
-        ? post("/api/person/parent/remove_child_from_parent", { child_id: person_id })
-        : post("/api/org/remove_child_tool", { parent_id: userInfo.person_id, child_id: person_id }),
+    const isDone = await run(() =>
+      orTell(
+        isOwn
+          ? post("/api/person/parent/remove_child_from_parent", { child_id: person_id })
+          : post("/api/org/remove_child_tool", { parent_id: userInfo.person_id, child_id: person_id }),
+      ),
     );
-    setBusy(false);
     if (!isDone) return;
     runInAction(() => {
       accountSettingsData.childArray = accountSettingsData.childArray.filter(

@@ -1,7 +1,7 @@
-import { observable, runInAction } from "mobx";
 import { signOut } from "../../console/account/sign_out";
 import { accountStore } from "../../core/account/account_store";
-import { tellError } from "../../console/alerts/or_tell";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { orTell } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import type { Frame } from "../../console/frame/frame";
 import { ScreenController } from "../../console/screen";
@@ -20,25 +20,15 @@ export function linkedPageFrame(title?: string): Frame {
 
 /** A page to which a mail leads, also those who can't sign in yet. */
 export abstract class LinkedPage extends ScreenController {
-  protected hasLeft = false;
-  @observable accessor isLoading = false;
+  protected readonly asking = new OneAtATime();
 
-  override start(): void {
-    this.onLeave(() => (this.hasLeft = true));
+  get isLoading(): boolean {
+    return this.asking.isBusy;
   }
 
   /** One thing at a time. Undefined after a failure, which the person has been told. */
-  protected async ask<Reply>(request: () => Promise<Reply>): Promise<Reply | undefined> {
-    if (this.isLoading) return undefined;
-    runInAction(() => (this.isLoading = true));
-    try {
-      return await request();
-    } catch (error) {
-      void tellError(error);
-      return undefined;
-    } finally {
-      runInAction(() => (this.isLoading = false));
-    }
+  protected ask<Reply>(request: () => Promise<Reply>): Promise<Reply | undefined> {
+    return this.asking.run(() => orTell(request()));
   }
 
   /** Some links are for somebody else than whoever used the device last. */

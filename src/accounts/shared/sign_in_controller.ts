@@ -64,14 +64,9 @@ export class SignInController extends ScreenController {
     void this.#followFlags();
   }
 
-  /** A page that was left moves nobody. */
-  get hasLeft(): boolean {
-    return this.signal.aborted;
-  }
-
   /** Unless somebody has only gone back to another of these pages, where they wouldn't see that they are signed in. */
   protected get hasGoneElsewhere(): boolean {
-    return this.hasLeft && !isSignInPath(router.location.path);
+    return this.signal.aborted && !isSignInPath(router.location.path);
   }
 
   /** Inside a learning platform the way back leads to its own page, unless the person still has to choose a role. */
@@ -101,7 +96,7 @@ export class SignInController extends ScreenController {
 
   async #followFlags(): Promise<void> {
     const [accounts] = await Promise.all([getAccounts(), flagStore.whenLoaded().catch(() => {})]);
-    if (this.hasLeft) return;
+    if (this.signal.aborted) return;
     runInAction(() => (this.hasFlags = true));
     const isFull = accounts.length >= MAX_ACCOUNT_SWITCHER_ACCOUNTS;
     if (isFull && !this.reLogin && flagStore.isOn("enable-account-switching")) {

@@ -106,7 +106,7 @@ export class LoginController extends SignInController {
 
   async #begin(): Promise<void> {
     await this.#signOutFirst();
-    if (this.hasLeft) return;
+    if (this.signal.aborted) return;
     if (accountStore.isLoggedIn() && !this.isAddingAccount) {
       this.#goOn();
       return;
@@ -125,7 +125,7 @@ export class LoginController extends SignInController {
     if (force_login !== "signin" && force_login !== "signup") return;
     if (accountStore.isLoggedIn()) await signOut({ reason: "force_login" });
     const reason = await getOwnLogoutReason(logout_reason);
-    if (this.hasLeft) return;
+    if (this.signal.aborted) return;
     // Whoever comes back here by the browser's way back must stay signed in.
     const { force_login: _, logout_reason: __, ...search } = router.location.search;
     const signup = this.isSignUp && "true";

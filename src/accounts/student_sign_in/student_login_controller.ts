@@ -249,7 +249,7 @@ export class StudentLoginController extends SignInController {
       if (!isMember) await tellError(error);
     }
     // A learning platform would lead to the class, and nowhere else could they type its code.
-    if (!isMember && this.isLtiSession && !this.hasLeft) {
+    if (!isMember && this.isLtiSession && !this.signal.aborted) {
       this.#setPageState(PAGE_STATES.connectClass);
       return;
     }

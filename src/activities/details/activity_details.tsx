@@ -7,6 +7,7 @@ import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { Menu } from "../../design/core/menu";
 import { MenuItem } from "../../design/core/menu_item";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { Board } from "../../design/icons/board";
 import { Like } from "../../design/icons/like";
 import { Liked } from "../../design/icons/liked";
@@ -68,13 +69,13 @@ const isAdministrator = () => accountStore.currentRole === "org_admin";
 /** Assigning is what most come for. */
 const Deeds = observer(function Deeds(props: ActivityDetailsProps) {
   const { activity, onAssign, onPresent } = props;
-  const [isSaving, setSaving] = useState(false);
+  const saving = useOneAtATime();
   const save = async () => {
-    setSaving(true);
     const { prompt_id } = activity;
-    libraryFrame.bridge?.didTryToBookmark(prompt_id);
-    const saved = await orTell(bookmarkActivity(prompt_id, null, props.classId));
-    setSaving(false);
+    const saved = await saving.run(() => {
+      libraryFrame.bridge?.didTryToBookmark(prompt_id);
+      return orTell(bookmarkActivity(prompt_id, null, props.classId));
+    });
     if (!saved) return;
     const { duplicatedActivity: copy, libraryInfo } = saved;
     libraryFrame.bridge?.bookmarkDidSucceed(prompt_id, copy.prompt_id);
@@ -108,9 +109,9 @@ const Deeds = observer(function Deeds(props: ActivityDetailsProps) {
       ) : (
         <Button
           variant="outlined"
-          startIcon={isSaving ? <Liked size={20} /> : <Like size={20} />}
+          startIcon={saving.isBusy ? <Liked size={20} /> : <Like size={20} />}
           testId="bookmark-activity-btn"
-          disabled={isSaving}
+          disabled={saving.isBusy}
           onClick={() => void save()}
         >
           Save Activity

@@ -8,6 +8,7 @@ import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
 import { NamedChanges } from "../../core/utils/named_changes";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import {
   formatItemResponse,
@@ -109,7 +110,7 @@ export class ActivityForm {
   /** A new recording. */
   readonly voice: AudioVars = observable({});
   @observable accessor isAddingVoice = false;
-  @observable accessor isSaving = false;
+  readonly saving = new OneAtATime();
   @observableRef accessor attaching: Attaching | undefined;
   /** Its students, folders, skills and start; without a class only the skills count. */
   readonly choice: ClassAssignment;
@@ -217,7 +218,7 @@ export class ActivityForm {
 
   @computed get canSave(): boolean {
     const isRecording = this.voice.recordingAudio || this.voice.loadingAudio;
-    return Boolean(this.activity.name?.trim()) && !isRecording && !this.isSaving;
+    return Boolean(this.activity.name?.trim()) && !isRecording && !this.saving.isBusy;
   }
 
   /* Words */
@@ -350,13 +351,10 @@ export class ActivityForm {
 
   readonly save = async (): Promise<void> => {
     if (!this.canSave) return;
-    runInAction(() => (this.isSaving = true));
-    let isReady = true;
-    try {
+    await this.saving.run(async () => {
+      let isReady = true;
       while (isReady && !this.isOver) isReady = await this.#send();
-    } finally {
-      runInAction(() => (this.isSaving = false));
-    }
+    });
   };
 
   /** True when it is over, or can be sent once more. */
@@ -479,7 +477,7 @@ export class ActivityForm {
   guard(): () => void {
     let isAsking = false;
     return router.location.addLeaveGuard(({ path, isClosing }) => {
-      if (this.isOver || this.isSaving || /^\/(logout|login)(\/|$)/.test(path)) return true;
+      if (this.isOver || this.saving.isBusy || /^\/(logout|login)(\/|$)/.test(path)) return true;
       if (!this.isChanged && (isClosing || this.inputs.hasAddress)) return true;
       // A post that is being made asks for itself.
       if (!isClosing && !isAsking && !this.attaching) {

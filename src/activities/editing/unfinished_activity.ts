@@ -32,7 +32,7 @@ export function keepUnfinished(form: ActivityForm): () => void {
     else await store.remove(personId, form.id);
   };
   const keep = () => {
-    if (form.isSaving) return;
+    if (form.saving.isBusy) return;
     // The work itself is still on the page.
     save().catch(reportFailure);
   };
@@ -71,13 +71,15 @@ export function keepUnfinished(form: ActivityForm): () => void {
       form.id = newId;
     }
     void hold(form.id);
-    const stop = reaction(() => [form.content, form.isSaving, form.attaching], keep, { delay: QUIET_MS });
+    const stop = reaction(() => [form.content, form.saving.isBusy, form.attaching], keep, {
+      delay: QUIET_MS,
+    });
     // A phone may end a page that nobody looks at, without a word.
     document.addEventListener("visibilitychange", keepBeforeHiding);
     await hasEnded;
     stop();
     document.removeEventListener("visibilitychange", keepBeforeHiding);
-    await when(() => !form.isSaving);
+    await when(() => !form.saving.isBusy);
     keep();
   };
   void begin();

@@ -10,6 +10,7 @@ import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent, DialogTitle } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { Delete } from "../../design/icons/delete";
 import { Drawing } from "../../design/icons/drawing";
@@ -34,7 +35,7 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
     toRows(collection.prompts?.objects ?? [], collection.editorial_sections_json?.sections ?? []),
   );
   const [first] = useState(rows);
-  const [isSaving, setSaving] = useState(false);
+  const saving = useOneAtATime();
   useEffect(() => askBeforeLeaving(dialog, () => rows !== first), [dialog, rows, first]);
   const names = rows.flatMap((row) => ("section" in row ? row.section.section_name : []));
 
@@ -49,14 +50,13 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
 
   const save = async () => {
     const { activities: ordered, sections } = toOrder(rows);
-    setSaving(true);
-    const saved = await orTell(
-      reorderActivitiesInCollection(collection.prompt_collection_id, {
-        ordered_prompt_ids: ordered.map(({ prompt_id }) => prompt_id).join(","),
-        editorial_sections_json: JSON.stringify({ sections }),
-      }),
+    const order = {
+      ordered_prompt_ids: ordered.map(({ prompt_id }) => prompt_id).join(","),
+      editorial_sections_json: JSON.stringify({ sections }),
+    };
+    const saved = await saving.run(() =>
+      orTell(reorderActivitiesInCollection(collection.prompt_collection_id, order)),
     );
-    setSaving(false);
     const next = { prompts: { objects: ordered }, editorial_sections_json: { sections } };
     if (saved) dialog.close({ ...collection, ...next });
   };
@@ -66,7 +66,7 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
     <>
       <ModalHeader
         title={`Change Order For "${collection.name}"`}
-        endButton={<CheckButton disabled={isSaving} onClick={() => void save()} />}
+        endButton={<CheckButton disabled={saving.isBusy} onClick={() => void save()} />}
       >
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>

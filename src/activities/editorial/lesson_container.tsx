@@ -9,6 +9,7 @@ import { DialogActions, DialogContent, DialogTitle } from "../../design/core/dia
 import { IconButton } from "../../design/core/icon_button";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { Close } from "../../design/icons/close";
 import { moveEntry, SortableList } from "../../design/inputs/sortable_list";
@@ -113,7 +114,7 @@ function LessonRow({
 function AddActivity({ dialog }: { dialog: OpenDialog<Activity> }) {
   const [link, setLink] = useState("");
   const [error, setError] = useState("");
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const add = async () => {
     const promptId = findActivityId(link);
     if (!promptId) {
@@ -122,14 +123,11 @@ function AddActivity({ dialog }: { dialog: OpenDialog<Activity> }) {
       );
       return;
     }
-    setBusy(true);
     try {
       dialog.close(await getActivityById(promptId));
     } catch (failure) {
       const { uiTitle, message } = failure as ApiError;
       setError(`Could not fetch activity: ${typeof uiTitle === "string" ? uiTitle : message}`);
-    } finally {
-      setBusy(false);
     }
   };
   return (
@@ -153,14 +151,14 @@ function AddActivity({ dialog }: { dialog: OpenDialog<Activity> }) {
             setLink(target.value);
             setError("");
           }}
-          onKeyDown={({ key }) => key === "Enter" && !isBusy && void add()}
+          onKeyDown={({ key }) => key === "Enter" && void run(add)}
         />
       </DialogContent>
       <DialogActions>
         <Button variant="outlined" onClick={() => dialog.dismiss()}>
           Cancel
         </Button>
-        <Button variant="contained" color="primary" disabled={isBusy} onClick={() => void add()}>
+        <Button variant="contained" color="primary" disabled={isBusy} onClick={() => void run(add)}>
           Add
         </Button>
       </DialogActions>

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import type { BlogPasswordReply } from "../../core/records/blog";
@@ -7,6 +7,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { useBlog } from "../blog";
 import { pathAfterPassword } from "../blog_router";
@@ -17,21 +18,18 @@ import styles from "./password_page.module.css";
 export default observer(function PasswordPage() {
   const { route, router, subdomain } = useBlog();
   const [password, setPassword] = useState("");
-  const [isChecking, setChecking] = useState(false);
-  const isLocked = useRef(false);
+  const checking = useOneAtATime();
   const enter = async () => {
-    if (!password || isLocked.current) return;
-    isLocked.current = true;
-    setChecking(true);
+    if (!password) return;
     const params = { blog_subdomain: subdomain, password };
-    const reply = await orTell(post<BlogPasswordReply>("/api/class/blog/public/check_password", params));
+    const reply = await checking.run(() =>
+      orTell(post<BlogPasswordReply>("/api/class/blog/public/check_password", params)),
+    );
     if (reply?.is_valid && reply.blog_token) {
       setBlogToken(subdomain, reply.blog_token);
       router.goTo(pathAfterPassword(route.params.continueUrl), { replace: true });
       return;
     }
-    isLocked.current = false;
-    setChecking(false);
     if (reply) void tell({ message: reply.error_message });
   };
   return (
@@ -61,7 +59,7 @@ export default observer(function PasswordPage() {
           inert={!password}
           className={joinClasses(styles.enter, password && styles.shown)}
         >
-          {isChecking ? <CircularProgress size={20} color="inherit" aria-label="Loading" /> : "Enter"}
+          {checking.isBusy ? <CircularProgress size={20} color="inherit" aria-label="Loading" /> : "Enter"}
         </Button>
       </form>
     </main>

@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import { runInvisibleRecaptcha } from "../../accounts";
 import { locationService } from "../../console/data/location_service";
 import { post } from "../../core/api/request";
 import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import {
   begunUnder,
@@ -39,22 +40,23 @@ export default observer(function CommentEditor({
   setVisitorName,
   onClose,
 }: CommentEditorProps) {
-  const [isSending, setSending] = useState(false);
+  const sending = useOneAtATime();
   const { user } = visitor;
   const text = item.newCommentText ?? "";
   const write = (newText: string) => writeUnder(item, "newCommentText", newText);
   useEffect(() => void resumeUnder(item, "newCommentText"), [item, user]);
 
   const send = async () => {
-    setSending(true);
-    const author = user
-      ? { user_id: user.person_id }
-      : await proveVisitor(visitorName, "blogAnonymousComment");
-    const params = { item_id: item.item_id, comment_text: text, ...author };
-    const of = begunUnder(item, "newCommentText");
-    const request = () => post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params, { of });
-    const reply = author && (await sendUnder(request(), item, "newCommentText"));
-    setSending(false);
+    const reply = await sending.run(async () => {
+      const author = user
+        ? { user_id: user.person_id }
+        : await proveVisitor(visitorName, "blogAnonymousComment");
+      if (!author) return undefined;
+      const params = { item_id: item.item_id, comment_text: text, ...author };
+      const of = begunUnder(item, "newCommentText");
+      const request = post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params, { of });
+      return sendUnder(request, item, "newCommentText");
+    });
     if (!reply) return;
     takeComments(item, reply);
     onClose();
@@ -110,7 +112,7 @@ export default observer(function CommentEditor({
         text={text}
         onChangeText={write}
         canSubmit={Boolean(text.trim())}
-        isBusy={isSending}
+        isBusy={sending.isBusy}
         onSubmit={() => void send()}
         onCancel={giveUp}
         onRecord={record}

@@ -5,6 +5,7 @@ import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { Activities } from "../../design/icons/activities";
 import { Search } from "../../design/icons/search";
 import { StringTrans, useText } from "../../strings";
@@ -34,27 +35,27 @@ export function FindQuestionsModal({ onClose, onUpdate }: Props) {
   const [topic, setTopic] = useState("");
   const [reply, setReply] = useState<QuestionSuggestionsReply>();
   const [error, setError] = useState<UiText>();
-  const [isSearching, setSearching] = useState(false);
+  const searching = useOneAtATime();
 
   const search = async (wanted: string) => {
-    if (isSearching || !wanted) return;
-    setSearching(true);
-    setTopic(wanted);
-    setReply(undefined);
-    setError(undefined);
-    try {
-      setReply(await getAsUser("/api/prompt/generate_question", { topic: wanted }));
-    } catch (failure) {
-      setError((failure as ApiError).uiMessage);
-    }
-    setSearching(false);
+    if (!wanted) return;
+    await searching.run(async () => {
+      setTopic(wanted);
+      setReply(undefined);
+      setError(undefined);
+      try {
+        setReply(await getAsUser("/api/prompt/generate_question", { topic: wanted }));
+      } catch (failure) {
+        setError((failure as ApiError).uiMessage);
+      }
+    });
   };
 
   const { chitchat, questions = [], topicSuggestions = [] } = reply ?? {};
   return (
     <SettingsModal open p={3} title={t("formativeAssessment:findQuestionsModalTitle")} onClose={onClose}>
       <div className={styles.finder}>
-        <Activities size={64} className={joinClasses(styles.lamp, isSearching && styles.searching)} />
+        <Activities size={64} className={joinClasses(styles.lamp, searching.isBusy && styles.searching)} />
         <TextField
           fullWidth
           autoFocus

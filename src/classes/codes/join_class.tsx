@@ -10,6 +10,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { refreshDashboard } from "../refresh_dashboard";
 import styles from "./join_class.module.css";
@@ -17,15 +18,15 @@ import styles from "./join_class.module.css";
 /** A student with an account joins one more class. */
 export default observer(function JoinClass({ dialog }: { dialog: OpenDialog }) {
   const [code, setCode] = useState("");
-  const [isJoining, setJoining] = useState(false);
+  const joining = useOneAtATime();
   const [joined, setJoined] = useState<Pick<ClassInfo, "class_id" | "name">>();
   const join = async () => {
-    if (!code.trim() || isJoining) return;
-    setJoining(true);
-    const reply = await orTell(post<{ class: ClassInfo }>("/api/class/join_class", { join_code: code }));
-    if (reply) await refreshDashboard();
-    setJoining(false);
-    setJoined(reply?.class);
+    if (!code.trim()) return;
+    await joining.run(async () => {
+      const reply = await orTell(post<{ class: ClassInfo }>("/api/class/join_class", { join_code: code }));
+      if (reply) await refreshDashboard();
+      setJoined(reply?.class);
+    });
   };
   return (
     <>
@@ -74,8 +75,8 @@ export default observer(function JoinClass({ dialog }: { dialog: OpenDialog }) {
               variant="contained"
               color="secondary"
               size="large"
-              disabled={!code.trim() || isJoining}
-              startIcon={isJoining && <CircularProgress size={20} color="inherit" />}
+              disabled={!code.trim() || joining.isBusy}
+              startIcon={joining.isBusy && <CircularProgress size={20} color="inherit" />}
             >
               Join Class
             </Button>

@@ -1,6 +1,5 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
@@ -8,6 +7,7 @@ import type { StudentFamilyMember } from "../../core/records/family";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
 import styles from "./student_family_list.module.css";
 
@@ -23,7 +23,7 @@ export const StudentFamilyList = observer(function StudentFamilyList({
   student,
   place,
 }: StudentFamilyListProps) {
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const members = student.parents?.objects ?? [];
 
   const remove = async (member: StudentFamilyMember) => {
@@ -35,12 +35,13 @@ export const StudentFamilyList = observer(function StudentFamilyList({
       tone: "DANGER",
     } as const;
     if (isBusy || !(await ask(question))) return;
-    setBusy(true);
-    const work = family_invite_id
-      ? post("/api/invite/family/revoke", { family_invite_id })
-      : post("/api/class/remove_parent", { ...place, parent_id, student_id: student.person_id });
-    const isDone = await orTell(work);
-    setBusy(false);
+    const isDone = await run(() =>
+      orTell(
+        family_invite_id
+          ? post("/api/invite/family/revoke", { family_invite_id })
+          : post("/api/class/remove_parent", { ...place, parent_id, student_id: student.person_id }),
+      ),
+    );
     if (!isDone) return;
     runInAction(() => {
       student.parents!.objects = student.parents!.objects.filter((other) => other !== member);

@@ -10,6 +10,7 @@ import type { ClassInfo } from "../../core/records/school";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { FileUpload } from "../../media";
 import { t } from "../../strings";
 import { IconChoice, type IconOption } from "../pictures/icon_choice";
@@ -35,7 +36,7 @@ export const IconPicker = observer(function IconPicker({
   const icons = useLoaded(() => get<RecordList<PersonIcon>>("/api/class/icons", { class_id: classId }));
   const [photos, setPhotos] = useState<readonly IconOption[]>([]);
   const [photo] = useState(() => new Photo());
-  const [isUploading, setUploading] = useState(false);
+  const uploading = useOneAtATime();
 
   const choose = async ({ id }: IconOption) => {
     const reply = await orTell(post<ChosenIcon>("/api/class/edit", { icon_id: id, class_id: classId }));
@@ -44,10 +45,10 @@ export const IconPicker = observer(function IconPicker({
   const savePhoto = async () => {
     const image_data = photo.data;
     photo.clear();
-    setUploading(true);
-    const request = post<{ url: string }>("/api/class/upload_icon_photo", { class_id: classId, image_data });
-    const reply = await orTell(request);
-    setUploading(false);
+    const params = { class_id: classId, image_data };
+    const reply = await uploading.run(() =>
+      orTell(post<{ url: string }>("/api/class/upload_icon_photo", params)),
+    );
     if (reply) setPhotos([{ id: reply.url, url: reply.url, name: "Custom Class Icon" }, ...photos]);
   };
 
@@ -84,8 +85,8 @@ export const IconPicker = observer(function IconPicker({
       <Button
         variant="outlined"
         color="primary"
-        disabled={isUploading}
-        startIcon={isUploading && <CircularProgress size={18} aria-hidden />}
+        disabled={uploading.isBusy}
+        startIcon={uploading.isBusy && <CircularProgress size={18} aria-hidden />}
         onClick={() => runInAction(() => (photo.source = "file"))}
       >
         Upload Image

@@ -31,11 +31,9 @@ export class EmptyUserController extends ScreenController {
   }
 
   async #refresh(): Promise<void> {
-    let isHere = true;
-    this.onLeave(() => (isHere = false));
     const outcome = await refreshDashboardInfo();
     runInAction(() => (this.isLoading = false));
-    if (isHere && outcome === "loaded") this.#leaveWhenThereIsMore();
+    if (!this.signal.aborted && outcome === "loaded") this.#leaveWhenThereIsMore();
   }
 
   get isTeacherWithoutArchivedClasses(): boolean {

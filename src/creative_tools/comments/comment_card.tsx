@@ -5,6 +5,7 @@ import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { CardHeader } from "../../design/core/card_header";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { MoreOptionsMenu, type MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { POPOVER_ORIGIN_TOP_LEFT, POPOVER_ORIGIN_TOP_RIGHT } from "../../design/inputs/popover_alignment";
 import { trustedMediaUrl } from "../../media";
@@ -26,17 +27,11 @@ export const CommentCard = observer(function CommentCard({ comment, discussion }
   const { canComment } = useEditor();
   const { comment_id, author, permissions, is_blog_comment: isFromBlog, is_approved, audio_url } = comment;
   const { begunChange } = discussion;
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const [editedText, setEditedText] = useState(() => begunChange.find(comment_id));
   const [sentText, setSentText] = useState<string>();
   const text = sentText ?? comment.text ?? "";
 
-  const run = async (deed: Promise<boolean>) => {
-    setBusy(true);
-    const isDone = await deed;
-    setBusy(false);
-    return isDone;
-  };
   const write = (newText: string | undefined) => {
     setEditedText(newText);
     begunChange.keep(comment_id, newText, text);
@@ -46,7 +41,7 @@ export const CommentCard = observer(function CommentCard({ comment, discussion }
     setEditedText(undefined);
     if (newText === text) return;
     setSentText(newText);
-    const isDone = await run(discussion.edit(comment, newText));
+    const isDone = await run(() => discussion.edit(comment, newText));
     setSentText(undefined);
     if (!isDone) setEditedText(newText);
   };
@@ -54,13 +49,13 @@ export const CommentCard = observer(function CommentCard({ comment, discussion }
     permissions.can_delete_comment && {
       title: t("comments:deleteComment"),
       isDangerAction: true,
-      onClick: () => void run(discussion.delete(comment)),
+      onClick: () => void run(() => discussion.delete(comment)),
     },
     canComment &&
       permissions.can_approve_comment &&
       !is_approved && {
         title: t("comments:approveComment"),
-        onClick: () => void run(discussion.approve(comment)),
+        onClick: () => void run(() => discussion.approve(comment)),
       },
     canComment &&
       permissions.can_edit_comment &&

@@ -5,6 +5,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
 import { Close } from "../../design/icons/close";
 import { CommentFill } from "../../design/icons/comment_fill";
@@ -41,7 +42,7 @@ export function NewCommentForm({
   onCancel,
 }: Props) {
   const t = useText();
-  const [isSubmitting, setSubmitting] = useState(false);
+  const sending = useOneAtATime();
   const [isRecording, setRecording] = useState(false);
   const field = useRef<HTMLDivElement>(null);
   const isEdit = onCancel !== undefined;
@@ -57,7 +58,6 @@ export function NewCommentForm({
   }, [isEdit]);
 
   const sendVoice = async (recording: VoiceRecording, durationMs: number) => {
-    setSubmitting(true);
     let voice: FinishedVoice | undefined;
     for (let isWanted = true; isWanted;) {
       try {
@@ -68,17 +68,11 @@ export function NewCommentForm({
         isWanted = await isWantedAgain(error);
       }
     }
-    setSubmitting(false);
   };
-  const submit = async () => {
-    if (isSubmitting) return;
-    if (!text.trim()) {
-      onChangeText("");
-      return;
-    }
-    setSubmitting(true);
-    await addComment();
-    setSubmitting(false);
+  const submit = () => {
+    if (sending.isBusy) return;
+    if (text.trim()) void sending.run(addComment);
+    else onChangeText("");
   };
 
   if (isRecording) {
@@ -88,7 +82,7 @@ export function NewCommentForm({
         cancelRecording={() => setRecording(false)}
         submitRecording={(recording, duration) => {
           setRecording(false);
-          void sendVoice(recording, duration);
+          void sending.run(() => sendVoice(recording, duration));
         }}
         onStartRecording={() => onRecording?.(true)}
         onStopRecording={() => onRecording?.(false)}
@@ -100,7 +94,7 @@ export function NewCommentForm({
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
-        void submit();
+        submit();
       }}
     >
       <div ref={field} className={styles.field}>
@@ -112,13 +106,13 @@ export function NewCommentForm({
           aria-label={t("comments:newCommentPlaceholder")}
           placeholder={t("comments:newCommentPlaceholder")}
           value={text}
-          disabled={isSubmitting}
+          disabled={sending.isBusy}
           onChange={({ target }) => onChangeText(target.value)}
           onKeyDown={(event) => {
             // The key may only accept a word that is being put together.
             if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
             event.preventDefault();
-            void submit();
+            submit();
           }}
         />
       </div>
@@ -127,8 +121,8 @@ export function NewCommentForm({
         variant="contained"
         color="primary"
         testId=":post-comment-btn"
-        startIcon={isSubmitting ? <CircularProgress size={24} /> : <CommentFill size={20} />}
-        disabled={isSubmitting || !text}
+        startIcon={sending.isBusy ? <CircularProgress size={24} /> : <CommentFill size={20} />}
+        disabled={sending.isBusy || !text}
       >
         {t("comments:postComment")}
       </Button>
@@ -136,7 +130,7 @@ export function NewCommentForm({
         <IconButton
           aria-label={t("comments:addVoiceComment")}
           testId=":add-voice-comment"
-          disabled={isSubmitting || text !== ""}
+          disabled={sending.isBusy || text !== ""}
           onClick={() => setRecording(true)}
         >
           <VoiceFill size={20} />

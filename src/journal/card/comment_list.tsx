@@ -4,6 +4,7 @@ import { useState } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { t } from "../../strings";
@@ -128,7 +129,7 @@ const CommentEditor = observer(function CommentEditor({ card, comment }: Comment
   const original = (comment.showing_translation ? comment.original_text : comment.text) ?? "";
   const { comment_id } = comment;
   const [text, setText] = useState(() => begunChange.find(comment_id) ?? original);
-  const [isSaving, setSaving] = useState(false);
+  const saving = useOneAtATime();
   const write = (changed: string) => {
     setText(changed);
     begunChange.keep(comment_id, changed, original);
@@ -138,10 +139,7 @@ const CommentEditor = observer(function CommentEditor({ card, comment }: Comment
     runInAction(() => (card.commentBeingEdited = null));
   };
   const save = async () => {
-    setSaving(true);
-    const reply = await editComment(comment, card.item, text);
-    setSaving(false);
-    if (reply) close();
+    if (await saving.run(() => editComment(comment, card.item, text))) close();
   };
   return (
     <CommentForm
@@ -149,7 +147,7 @@ const CommentEditor = observer(function CommentEditor({ card, comment }: Comment
       text={text}
       onChangeText={write}
       canSubmit={text !== original}
-      isBusy={isSaving}
+      isBusy={saving.isBusy}
       onSubmit={() => void save()}
       onCancel={close}
     />

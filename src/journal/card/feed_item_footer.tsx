@@ -10,6 +10,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/join_classes";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { Blog } from "../../design/icons/blog";
 import { Comment } from "../../design/icons/comment";
 import { Expand } from "../../design/icons/expand";
@@ -161,13 +162,13 @@ interface NewCommentProps {
 
 const NewComment = observer(function NewComment({ card, commenter, onClose, isResumed }: NewCommentProps) {
   const { item, isOnBlog } = card;
-  const [isSending, setSending] = useState(false);
+  const sending = useOneAtATime();
   const endpoint = isOnBlog ? COMMENT_ENDPOINTS.blog : COMMENT_ENDPOINTS.journal;
   const write = (text: string) => writeUnder(item, "newCommentText", text);
   const send = async () => {
-    setSending(true);
-    const reply = await addCommentWithUserId(endpoint, item, commenter.person_id, item.newCommentText);
-    setSending(false);
+    const reply = await sending.run(() =>
+      addCommentWithUserId(endpoint, item, commenter.person_id, item.newCommentText),
+    );
     if (reply) onClose();
   };
   return (
@@ -177,7 +178,7 @@ const NewComment = observer(function NewComment({ card, commenter, onClose, isRe
       text={item.newCommentText ?? ""}
       onChangeText={write}
       canSubmit={Boolean(item.newCommentText?.trim())}
-      isBusy={isSending}
+      isBusy={sending.isBusy}
       onSubmit={() => void send()}
       onCancel={() => {
         write("");
@@ -239,13 +240,8 @@ const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
 });
 
 const BlogButton = observer(function BlogButton({ card }: { card: FeedCard }) {
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const isPublished = Boolean(card.item.published_to_blog);
-  const press = async () => {
-    setBusy(true);
-    await publishToBlog(card);
-    setBusy(false);
-  };
   if (isBusy) return <CircularProgress size={22} className={styles.busy} />;
   return (
     <Action
@@ -253,7 +249,7 @@ const BlogButton = observer(function BlogButton({ card }: { card: FeedCard }) {
       aria-label={t(isPublished ? "journalFeed:removeFromBlog" : "journalFeed:addToBlog")}
       aria-pressed={isPublished}
       className={isPublished ? styles.published : undefined}
-      onClick={() => void press()}
+      onClick={() => void run(() => publishToBlog(card))}
     />
   );
 });

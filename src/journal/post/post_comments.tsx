@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { useState, type ReactNode } from "react";
+import { type ReactNode } from "react";
 import { AudioPlayer } from "../../console/elements/audio_player";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/join_classes";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { Comment } from "../../design/icons/comment";
 import { Linkify } from "../../design/text/linkify";
 import { t } from "../../strings";
@@ -27,22 +28,21 @@ interface PostCommentsProps {
 /** What people have said to a post. */
 export const PostComments = observer(function PostComments(props: PostCommentsProps) {
   const { item, showsAll, onShowAll, selectedCommentId, drawTools } = props;
-  const [isLoading, setLoading] = useState(false);
+  const loading = useOneAtATime();
   const comments = showsAll ? item.comments.objects : item.comments.objects.slice(-SHOWN_AT_FIRST);
-  const showAll = async () => {
-    setLoading(true);
-    await onShowAll();
-    setLoading(false);
-  };
   if (!comments.length && !item.num_comments) return null;
   return (
     <div className={styles.comments}>
       <Comment size={20} title={t("journalFeed:comments")} />
       <div className={styles.list}>
         {item.num_comments > comments.length && !showsAll && (
-          <ButtonBase className={styles.all} disabled={isLoading} onClick={() => void showAll()}>
+          <ButtonBase
+            className={styles.all}
+            disabled={loading.isBusy}
+            onClick={() => void loading.run(onShowAll)}
+          >
             {t("common:feedItemViewAllComments")}
-            {isLoading && <CircularProgress size={14} aria-hidden />}
+            {loading.isBusy && <CircularProgress size={14} aria-hidden />}
           </ButtonBase>
         )}
         <ul>

@@ -23,13 +23,12 @@ interface ActivityChoiceProps {
 /** An activity to look at before it is chosen. */
 export const ActivityChoice = withScreenTracking("lmsPromptDetailsView")(
   observer(function ActivityChoice({ activity, controller }: ActivityChoiceProps) {
-    const { isBusy } = controller;
     const isOwn = controller.isOwn(activity);
     const { preview_item, example_item, template_item } = activity;
     const picture = (preview_item ?? example_item ?? template_item)?.main_image_resize_key;
     const author = activity.received_from_person ?? activity.author;
     return (
-      <article className={styles.choice} inert={isBusy}>
+      <article className={styles.choice} inert={controller.work.isBusy}>
         <Button startIcon={<BackArrow size={20} />} onClick={controller.closeDetails}>
           {t("ltiIntegration:promptDetailsView.backButton")}
         </Button>

@@ -15,6 +15,7 @@ import { get } from "../../core/api/request";
 import type { Activity, LibraryTab } from "../../core/records/activity";
 import type { LtiLaunchClass } from "../../core/records/lms";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { loadi18nNamespaces } from "../../strings";
 import { openSchedule } from "../dialogs";
 import { orErrorPage } from "../../console/learning_platform/or_error_page";
@@ -40,7 +41,7 @@ export class LmsLibraryController extends ScreenController {
   @observable accessor visit = 0;
   @observable accessor isFrameLoading = true;
   /** Something is on its way that ends elsewhere; nothing else can be pressed meanwhile. */
-  @observable accessor isBusy = false;
+  readonly work = new OneAtATime();
   @observableRef accessor details: Activity | undefined;
 
   get classId(): string | undefined {
@@ -86,15 +87,6 @@ export class LmsLibraryController extends ScreenController {
     libraryFrame.bridge?.respond(messageId, answer);
   }
 
-  async busyWith<Result>(work: () => Promise<Result>): Promise<Result> {
-    runInAction(() => (this.isBusy = true));
-    try {
-      return await work();
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
-  }
-
   /** In a tab of its own, as the frame is small. The new activity shows when the teacher comes back. */
   createActivity(): void {
     const showAnew = () => this.goToTab(this.tabs[0]?.id ?? "");
@@ -118,7 +110,7 @@ export class LmsLibraryController extends ScreenController {
 
   async showDetails(ids: ActivityIds): Promise<void> {
     trackScreenEvent("lmsActivityLibraryPromptDetailsViewed", SCREEN, { ...ids });
-    const details = await this.busyWith(() => this.#load(ids));
+    const details = await this.work.run(() => this.#load(ids));
     if (details) runInAction(() => (this.details = details));
   }
 
@@ -131,10 +123,10 @@ export class LmsLibraryController extends ScreenController {
 
   /** The heart. Where that fails, nothing has changed. */
   saveDetails = async (activity: Activity): Promise<void> => {
-    if (this.isOwn(activity) || this.isBusy) return;
-    const saved = await this.busyWith(() => bookmarkActivity(activity.prompt_id, null, this.classId)).catch(
-      () => undefined,
-    );
+    if (this.isOwn(activity)) return;
+    const saved = await this.work
+      .run(() => bookmarkActivity(activity.prompt_id, null, this.classId))
+      .catch(() => undefined);
     if (!saved || this.details !== activity) return;
     libraryFrame.bridge?.bookmarkDidSucceed(activity.prompt_id, saved.duplicatedActivity.prompt_id);
     runInAction(() => (this.details = saved.duplicatedActivity));
@@ -173,13 +165,14 @@ export class LmsLibraryController extends ScreenController {
   }
 
   async #assign(prepare: () => Promise<Activity | undefined>): Promise<void> {
-    if (this.isBusy) return;
+    if (this.work.isBusy) return;
     const time = this.#isTimeSettled ? "" : await openSchedule().result;
     if (time === undefined) return;
-    runInAction(() => (this.isBusy = true));
-    const activity = await prepare();
-    const isLeaving = activity && (await handBack(activity.prompt_id, this.#launchId, time));
-    // The frame is about to go; until then a second press would assign it again.
-    if (!isLeaving) runInAction(() => (this.isBusy = false));
+    await this.work.run(async () => {
+      const activity = await prepare();
+      const isLeaving = activity && (await handBack(activity.prompt_id, this.#launchId, time));
+      // The frame is about to go; until then a second press would assign it again.
+      if (isLeaving) await new Promise(() => {});
+    });
   }
 }

@@ -20,8 +20,8 @@ export default defineScreen(
   LmsLibraryController,
   withScreenTracking(SCREEN)(
     observer(function LmsLibrary({ controller }: { controller: LmsLibraryController }) {
-      const { tab, tabs, visit, details, isBusy, isFrameLoading } = controller;
-      const isCovered = details !== undefined || isBusy;
+      const { tab, tabs, visit, details, work, isFrameLoading } = controller;
+      const isCovered = details !== undefined || work.isBusy;
       return (
         <div className={styles.screen}>
           <LmsBar>
@@ -68,7 +68,7 @@ export default defineScreen(
               />
             )}
             {details && <ActivityChoice key={details.prompt_id} activity={details} controller={controller} />}
-            {(isBusy || (isFrameLoading && !details)) && (
+            {(work.isBusy || (isFrameLoading && !details)) && (
               <div className={styles.waiting}>
                 <CircularProgress size={56} aria-label="Loading" />
               </div>

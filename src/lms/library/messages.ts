@@ -31,7 +31,7 @@ const ACTIONS: Record<string, Action> = {
   /** An activity of a lesson goes with the lesson: that is saved first, if the teacher hasn't done so. */
   async shareContainedPrompt(library, { promptId, userPromptId, containerId }) {
     if (!promptId || !containerId) return;
-    const copyId = userPromptId ?? (await library.busyWith(() => saveLesson(library, containerId, promptId)));
+    const copyId = userPromptId ?? (await library.work.run(() => saveLesson(library, containerId, promptId)));
     if (copyId) void library.share({ promptId, userPromptId: copyId });
   },
 

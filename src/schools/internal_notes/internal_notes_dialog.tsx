@@ -14,6 +14,7 @@ import { useLoaded } from "../../core/store/use_loaded";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
@@ -31,7 +32,7 @@ export default observer(function InternalNotesDialog({
   // A colleague may have written something since the page behind was loaded, and must not lose it.
   const note = useLoaded(async () => (await get<OrgInfo>("/api/org/info", { org_id })).internal_note ?? "");
   const [typed, setTyped] = useState<string>();
-  const [isSaving, setSaving] = useState(false);
+  const saving = useOneAtATime();
   /** What a try without an answer has said: it may stand there by now. */
   const [lost, setLost] = useState<string>();
   const isChanged = typed !== undefined && (typed !== note.value || lost !== undefined);
@@ -40,13 +41,13 @@ export default observer(function InternalNotesDialog({
 
   const save = async () => {
     if (!isChanged) return;
-    setSaving(true);
-    const former = note.value;
-    if (lost !== undefined) await note.load();
-    const former_note = note.value === lost?.trim() ? note.value : former;
-    const params = { org_id, internal_note: typed, former_note };
-    const reply = await post<{ org: StaffSchoolNote }>("/api/org/edit_internal_note", params).catch(takeBoth);
-    setSaving(false);
+    const reply = await saving.run(async () => {
+      const former = note.value;
+      if (lost !== undefined) await note.load();
+      const former_note = note.value === lost?.trim() ? note.value : former;
+      const params = { org_id, internal_note: typed, former_note };
+      return post<{ org: StaffSchoolNote }>("/api/org/edit_internal_note", params).catch(takeBoth);
+    });
     if (!reply) return;
     dialog.close(reply.org);
     void flash("Notes Saved!", FLASH_MS);
@@ -72,12 +73,12 @@ export default observer(function InternalNotesDialog({
     <>
       <ModalHeader
         title="Internal Notes"
-        endButton={<CheckButton disabled={isSaving} onClick={() => void save()} />}
+        endButton={<CheckButton disabled={saving.isBusy} onClick={() => void save()} />}
       >
         <ExitButton onClick={() => void exit()} />
       </ModalHeader>
       <DialogContent>
-        {isSaving ? (
+        {saving.isBusy ? (
           <>
             <CircularProgress aria-hidden /> Saving Notes...
           </>

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -6,18 +5,17 @@ import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./people.module.css";
 
 /** Reminds teachers of the school who have never come. */
 export default function ActivationMails({ dialog, orgId }: { dialog: OpenDialog; orgId: string }) {
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const send = async () => {
-    setBusy(true);
     const path = "/api/org/send_teacher_account_activation_email";
-    const isSent = await orTell(post(path, { org_id: orgId }).then(() => true));
-    setBusy(false);
+    const isSent = await run(() => orTell(post(path, { org_id: orgId }).then(() => true)));
     if (isSent) await flash("Account Activation Emails Sent", 1500);
   };
   return (

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -9,6 +8,7 @@ import { post } from "../../core/api/request";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
@@ -25,7 +25,7 @@ interface ArchiveStudentsProps {
 /** Puts away the accounts of those who are in no class any more. */
 export default observer(function ArchiveStudents({ dialog, orgId }: ArchiveStudentsProps) {
   const old = useLoaded(() => request(orgId, true));
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const archive = async (count: number) => {
     const isSure = await ask({
       title: "Archive Student Accounts",
@@ -34,9 +34,7 @@ export default observer(function ArchiveStudents({ dialog, orgId }: ArchiveStude
       tone: "DANGER",
     });
     if (!isSure) return;
-    setBusy(true);
-    const reply = await orTell(request(orgId, false));
-    setBusy(false);
+    const reply = await run(() => orTell(request(orgId, false)));
     if (!reply) return;
     await tell({
       title: "Archiving Inactive Students",

@@ -20,10 +20,8 @@ class ShareActivity extends ScreenController {
   @observable accessor email = "";
   @observable accessor isCleared = false;
   @observableRef accessor pause: InvitePause | undefined;
-  #isOver = false;
 
   override start(): void {
-    this.onLeave(() => (this.#isOver = true));
     if (this.route.params.promptId && this.route.params.viewerId) void this.view(orTell);
   }
 
@@ -35,7 +33,7 @@ class ShareActivity extends ScreenController {
     const viewerId = this.viewerId.trim();
     const params = { prompt_id: this.promptId.trim() };
     const reply = await wait(get<{ prompt: Activity }>("/api/admin/tool/get_prompt", params));
-    if (!reply || this.#isOver) return;
+    if (!reply || this.signal.aborted) return;
     openShareWithTeachers({ activity: reply.prompt, viewerId, cta: "kva1", readOnlyMode: true });
   };
 

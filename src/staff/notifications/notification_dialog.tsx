@@ -15,6 +15,7 @@ import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { objectAddress } from "../browsers/object_address";
 import { Info, InfoList } from "../frame/info_list";
@@ -38,26 +39,22 @@ interface NotificationDialogProps {
 /** All about a notification, and ways to send it once more. */
 export default function NotificationDialog({ dialog, notification }: NotificationDialogProps) {
   const [log, setLog] = useState<readonly string[]>([]);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const { id: notification_id, channels } = notification;
 
   const send = async (name: string, type: SendingType, person_id?: string) => {
     const begun = `Sending ${name} Notifications.`;
     setLog([begun]);
-    setBusy(true);
-    const reply = await orTell(
-      post<SendingReport>("/api/admin/util/send_notification", { notification_id, type, person_id }),
+    const reply = await run(() =>
+      orTell(post<SendingReport>("/api/admin/util/send_notification", { notification_id, type, person_id })),
     );
-    setBusy(false);
     if (reply) setLog([begun, ...[reply.results].flat(), `All ${name} Notifications sent.`]);
   };
 
   const remove = async () => {
     const { word, question } = staffSettings.debugLock;
     if (promptFor(question) !== word) return;
-    setBusy(true);
-    const reply = await orTell(post("/api/admin/util/delete_notification", { notification_id }));
-    setBusy(false);
+    const reply = await run(() => orTell(post("/api/admin/util/delete_notification", { notification_id })));
     if (reply) dialog.dismiss();
   };
 

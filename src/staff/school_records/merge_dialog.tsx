@@ -9,6 +9,7 @@ import type { ComparedSchool, SchoolMerge } from "../../core/records/school_reco
 import { useLoaded } from "../../core/store/use_loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
@@ -61,7 +62,7 @@ export default function MergeDialog({ dialog, schoolId, mergeSchoolId }: MergeDi
     }),
   );
   const [chosen, setChosen] = useState<Chosen>({});
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
 
   const merge = async () => {
     const { school_record_id: master, parent_id, ...fields } = chosen;
@@ -72,19 +73,19 @@ export default function MergeDialog({ dialog, schoolId, mergeSchoolId }: MergeDi
       : "";
     const message = `${old} becomes part of ${master}.${warning} This can't be undone.`;
     if (!(await ask({ title: "Merge these schools?", message, ok: "Merge", tone: "DANGER" }))) return;
-    setBusy(true);
-    const reply = await orTell(
-      withSpinner(
-        "Merging schools...",
-        post<{ old_school: string; master_school: string }>("/api/admin/merge_schools", {
-          new_school_id: master,
-          old_school_id: old,
-          ...fields,
-          parent_school_record: parent_id,
-        }),
+    const reply = await run(() =>
+      orTell(
+        withSpinner(
+          "Merging schools...",
+          post<{ old_school: string; master_school: string }>("/api/admin/merge_schools", {
+            new_school_id: master,
+            old_school_id: old,
+            ...fields,
+            parent_school_record: parent_id,
+          }),
+        ),
       ),
     );
-    setBusy(false);
     if (!reply) return;
     dialog.close(true);
     void tell({

@@ -17,6 +17,7 @@ import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./school_records.module.css";
@@ -75,17 +76,13 @@ const RecordForm = observer(function RecordForm({
   stored,
 }: Pick<RecordDialogProps, "dialog"> & { stored: StaffSchoolRecord }) {
   const [record, setRecord] = useState(stored);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const [hasFailed, setFailed] = useState(false);
   const { school_record_id, name, city, state, country } = record;
   const change = (changes: Partial<StaffSchoolRecord>) => setRecord({ ...record, ...changes });
 
-  const send = async <Reply,>(words: string, request: Promise<Reply>): Promise<Reply | undefined> => {
-    setBusy(true);
-    const reply = await orTell(withSpinner(words, request));
-    setBusy(false);
-    return reply;
-  };
+  const send = <Reply,>(words: string, request: () => Promise<Reply>): Promise<Reply | undefined> =>
+    run(() => orTell(withSpinner(words, request())));
 
   const save = async () => {
     if (isBusy) return;
@@ -97,8 +94,7 @@ const RecordForm = observer(function RecordForm({
       return;
     }
     const { street, zip, parent_id, external_id, national_id, website, is_closed } = record;
-    const reply = await send(
-      school_record_id ? "Editing school..." : "Creating school...",
+    const reply = await send(school_record_id ? "Editing school..." : "Creating school...", () =>
       post<{ school: StaffSchoolRecord }>("/api/admin/create_or_edit_school", {
         name,
         street,
@@ -126,8 +122,7 @@ const RecordForm = observer(function RecordForm({
   const remove = async () => {
     const message = `Delete ${stored.name}? Teachers who have named it as their school will have none.`;
     if (!(await ask({ message, ok: "Delete", tone: "DANGER" }))) return;
-    const reply = await send(
-      "Deleting school...",
+    const reply = await send("Deleting school...", () =>
       post<{ deleted_school: string }>("/api/admin/delete_school", { school_id: school_record_id }),
     );
     if (!reply) return;

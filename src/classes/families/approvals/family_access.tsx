@@ -12,6 +12,7 @@ import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { DialogContent } from "../../../design/core/dialog";
 import { Link } from "../../../design/core/link";
+import { useOneAtATime } from "../../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { drawing } from "../../../design/pictures/picture_address";
 import { t } from "../../../strings";
@@ -26,7 +27,7 @@ interface Props {
 /** Opens a class to families before they are invited: they would come to nothing. */
 export default observer(function FamilyAccess({ dialog, classId }: Props) {
   const [classInfo, setClassInfo] = useState<CachedClass>();
-  const [isBusy, setBusy] = useState(false);
+  const opening = useOneAtATime();
   const take = useEffectEvent((info: CachedClass | undefined) => {
     if (!info) dialog.dismiss();
     else if (info.parent_access) openFamilyInviteScreen(info);
@@ -41,11 +42,9 @@ export default observer(function FamilyAccess({ dialog, classId }: Props) {
   }, [classId]);
 
   const turnOn = async () => {
-    setBusy(true);
-    const reply = await orTell(
-      post<{ class: ClassInfo }>("/api/class/edit", { class_id: classId, parent_access: "1" }),
+    const reply = await opening.run(() =>
+      orTell(post<{ class: ClassInfo }>("/api/class/edit", { class_id: classId, parent_access: "1" })),
     );
-    setBusy(false);
     if (!reply) return;
     runInAction(() => (classInfo!.parent_access = reply.class.parent_access));
     openFamilyInviteScreen(classInfo!);
@@ -69,7 +68,12 @@ export default observer(function FamilyAccess({ dialog, classId }: Props) {
               <li>- Teachers can privately message families</li>
             </ul>
             {count > 0 && <p>{t("families:confirmEnableFamilyAccess", { count })}</p>}
-            <Button variant="contained" color="success" disabled={isBusy} onClick={() => void turnOn()}>
+            <Button
+              variant="contained"
+              color="success"
+              disabled={opening.isBusy}
+              onClick={() => void turnOn()}
+            >
               Turn on Family Access
             </Button>
             <Link href={HELP_CENTER_URLS.inviteFamilies} target="_blank">

@@ -1,10 +1,10 @@
-import { useState } from "react";
 import { post } from "../../../core/api/request";
 import type { StudentRecord } from "../../../core/records/school";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
 import { orTell } from "../../../console/alerts/or_tell";
 import { Button } from "../../../design/core/button";
 import { Link } from "../../../design/core/link";
+import { useOneAtATime } from "../../../core/utils/one_at_a_time";
 import { ask, flash } from "../../../design/dialogs/ask";
 import { serviceText } from "../../../design/text/service_text";
 import { t } from "../../../strings";
@@ -15,7 +15,7 @@ type Student = Pick<StudentRecord, "person_id" | "display_name">;
 
 /** With it the student signs in at home, and sees only what is their own. */
 export function HomeLearningCode({ student: { person_id, display_name: name } }: { student: Student }) {
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const open = async () => {
     if (!(await mayGetHomeLearningCodes())) return;
     const student_id = encodeURIComponent(person_id);
@@ -29,10 +29,8 @@ export function HomeLearningCode({ student: { person_id, display_name: name } }:
       tone: "DANGER",
     });
     if (!isSure) return;
-    setBusy(true);
     const path = "/api/auth/home_student_login_codes/invalidate/student";
-    const isDone = await orTell(post(path, { student_id: person_id }));
-    setBusy(false);
+    const isDone = await run(() => orTell(post(path, { student_id: person_id })));
     if (isDone) void flash("Home Learning Code Reset", 3000);
   };
   return (

@@ -10,6 +10,7 @@ import { post } from "../../../core/api/request";
 import { Avatar } from "../../../design/core/avatar";
 import { DialogContent } from "../../../design/core/dialog";
 import { Radio } from "../../../design/core/radio";
+import { useOneAtATime } from "../../../core/utils/one_at_a_time";
 import { ask, flash } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import {
@@ -41,7 +42,7 @@ interface MergeStudentsDialogProps {
 export default observer(function MergeStudentsDialog(props: MergeStudentsDialogProps) {
   const { dialog, students, orgId } = props;
   const [choices] = useState(() => new MergeChoices(students));
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const merge = async () => {
     const isSure = await ask({
       message: "Student 1 and Student 2 will be merged. THIS CANNOT BE UNDONE.",
@@ -49,10 +50,10 @@ export default observer(function MergeStudentsDialog(props: MergeStudentsDialogP
       tone: "NEUTRAL",
     });
     if (!isSure) return;
-    setBusy(true);
     const params = { org_id: orgId, ...choices.params };
-    const isDone = await orTell(post("/api/person/student/merge_students", params).then(() => true));
-    setBusy(false);
+    const isDone = await run(() =>
+      orTell(post("/api/person/student/merge_students", params).then(() => true)),
+    );
     if (!isDone) return;
     await flash("Starting student merge. It may take a few minutes for journals to combine.", 2000);
     dialog.close(true);

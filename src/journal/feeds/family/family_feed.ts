@@ -43,9 +43,7 @@ export abstract class FamilyFeed extends ScreenController {
     this.#batcher.start();
     this.onLeave(() => this.#batcher.stop());
     this.onLeave(() => this.list.stop());
-    let isHere = true;
-    this.onLeave(() => (isHere = false));
-    void refreshChildren().then((isTheirs) => isHere && isTheirs && this.begin());
+    void refreshChildren().then((isTheirs) => isTheirs && !this.signal.aborted && this.begin());
   }
 
   /** The account is up to date. */

@@ -1,10 +1,11 @@
-import { useState, type ReactNode } from "react";
+import { type ReactNode } from "react";
 import { ExitButton } from "../../../console/elements/exit_button";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { Waiting } from "../../../console/paged_dialog/paged_dialog";
 import type { TransferSummary } from "../../../core/records/school_people";
 import { Button } from "../../../design/core/button";
 import { DialogActions, DialogContent } from "../../../design/core/dialog";
+import { useOneAtATime } from "../../../core/utils/one_at_a_time";
 import { tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import styles from "../people.module.css";
@@ -92,15 +93,13 @@ interface ConfirmTransferProps {
 
 /** Shows what a transfer does before it is done. */
 export default function ConfirmTransfer({ dialog, orgId, summary }: ConfirmTransferProps) {
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const ids = [
     ...summary.teachers_to_be_added_to_first_org,
     ...summary.teachers_to_be_added_to_subsequent_org,
   ].map(({ person_id }) => person_id);
   const transfer = async () => {
-    setBusy(true);
-    const isDone = await transferTeachers(orgId, ids);
-    setBusy(false);
+    const isDone = await run(() => transferTeachers(orgId, ids));
     if (!isDone) return;
     await tell({ message: "You will be emailed when the teacher account transfer is complete" });
     dialog.close(true);
