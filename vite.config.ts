@@ -96,6 +96,8 @@ const RARE = files(
   /monitoring_client/,
   /pseudo_localization/,
   /date_records/,
+  /teacher_notes/,
+  /markdown/,
   /strings.en/,
 );
 
@@ -110,7 +112,10 @@ const SCRIPTS = [
   { name: "start", tags: ["$initial" as const] },
   {
     name: "design",
-    test: allBut(/src.(?:core|strings|design)/, files(/popup/, /tabs/, /time_picker/, /sortable/)),
+    test: allBut(
+      /src.(?:core|strings|design)/,
+      files(/popup/, /tabs/, /time_picker/, /sortable/, /truncate/, /later_build_settings/),
+    ),
     minShareCount: 2,
   },
   // What the journal and the editor have in common.

@@ -65,11 +65,6 @@ export const buildSettings = {
     scriptUrl: set.VITE_SUPPORT_CHAT_SCRIPT_URL ?? "",
     greeting: set.VITE_SUPPORT_CHAT_GREETING ?? "",
   },
-  /** The chat with support on the dashboards of districts that have it. There is none without the address of its script. */
-  districtSupportChat: {
-    scriptUrl: set.VITE_DISTRICT_SUPPORT_CHAT_SCRIPT_URL ?? "",
-    key: set.VITE_DISTRICT_SUPPORT_CHAT_KEY ?? "",
-  },
   /** The service that holds the feature flags: staff look there what somebody gets. */
   flagServiceUrl: set.VITE_FLAG_SERVICE_URL ?? "",
   /** Kivora's own people; domains are separated by blanks. The service goes by the same ones. */

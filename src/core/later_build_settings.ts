@@ -12,6 +12,11 @@ export const laterBuildSettings = {
     QA: set.VITE_QA_API_HOST ?? "https://qa.kivora.test",
     Production: set.VITE_PRODUCTION_API_HOST ?? "https://app.kivora.test",
   },
+  /** The chat with support on the dashboards of districts that have it. There is none without the address of its script. */
+  districtSupportChat: {
+    scriptUrl: set.VITE_DISTRICT_SUPPORT_CHAT_SCRIPT_URL ?? "",
+    key: set.VITE_DISTRICT_SUPPORT_CHAT_KEY ?? "",
+  },
   /** The page that plays the courses of ambassadors. Without it they are only listed. */
   coursePlayerUrl: set.VITE_COURSE_PLAYER_URL ?? "",
   /** Where the guides lie to which people are led when they first read their messages. */

@@ -4,6 +4,7 @@
 export { findAttachedPost, forgetAttachedPosts } from "./unfinished/attached_posts";
 export { unfinishedPosts } from "./unfinished/unfinished_posts";
 export { ClassFilterBar } from "./filters/class_filter_bar";
+export { leaveGoneFilter } from "./filters/gone_filter";
 export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
 export { isRightStudent } from "./feeds/confirm_student";
 export { localDay, readCounts, type CalendarCell } from "./calendar/calendar_days";

@@ -2,7 +2,6 @@ import { compareStructural, computed, observable, reaction, runInAction } from "
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
-import { leaveGoneFilter } from "../../console/navigation/gone_filter";
 import { findFolder } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -12,7 +11,13 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
 import type { Activity } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { closeCampaign, feedStateService, showsCampaign, type FeedStateService } from "../../journal";
+import {
+  closeCampaign,
+  feedStateService,
+  leaveGoneFilter,
+  showsCampaign,
+  type FeedStateService,
+} from "../../journal";
 import { PagedList, type ListState } from "../../console/data/paged_list";
 import { SCREEN } from "../card/respond";
 import { openBulkArchive } from "../dialogs";

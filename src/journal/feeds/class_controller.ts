@@ -17,7 +17,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
-import { leaveGoneFilter } from "../../console/navigation/gone_filter";
+import { leaveGoneFilter } from "../filters/gone_filter";
 import {
   findFolder,
   getFeedType,

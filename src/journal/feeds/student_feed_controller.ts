@@ -7,7 +7,7 @@ import { openStudentSelectorList } from "../../accounts";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
-import { leaveGoneFilter } from "../../console/navigation/gone_filter";
+import { leaveGoneFilter } from "../filters/gone_filter";
 import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";

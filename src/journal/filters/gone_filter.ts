@@ -1,10 +1,10 @@
 import { compareStructural, reaction, when } from "mobx";
 import { dialogStack } from "../../design/dialogs/open_dialog";
-import { classDataManager } from "../data/class_data_manager";
-import type { Renewal } from "../data/record_cache";
-import { router } from "../router/console_router";
-import { watchPlace } from "../router/watch_place";
-import { findFolder, type JournalFilter } from "./journal_path";
+import { classDataManager } from "../../console/data/class_data_manager";
+import type { Renewal } from "../../console/data/record_cache";
+import { router } from "../../console/router/console_router";
+import { watchPlace } from "../../console/router/watch_place";
+import { findFolder, type JournalFilter } from "../../console/navigation/journal_path";
 
 /**
  * A folder or a group can be deleted while its posts are on show, or before somebody follows a link to them. The feed
