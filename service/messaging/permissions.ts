@@ -54,14 +54,14 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
  */
 function hasLeft(viewer: Viewer, { conversation_id }: ConversationRow): boolean {
   const { db, personId } = viewer;
-  const left = viewer.once("classes that they taught", () =>
-    JSON.stringify(
-      db.column(
-        "SELECT class_id FROM class_member WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NOT NULL",
-        { personId },
-      ),
-    ),
-  );
+  const left = viewer.once("classes that they taught", () => {
+    const taught = db.column(
+      "SELECT class_id FROM class_member WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NOT NULL",
+      { personId },
+    );
+    // Some have a child there.
+    return JSON.stringify(taught.filter((id) => !classIdsOf(viewer.places).includes(id)));
+  });
   if (left === "[]") return false;
   const values = { conversation_id, left, personId };
   const classes = db.all<{ class_id: string; org_id: string | null }>(
