@@ -109,3 +109,34 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
   );
   expect(students).toEqual([{ display_name: "Felix Marchetti" }]);
 });
+
+test("what is taken away hands the focus to its neighbour, or to the button that led there", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const { keyboard } = page;
+  const post = page.getByRole("article").first();
+  const comment = post.getByRole("button", { name: "Add Comment" });
+  await comment.press("Enter");
+  await post.getByRole("textbox").waitFor();
+  await keyboard.press("Escape");
+  await expect.poll(() => focused(page)).toBe("Add Comment");
+  for (const words of ["One bean", "Two beans"]) {
+    await keyboard.press("Enter");
+    await post.getByRole("textbox").waitFor();
+    await keyboard.type(words);
+    await keyboard.press("Enter");
+    await post.getByRole("listitem").filter({ hasText: words }).waitFor();
+    await expect.poll(() => focused(page)).toBe("Add Comment");
+  }
+  const first = post.getByRole("listitem").filter({ hasText: "One bean" });
+  await first.getByRole("button", { name: /^Delete/ }).press("Enter");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).press("Enter");
+  await first.waitFor({ state: "detached" });
+  const isAtNeighbour = () =>
+    post
+      .getByRole("listitem")
+      .filter({ hasText: "Two beans" })
+      .evaluate((item) => item.contains(document.activeElement));
+  await expect.poll(isAtNeighbour).toBe(true);
+});

@@ -6,7 +6,7 @@ import { findControls } from "./find_controls";
  */
 
 /** The page, and each menu or dialog over it. */
-const layerOf = (element: Element) => element.closest("[data-overlay], body > *")!;
+const layerOf = (element: Element) => element.closest("[data-overlay]") ?? document.body;
 /** What had the focus last in each of them, the newest last. */
 const places = new Map<Element, HTMLElement>();
 
@@ -41,15 +41,17 @@ function followRemoval(changes: readonly MutationRecord[]): void {
   if (isLost && !hasFocus()) takeUp([...places.values()].at(-1));
 }
 
+const NAMED = "article, main";
+
 function takeUp(element: HTMLElement | undefined): void {
-  if (element?.matches("article")) element.tabIndex = -1;
+  if (element?.matches(NAMED)) element.tabIndex = -1;
   element?.focus({ preventScroll: true });
 }
 
 const isWithin = (element: Element, nodes: NodeList) => [...nodes].some((node) => node.contains(element));
 
 /**
- * The control that led here, if it has come back in its place. Otherwise what stands there now, or follows; at the end of a
+ * The next screen, or the control that led here, if it has come back in its place. Otherwise what stands there now, or follows; at the end of a
  * list, what comes before.
  */
 function findNeighbour(lost: Element, changes: readonly MutationRecord[]): HTMLElement | undefined {
@@ -64,11 +66,12 @@ function findNeighbour(lost: Element, changes: readonly MutationRecord[]): HTMLE
     place?.contains(control) ||
     Boolean(place && place.compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING);
   for (let around = target as Element; around !== document.body; around = around.parentElement!) {
-    // The name of a post says more than its first button.
-    const controls = findControls(around, "article");
+    // The name of a post or screen says more than its first button.
+    const controls = findControls(around, NAMED);
     const returned = around === target ? controls.filter(isNew) : [];
     const opener = trail.map((name) => returned.find((control) => nameOf(control) === name)).find(Boolean);
-    const neighbour = opener ?? controls.find(follows) ?? controls.at(-1);
+    const screen = returned.find((control) => control.matches("main"));
+    const neighbour = screen ?? opener ?? controls.find(follows) ?? controls.at(-1);
     if (neighbour) return neighbour;
     place = around;
   }
