@@ -250,10 +250,20 @@ export default defineConfig({
         resolve,
         test: {
           name: "browser",
-          include: ["e2e/**/*.test.ts"],
+          include: ["e2e/*.test.ts"],
           globalSetup: "e2e/setup.ts",
           isolate: false,
           // On a busy machine a journey may run out of patience. What fails three times is broken.
+          retry: process.env.CI ? 2 : 0,
+        },
+      },
+      {
+        extends: true,
+        resolve,
+        test: {
+          name: "other_browsers",
+          include: ["e2e/browsers/*.test.ts"],
+          globalSetup: "e2e/browsers/setup.ts",
           retry: process.env.CI ? 2 : 0,
         },
       },

@@ -15,11 +15,12 @@ export class Kivora {
   #running!: RunningService;
 
   private constructor(
-    private readonly browser: Browser,
+    private readonly browser: Browser | undefined,
     private readonly dataFolder: string,
   ) {}
 
-  static async start(browser: Browser): Promise<Kivora> {
+  /** Without a browser people come by those of their own. */
+  static async start(browser?: Browser): Promise<Kivora> {
     const kivora = new Kivora(browser, await mkdtemp(join(tmpdir(), "kivora-data-")));
     await kivora.#fill();
     return kivora;
@@ -56,7 +57,7 @@ export class Kivora {
 
   /** A new person at a device of their own. An error that no code catches fails the test. */
   async open(path = "/", options: BrowserContextOptions = {}): Promise<Page> {
-    const context = await newDevice(this.browser, { baseURL: this.url, ...options });
+    const context = await newDevice(this.browser!, { baseURL: this.url, ...options });
     this.#contexts.add(context);
     const page = await context.newPage();
     page.on("pageerror", (error) => this.pageErrors.push(error));

@@ -40,15 +40,19 @@ export function openAs(
 }
 
 /** The page takes over what an earlier version kept of their sign-in. */
-export function deviceOf(
-  kivora: Pick<Kivora, "service">,
-  name: string,
-): Pick<BrowserContextOptions, "storageState"> {
+export function cookiesOf(kivora: Pick<Kivora, "service">, name: string): [name: string, value: string][] {
   const { token, role } = findAccount(kivora, `${name}@kivora.test`);
   const kept = { [COOKIES.AUTH_TOKEN]: token, [COOKIES.CURRENT_ROLE]: role };
-  const cookies = Object.entries(kept).map(([cookie, value]) => ({
-    name: cookie,
-    value: encodeURIComponent(JSON.stringify(value)),
+  return Object.entries(kept).map(([cookie, value]) => [cookie, encodeURIComponent(JSON.stringify(value))]);
+}
+
+export function deviceOf(
+  kivora: Pick<Kivora, "service">,
+  person: string,
+): Pick<BrowserContextOptions, "storageState"> {
+  const cookies = cookiesOf(kivora, person).map(([name, value]) => ({
+    name,
+    value,
     domain: "localhost",
     path: "/",
     expires: -1,

@@ -7,15 +7,28 @@ import { dirname, join } from "node:path";
 
 const LOCK = ".setup-lock";
 const STAMP = "node_modules/.setup-stamp";
-/** The second has no windows, which nobody sees here, and is faster. Few journeys need the whole one. */
-const BROWSERS = ["chromium", "chromium-headless-shell"];
+/** Where Debian's packages have other names than the programs in them. */
+const PACKAGES = { firefox: "firefox-esr", WebKitWebDriver: "webkit2gtk-driver", Xvfb: "xvfb" };
 
 const [major, minor] = process.versions.node.split(".").map(Number);
 if (major < 22 ? major !== 20 || minor < 19 : major === 22 && minor < 12) {
   fail(`Kivora needs Node 20.19 or newer (of Node 22, 22.12 or newer); this is ${process.version}.`);
 }
 installPackages();
-if (process.argv.includes("--browser")) installBrowser();
+if (process.argv.includes("--browser") && !process.env.CHROMIUM) {
+  // The second has no windows, which nobody sees here, and is faster. Few journeys need the whole one.
+  installMissing(["chromium", "chromium-headless-shell"]);
+  if (isMissing("chromium")) {
+    fail("The browser tests need Chromium: install it, or set CHROMIUM to its full path.");
+  }
+}
+if (process.argv.includes("--other-browsers")) {
+  const webkit = ["WebKitWebDriver", "Xvfb"];
+  installMissing(["firefox", ...webkit]);
+  const leftOut = [isMissing("firefox") && "Firefox", webkit.some(isMissing) && "WebKit"].filter(Boolean);
+  if (leftOut.length)
+    console.log(`Can't be installed here, so nothing is tried in it: ${leftOut.join(", ")}.`);
+}
 
 function installPackages() {
   const wanted = createHash("sha256")
@@ -81,21 +94,24 @@ function isRunning(processId) {
   }
 }
 
-function installBrowser() {
-  if (process.env.CHROMIUM) return;
-  const missing = BROWSERS.filter((name) => spawnSync(name, ["--version"]).status !== 0);
-  if (!missing.length) return;
-  const isNeeded = missing.includes("chromium");
+/** Only Debian and its kin can do it by themselves. */
+function installMissing(programs) {
+  const missing = programs.filter(isMissing);
   const isRoot = process.getuid && process.getuid() === 0;
-  if (!isRoot || spawnSync("apt-get", ["--version"]).status !== 0) {
-    if (isNeeded) fail("The browser tests need Chromium: install it, or set CHROMIUM to its full path.");
-    return;
+  if (!missing.length || !isRoot || isMissing("apt-get")) return;
+  console.log(`Installing ${missing.join(", ")} …`);
+  spawnSync("apt-get", ["update"], { stdio: "inherit" });
+  for (const program of missing) {
+    const options = ["install", "-y", "--no-install-recommends", PACKAGES[program] || program];
+    spawnSync("apt-get", options, {
+      stdio: "inherit",
+      env: { DEBIAN_FRONTEND: "noninteractive", ...process.env },
+    });
   }
-  console.log("Installing Chromium …");
-  for (const options of [["update"], ["install", "-y", "--no-install-recommends", ...BROWSERS]]) {
-    const { status } = spawnSync("apt-get", options, { stdio: "inherit" });
-    if (status !== 0 && isNeeded) fail("Chromium could not be installed.");
-  }
+}
+
+function isMissing(program) {
+  return Boolean(spawnSync(program, ["--version"]).error);
 }
 
 function fail(message) {

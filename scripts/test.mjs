@@ -1,24 +1,29 @@
 // Runs type check, linter, unit tests and browser journeys, and closes with one line that counts them all.
-// With a name, only the tests whose file matches it.
+// With a name, only the tests whose file matches it; with "--other-browsers" only the journeys in Firefox and WebKit.
 import { spawn } from "node:child_process";
 import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 
-const names = process.argv.slice(2);
+const OTHER_BROWSERS = "--other-browsers";
+const isForOthers = process.argv.includes(OTHER_BROWSERS);
+const names = process.argv.slice(2).filter((name) => name !== OTHER_BROWSERS);
 const folder = mkdtempSync(join(tmpdir(), "kivora-test-"));
 const report = join(folder, "report.json");
 let passed = 0;
 let failed = 0;
+let skipped = 0;
 
-const checks = names.length
-  ? []
-  : [check("tsc", []), check("oxlint", ["-c", "oxlint.config.mjs", "--type-aware"])];
+const checks =
+  names.length || isForOthers
+    ? []
+    : [check("tsc", []), check("oxlint", ["-c", "oxlint.config.mjs", "--type-aware"])];
 const tests = run("vitest", [
   "run",
   "--reporter=default",
   "--reporter=json",
   `--outputFile.json=${report}`,
+  `--project=${isForOthers ? "" : "!"}other_browsers`,
   ...names,
 ]);
 for (const ok of await Promise.all(checks)) {
@@ -30,6 +35,7 @@ try {
   const result = JSON.parse(readFileSync(report, "utf8"));
   passed += result.numPassedTests;
   failed += result.numFailedTests;
+  skipped = result.numPendingTests;
   // A file that fails to load has no tests to count.
   failed += result.testResults.filter(
     (file) => file.status === "failed" && !file.assertionResults.length,
@@ -39,7 +45,7 @@ try {
 }
 if (!testsRan && !failed) failed++;
 rmSync(folder, { recursive: true, force: true });
-console.log(`${passed} passed, ${failed} failed`);
+console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ""}`);
 process.exit(failed ? 1 : 0);
 
 async function check(name, options) {

@@ -200,6 +200,7 @@ const Row = observer(function Row(props: RowProps): ReactNode {
       >
         <Avatar src={picture} size={40} imageOnly style={{ background: ground }} />
         <ListItemText
+          noWrap
           primary={name + (folder ? ` - ${folder.tag_name}` : "")}
           secondary={
             <>

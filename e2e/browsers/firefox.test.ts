@@ -1,0 +1,14 @@
+import { DEMO } from "../../service/people/demo";
+import { startFirefox } from "./firefox";
+import { aDayAtSchool, post } from "./school_day";
+
+const test = aDayAtSchool({ programs: ["firefox"], start: startFirefox });
+
+test("a film is recorded with its sound", async ({ open }) => {
+  const student = await open(`/#/item/new/class/${DEMO.readingClub}`, "student");
+  await student.press("Video");
+  await student.press("Start Video Recording");
+  await student.see("0:01");
+  await student.press("Done");
+  await post(student);
+});

@@ -1,0 +1,48 @@
+import { spawnSync } from "node:child_process";
+import { test as base } from "vitest";
+import { Kivora } from "../kivora";
+import { cookiesOf } from "../sign_in";
+import type { Driver } from "./driver";
+import { BrowserPage } from "./page";
+
+export interface Engine {
+  /** Where one of them is missing there are no journeys. The set-up has said so. */
+  programs: string[];
+  start(): Promise<Driver>;
+}
+
+/** `test("…", async ({ open }) => …)`: everybody opens Kivora in a browser of their own. */
+export function journeysIn({ programs, start }: Engine) {
+  const test = base
+    .extend("kivora", { scope: "file" }, async ({}, { onCleanup }) => {
+      const kivora = await Kivora.start();
+      onCleanup(() => kivora.stop());
+      return kivora;
+    })
+    .extend("open", async ({ kivora, task }, { onCleanup }) => {
+      if (task.result?.retryCount) await kivora.beginAnew();
+      const drivers: Driver[] = [];
+      onCleanup(async () => {
+        await Promise.all(drivers.map((driver) => driver.stop()));
+      });
+      /** With a name, the browser knows somebody of the demo school already. */
+      return async (path: string, name?: string): Promise<BrowserPage> => {
+        const driver = await start();
+        drivers.push(driver);
+        await driver.send("SetWindowRect", { width: 1280, height: 900 });
+        const page = new BrowserPage(driver, kivora.url);
+        if (name) {
+          await page.open("/kivora_mark.svg");
+          await page.run(
+            (cookies) => {
+              for (const cookie of cookies) document.cookie = `${cookie.join("=")}; path=/`;
+            },
+            cookiesOf(kivora, name),
+          );
+        }
+        await page.open(path);
+        return page;
+      };
+    });
+  return programs.some((program) => spawnSync(program, ["--version"]).error) ? test.skip : test;
+}

@@ -1,0 +1,101 @@
+import { PDFDocument } from "pdf-lib";
+import sharp from "sharp";
+import { expect } from "vitest";
+import { DEMO, DEMO_PASSWORD } from "../../service/people/demo";
+import { journeysIn, type Engine } from "./journeys";
+import type { BrowserPage } from "./page";
+
+const READING_CLUB = `/#/item/new/class/${DEMO.readingClub}`;
+
+const POSTED = "Waiting for Teacher Approval";
+
+/** While something is still on its way, Kivora says so, and one tries again. */
+export async function post(page: BrowserPage): Promise<void> {
+  for (;;) {
+    await page.press(":green-check");
+    await page.until("the post", async () => (await page.shows(POSTED)) || (await page.shows("OK")));
+    if (await page.shows(POSTED)) return;
+    await page.press("OK");
+  }
+}
+
+/** What has to hold in every browser. */
+export function aDayAtSchool(engine: Engine) {
+  const test = journeysIn(engine);
+
+  test("a student draws on graph paper, and the teacher comments and approves", async ({ open }) => {
+    const student = await open("/#/student/login");
+    await student.type("Email", "student@kivora.test");
+    await student.type("Password", `${DEMO_PASSWORD}\n`);
+    await student.see("Mateo Herrera");
+    await student.open(READING_CLUB);
+    await student.press("Drawing");
+    await student.press("More Tools");
+    await student.press(":show-background-picker");
+    await student.press(":object-background-button-pattern-Graph Paper");
+    await student.pressEscape();
+    await student.seeNo(":object-background-button-pattern-Graph Paper");
+    await student.draw([-150, -100], [0, 40], [120, -60]);
+    await student.press(":highlighter-tool");
+    await student.draw([-150, 0], [120, 0]);
+    await post(student);
+
+    const teacher = await open(`/#/class/${DEMO.readingClub}/display/unapproved`, "teacher");
+    await teacher.press("Add Comment");
+    await teacher.type("Enter your comment", "What straight lines!\n");
+    await teacher.see("See Translation");
+    await teacher.press(":approve-item");
+    await teacher.seeNo(":approve-item");
+
+    await student.run(() => location.reload());
+    await student.see("What straight lines!");
+  });
+
+  test("a photo and the pages of a PDF are there to draw on", async ({ open }) => {
+    const student = await open(READING_CLUB, "student");
+    await student.press("Upload");
+    const photo = sharp({ create: { width: 600, height: 400, channels: 3, background: "#e8a33d" } });
+    await student.choose("Select from Computer", {
+      name: "bean.png",
+      type: "image/png",
+      content: await photo.png().toBuffer(),
+    });
+    await student.see("You can add 9 more photos!");
+    await student.press("Save and go to next page");
+    await student.draw([-100, 0], [100, 0]);
+    await post(student);
+
+    await student.open(READING_CLUB);
+    await student.press("Upload");
+    const pdf = await PDFDocument.create();
+    pdf.addPage().drawText("How beans grow");
+    pdf.addPage();
+    await student.choose("Select from Computer", {
+      name: "beans.pdf",
+      type: "application/pdf",
+      content: await pdf.save(),
+    });
+    await student.see("View Page 2");
+    await post(student);
+    await student.see("View Original");
+  });
+
+  test("a message of four lines is seen whole, and arrives at once", async ({ open }) => {
+    const [teacher, family] = await Promise.all([open("/c", "teacher"), open("/c", "family")]);
+    await teacher.press("Rosa Marchetti");
+    await family.press("Priya Raghunathan");
+    await family.type(":msg-input-text", "Dear Priya,\nFelix has a cold.\nHe stays at home.\nRosa");
+    const hidden = () => {
+      const field = document.querySelector("[data-testid=':msg-input-text']")!;
+      return field.scrollHeight - field.clientHeight;
+    };
+    expect(await family.run(hidden)).toBe(0);
+    await family.press(":msg-send-message");
+    await teacher.see("He stays at home.");
+    await teacher.type(":msg-input-text", "Get well soon!");
+    await teacher.press(":msg-send-message");
+    await family.see("Get well soon!");
+  });
+
+  return test;
+}
