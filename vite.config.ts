@@ -264,6 +264,8 @@ export default defineConfig({
           name: "other_browsers",
           include: ["e2e/browsers/*.test.ts"],
           globalSetup: "e2e/browsers/setup.ts",
+          // Whole browsers start within each.
+          testTimeout: 300_000,
           retry: process.env.CI ? 2 : 0,
         },
       },

@@ -34,7 +34,7 @@ export class BrowserPage {
   ): Promise<Awaited<Result>> {
     return this.driver.send("ExecuteScript", {
       // The tests' compiler names functions by a helper that pages don't have.
-      script: `const __name = (value) => value; return (${work})(...arguments);`,
+      script: `const __name = (value) => value; return (${String(work)})(...arguments);`,
       args,
     }) as Promise<Awaited<Result>>;
   }

@@ -43,7 +43,7 @@ export function aDayAtSchool(engine: Engine) {
     const teacher = await open(`/#/class/${DEMO.readingClub}/display/unapproved`, "teacher");
     await teacher.press("Add Comment");
     await teacher.type("Enter your comment", "What straight lines!\n");
-    await teacher.see("See Translation");
+    await teacher.see("Edit");
     await teacher.press(":approve-item");
     await teacher.seeNo(":approve-item");
 

@@ -8,7 +8,7 @@ import { takeNewerFunctionsAway } from "./newer_functions";
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
   const cleanUp = await buildAll(project);
   const page = project.getProvidedContext().page;
-  const script = `(${takeNewerFunctionsAway})();\n`;
+  const script = `(${String(takeNewerFunctionsAway)})();\n`;
   await writeFile(join(page, "assets/older_browser.js"), script);
   await change(join(page, "index.html"), (markup) =>
     markup.replace("<head>", '<head><script src="/assets/older_browser.js"></script>'),
