@@ -14,13 +14,13 @@ import type { GraphqlContext } from "./schema";
 
 /**
  * No query holds up other people, whatever it asks for: messages lead to their conversation and back, so a short one
- * could ask for each of them thousands of times. These are several times what the page needs at most.
+ * could ask for each of them thousands of times.
  */
 
 /** Words and signs of a query. The page asks for 200 people at once. */
 const LONGEST = 10_000;
-/** Fields of all the records in a reply. */
-const MOST_FIELDS = 50_000;
+/** Fields of all the records in a reply. Fifteen conversations with 100 people and 100 classes each have 24,000. */
+const MOST_FIELDS = 30_000;
 /** Milliseconds, enough for nearly all queries. */
 const TURN = 15;
 
