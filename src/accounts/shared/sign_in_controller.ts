@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { isSignInPath } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
+import type { PlaceState } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
@@ -21,11 +22,6 @@ import { dismissDataProtectionModal } from "../dialogs";
 import { AuthServiceEvents } from "../requests/auth_service";
 import { openContinuePath, readContinuePath, type ContinuePath } from "./continue_path";
 import { keepLaunch } from "./launch_of_tab";
-
-/** Who was signed in when this place in the browser's history was reached. */
-interface PlaceState {
-  openedBy?: string | null;
-}
 
 function isOpenedBy(personId: string | null = null): boolean {
   const { openedBy } = (browserHistory.location.state ?? {}) as PlaceState;

@@ -1,4 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
+import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId, setLtiLaunchId } from "../../core/account/lti_launch";
 import { browserHistory } from "../../core/routing/history";
 import { isCreativeToolsURL } from "../navigation/creative_tools_url";
@@ -201,10 +202,12 @@ export class ConsoleLocation {
     // Who follows the address hears of it only once somebody has really left.
     const [path, searchText] = placeOf(text);
     if (this.#mayLeave({ path, search: readSearch(searchText), isBack, goOn })) {
-      this.#set(text);
+      // Whoever comes next on a device begins at their own home, whatever the one before had open.
+      const isOthers = isOpenedByAnother(location.state);
+      this.#set(isOthers ? "/" : text);
       const isLaunchMissing = this.#carryLaunch();
       this.#arrive();
-      if (isLaunchMissing) this.#write("replace");
+      if (isLaunchMissing || isOthers) this.#write("replace");
       this.#moved({ keepScreen: false, isReload: false, isByBrowser: true });
     } else {
       this.#write("push");
@@ -227,8 +230,9 @@ export class ConsoleLocation {
   }
 
   #write(how: "push" | "replace"): void {
-    const { pathname, search, state } = this.#page;
-    browserHistory[how]({ pathname, search, hash: this.#shown, state: how === "push" ? null : state });
+    const { pathname, search } = this.#page;
+    const state: PlaceState = { openedBy: accountStore.personId };
+    browserHistory[how]({ pathname, search, hash: this.#shown, state });
   }
 
   #moved(how: Omit<Move, "path" | "search">): void {
@@ -252,6 +256,17 @@ export class ConsoleLocation {
   #beforeUnload = (event: BeforeUnloadEvent): void => {
     if (this.holdsWork) event.preventDefault();
   };
+}
+
+/** Who was signed in when a place in the browser's history was reached. */
+export interface PlaceState {
+  openedBy?: string | null;
+}
+
+function isOpenedByAnother(state: unknown): boolean {
+  const { openedBy } = (state ?? {}) as PlaceState;
+  const { personId } = accountStore;
+  return Boolean(openedBy && personId && openedBy !== personId);
 }
 
 function placeOf(text: string): [path: string, searchText: string] {

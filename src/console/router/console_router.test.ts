@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { accountStore } from "../../core/account/account_store";
 import { setLtiLaunchId } from "../../core/account/lti_launch";
 import { browserHistory } from "../../core/routing/history";
 import { defineScreen, ScreenController } from "../screen";
@@ -245,4 +246,14 @@ test("nobody comes back into a post that was left, be it by Back or by a sign-in
   await expect.poll(() => window.location.hash).toBe("#/");
   expect(router.canReturnTo("/item/new/class/7")).toBe(false);
   expect(router.canReturnTo("/item/new/token/f00")).toBe(true);
+});
+
+test("Back leads whoever comes next to their own home", async () => {
+  const personId = vi.spyOn(accountStore, "personId", "get").mockReturnValue("person.a");
+  await go("/library");
+  personId.mockReturnValue("person.b");
+  await go("/class/7");
+  window.history.back();
+  await expect.poll(() => window.location.hash).toBe("#/");
+  personId.mockRestore();
 });

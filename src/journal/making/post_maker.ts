@@ -49,7 +49,7 @@ type PostStep =
 
 /**
  * One post on its way, until the service has it: its step, its content and its class. What happens in the steps, the editor,
- * the copy that this browser keeps and the sending are parts of their own. The screen around it lives as long as this does.
+ * its keeping in this browser and the sending are parts of their own. The screen around it lives as long as this does.
  */
 export class PostMaker {
   @observable accessor modalState: PostStep | null = null;
