@@ -1,17 +1,34 @@
-import { autorun } from "mobx";
+import { autorun, observable, runInAction } from "mobx";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import type { NextPlace } from "../router/console_location";
 import { router } from "../router/console_router";
+
+interface DialogWork {
+  dialog: Pick<OpenDialog, "takeAway">;
+  holdsWork: () => boolean;
+}
+
+const works = observable.set<DialogWork>([], { deep: false });
 
 /**
  * For a dialog with something in it that isn't saved: the browser's Back, and all that leads elsewhere, asks first.
  * Answers what ends that.
  */
 export function askBeforeLeaving(dialog: Pick<OpenDialog, "takeAway">, holdsWork: () => boolean): () => void {
-  // One that has just closed may lead elsewhere.
-  const isDue = () => dialogStack.open.some((open) => open === dialog) && holdsWork();
-  return askWhile(isDue, new LeaveQuestion(() => dialog.takeAway(), true));
+  const work = { dialog, holdsWork };
+  // One that has just closed may lead elsewhere. Of several the one in front asks: the others are asked about after it.
+  const isDue = () => {
+    const holding = [...works].filter((one) => one.holdsWork());
+    const inFront = dialogStack.open.findLast((open) => holding.some((one) => one.dialog === open));
+    return inFront === dialog && holdsWork();
+  };
+  runInAction(() => works.add(work));
+  const stop = askWhile(isDue, new LeaveQuestion(() => dialog.takeAway(), true));
+  return () => {
+    stop();
+    runInAction(() => works.delete(work));
+  };
 }
 
 /** The same for what stands in the screen itself. */
