@@ -22,9 +22,12 @@ export default observer(function OfficeHoursStep({ settings }: { settings: Accou
     const saved = await openOfficeHoursForm({ hours }).result;
     if (saved) settings.merge({ office_hours: saved });
   };
-  // Whoever was led straight here has come to set them.
-  const start = useEffectEvent(() => settings.isFirstPage && void edit());
-  useEffect(() => void start(), []);
+  const start = useEffectEvent(() => {
+    if (!settings.beginsWithHours) return;
+    settings.beginsWithHours = false;
+    void edit();
+  });
+  useEffect(() => start(), []);
   return (
     <div className={styles.panel}>
       <Description />

@@ -7,6 +7,7 @@ import { outsideIds } from "../../../service/people/roster_ids";
 import { personRow } from "../../../service/people/rows";
 import { themeOf } from "../../../service/people/themes";
 import { startTestConsole } from "../../console/test_console";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { loadi18nNamespaces } from "../../strings";
 import type { AccountSettingsInputs } from "./account_settings_controller";
 
@@ -26,7 +27,8 @@ const signIn = (personId: string) =>
 
 const open = (inputs: AccountSettingsInputs = {}) => {
   const closed = vi.fn<(hasChanges: boolean) => void>();
-  return { settings: new AccountSettingsController(inputs, closed), closed };
+  const dialog = { close: closed } as unknown as OpenDialog<boolean>;
+  return { settings: new AccountSettingsController(inputs, dialog), closed };
 };
 
 const familyObj = {
@@ -46,7 +48,7 @@ afterEach(() => closeAccount());
 test("an administrator changes a family member's settings, not their own", async () => {
   await signIn(DEMO.schoolAdmin);
   const { settings, closed } = open({ menuType: "adminEditingFamilySettings", familyObj });
-  expect(settings.modalTitle).toBe("Rosa Marchetti's Account Settings");
+  expect(settings.personName).toBe("Rosa Marchetti");
   expect([settings.permission("first_name"), settings.canOpenEmail]).toEqual(["readonly", false]);
   settings.edit({ email_notification_enabled: false });
   await settings.saveAndClose();
@@ -68,8 +70,7 @@ test("what a teacher has changed meanwhile outlives a change by their administra
 test("nobody is led to an address that the service won't let them change", () => {
   const kept = { ...teacherObj(), keeps_address: true };
   const { settings } = open({ menuType: "adminEditingTeacherSettings", teacherObj: kept });
-  settings.changeModalState(null, "updateEmail");
-  expect(settings.currentModalState).toBe("mainMenu");
+  expect(settings.canOpenEmail).toBe(false);
 });
 
 test("what one has typed outlives a new photo", () => {
@@ -115,11 +116,11 @@ test("a reply that comes after its step was left moves nobody", async () => {
   const { settings } = open({ modalState: "twoFactorAuthentication" });
   const letGo = holdReplies("/api/person/get_two_factor_qr_code");
   const isReady = new TwoFactorAuthenticationController(settings).toggleAppMFA();
-  settings.goBack();
-  settings.changeModalState(null, "updatePassword");
+  settings.returnTo("mainMenu");
+  settings.open("updatePassword");
   letGo();
   await isReady;
-  expect(settings.currentModalState).toBe("updatePassword");
+  expect(settings.page).toBe("updatePassword");
 });
 
 test("teachers see the colour of the class on show, families their own", async () => {

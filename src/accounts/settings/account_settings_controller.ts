@@ -5,6 +5,7 @@ import { accountStore } from "../../core/account/account_store";
 import { getRoleDisplayName } from "../../core/account/roles";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
 import type { ChildSummary, ClassSummary } from "../../core/records/account";
@@ -20,17 +21,39 @@ import type {
   SettingPermission,
 } from "../../core/records/dashboard";
 import type { OrphanedClass } from "../../core/records/school_people";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
-import { t } from "../../strings";
-import { moveBetween, type ModalState } from "./modal_states";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import type { TwoFactorAuthenticationController } from "../two_factor/two_factor_set_up_controller";
 import { saveSettings } from "./save_settings";
+
+export type SettingsPage =
+  | "mainMenu"
+  | "profileCameraUpload"
+  | "profileFileUpload"
+  | "edit_theme"
+  | "updatePassword"
+  | "twoFactorAuthentication"
+  | "twoFactorAuthentication:setup"
+  | "twoFactorAuthentication:success"
+  | "updateSchoolDirectory"
+  | "removeChildren"
+  | "downloadJournalArchives"
+  | "archivedClasses"
+  | "currentClasses"
+  | "addClasses"
+  | "removeTeacherWarning"
+  | "teacherRemoved"
+  | "accountActivityDetails"
+  | "updateEmail"
+  | "officeHours";
 
 type MenuType = "editingOwnSettings" | "adminEditingTeacherSettings" | "adminEditingFamilySettings";
 
 export interface AccountSettingsInputs {
   menuType?: MenuType;
-  modalState?: ModalState;
+  modalState?: SettingsPage;
   /** The teacher whose settings an administrator changes. */
   teacherObj?: SchoolTeacher;
   /** The administrator confirms a new address with their own password. */
@@ -39,7 +62,7 @@ export interface AccountSettingsInputs {
   familyObj?: SchoolFamilyMember;
 }
 
-/** What the modal and its steps read and write together. */
+/** What the pages read and write together. */
 interface AccountSettingsData {
   menuType: MenuType;
   /** The person whose settings these are. */
@@ -73,30 +96,31 @@ const FAMILY_PERMISSIONS: Partial<AccountSettingsPermissions> = {
 };
 
 /** The settings of an account: one's own, or those of a teacher or family member at a school that one administers. */
-export class AccountSettingsController {
+export class AccountSettingsController extends PagedModel<SettingsPage, boolean> {
   readonly accountSettingsData: AccountSettingsData;
   /** The school whose dashboard is open, for administrators. */
   readonly orgId = router.current?.params.orgId;
-  @observable accessor currentModalState: ModalState;
-  @observable accessor modalTitle: string;
-  @observable accessor isLoading = false;
-  /** A change is on its way to the service. */
-  @observable accessor isBusy = false;
+  /** From the first moment: a page that came and went again would begin twice. */
+  @observable accessor isLoading: boolean;
   /** Something in the main menu waits to be saved. */
   @observable accessor isDirty = false;
   /** Not saved yet. */
   readonly edits: Partial<AccountInfo> = {};
-  #pastModalState: ModalState = "mainMenu";
-  #moves = 0;
-  #isLeaving = false;
-  /** Led to the step on show, and gets the focus back. */
-  #opener: HTMLElement | null = null;
+  /** Whoever was led straight to their office hours has come to set them. */
+  beginsWithHours: boolean;
+  /** The teacher's classes, or the menu: both lead to the other classes. */
+  beforeAddClasses: SettingsPage = "mainMenu";
+  /** Its pages share one. */
+  twoFactor?: TwoFactorAuthenticationController;
+  readonly #leaving = new OneAtATime();
 
   constructor(
     private readonly inputs: AccountSettingsInputs,
-    private readonly dismiss: (hasChanges: boolean) => void,
+    dialog: OpenDialog<boolean>,
   ) {
     const { menuType = "editingOwnSettings", modalState = "mainMenu", teacherObj, familyObj } = inputs;
+    super(dialog, modalState);
+    this.beginsWithHours = modalState === "officeHours";
     const person = teacherObj?.teacher_info ?? familyObj?.family_info ?? accountStore.currentUser;
     this.accountSettingsData = observable(
       {
@@ -114,13 +138,14 @@ export class AccountSettingsController {
       { deep: false },
     );
     this.#readRosterIds();
-    this.currentModalState = modalState;
-    // From the first moment: a step that came and went again would begin twice.
     this.isLoading = this.#isLoadable;
-    this.modalTitle = this.isOwn
-      ? (modalState !== "mainMenu" && moveBetween("mainMenu", modalState, "").title) ||
-        t("accountSettingsMenu:account")
-      : `${this.personName}'s Account Settings`;
+  }
+
+  override start(): () => void {
+    void this.load();
+    void this.dialog.result.then(() => this.dialog.isTakenAway && this.#saveWhatIsLeft());
+    window.addEventListener("pagehide", this.#saveWhatIsLeft);
+    return () => window.removeEventListener("pagehide", this.#saveWhatIsLeft);
   }
 
   /* Who it is about, and who may change what */
@@ -191,7 +216,6 @@ export class AccountSettingsController {
 
   async load(): Promise<void> {
     if (!this.#isLoadable) return;
-    runInAction(() => (this.isLoading = true));
     try {
       const [{ user }, { two_factor_authentication_info = {} }] = await Promise.all([
         get<{ user: AccountInfo }>("/api/person/info_v2"),
@@ -216,38 +240,14 @@ export class AccountSettingsController {
     runInAction(() => Object.assign(this.accountSettingsData, ids));
   }
 
-  /* Between the main menu and its steps */
-
-  changeModalState = (event: { currentTarget: EventTarget } | null, next: ModalState = "mainMenu"): void => {
-    const current = this.currentModalState;
-    if (next === "updateEmail" && !this.canOpenEmail) return;
-    if (current === "mainMenu" && event) this.#opener = event.currentTarget as HTMLElement;
-    const { title, back } = moveBetween(current, next, this.personName);
-    this.#moves++;
-    this.#pastModalState = back;
-    runInAction(() => {
-      this.modalTitle = title ?? this.modalTitle;
-      this.currentModalState = next;
-    });
-  };
-
-  /** Nobody has gone from page to page yet. */
-  get isFirstPage(): boolean {
-    return !this.#moves;
+  override open(page: SettingsPage): void {
+    if (page === "addClasses") this.beforeAddClasses = this.page;
+    super.open(page);
   }
 
-  goBack = (): void => this.changeModalState(null, this.#pastModalState);
-
-  /** Replies that come after their step was left still count, but move nobody. */
-  watchStep(): () => boolean {
-    const move = this.#moves;
-    return () => move === this.#moves;
-  }
-
-  /** Once the main menu is back. */
-  focusOpener(): void {
-    this.#opener?.focus();
-    this.#opener = null;
+  /** Back from a page whose work has ended, unless somebody has left it meanwhile. */
+  finish(page: SettingsPage): void {
+    if (this.page === page) this.returnTo("mainMenu");
   }
 
   /* Changes */
@@ -291,17 +291,21 @@ export class AccountSettingsController {
     });
   };
 
-  saveAndClose = async (): Promise<void> => {
-    if (this.#isLeaving) return;
-    this.#isLeaving = true;
-    if (!this.isDirty || (await this.#save())) this.close();
-    this.#isLeaving = false;
-  };
+  /** The menu has no button that saves: its cross does. */
+  override leave(): void {
+    if (this.page === "teacherRemoved") this.close();
+    else void this.saveAndClose();
+  }
+
+  saveAndClose = (): Promise<void> =>
+    this.#leaving.run(async () => {
+      if (!this.isDirty || (await this.#save())) this.close();
+    });
 
   /** A link elsewhere or a closed tab has taken the settings away, which means the same as their exit button. */
-  saveWhatIsLeft(): void {
-    if (this.isDirty && !this.#isLeaving) void this.#save();
-  }
+  readonly #saveWhatIsLeft = (): void => {
+    if (this.isDirty && !this.#leaving.isBusy) void this.#save();
+  };
 
   /** False when nothing was saved, of which the person has been told. */
   async #save(): Promise<boolean> {
@@ -309,9 +313,7 @@ export class AccountSettingsController {
       void tell({ message: "Must enter a first name!" });
       return false;
     }
-    runInAction(() => (this.isBusy = true));
-    const isSaved = await orTell(saveSettings(this).then(() => true));
-    runInAction(() => (this.isBusy = false));
+    const isSaved = await this.once(() => orTell(saveSettings(this).then(() => true)));
     if (isSaved && this.isOwn) {
       void refreshDashboardInfo();
       await flash("Settings Saved", 1500);
@@ -319,5 +321,5 @@ export class AccountSettingsController {
     return isSaved ?? false;
   }
 
-  close = (): void => this.dismiss(this.isDirty || this.accountSettingsData.settingsEdited);
+  close = (): void => this.dialog.close(this.isDirty || this.accountSettingsData.settingsEdited);
 }

@@ -1,99 +1,123 @@
 import { observer } from "mobx-react-lite";
-import { Suspense, useEffect, useLayoutEffect, useRef, useState } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
-import { ModalHeader } from "../../console/elements/modal_header";
-import { BackButton } from "../../console/elements/square_buttons";
+import { Suspense, useState, type ComponentType } from "react";
+import { features } from "../../console/features";
+import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
-import { DialogActions } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { dropSecondPress } from "../../design/gestures/second_press";
-import { useText } from "../../strings";
-import { AccountSettingsController, type AccountSettingsInputs } from "./account_settings_controller";
-import styles from "./account_settings_modal.module.css";
+import { t } from "../../strings";
+import {
+  AccountSettingsController,
+  type AccountSettingsInputs,
+  type SettingsPage,
+} from "./account_settings_controller";
 import { MainMenu } from "./main_menu";
-import { stepOf } from "./steps";
+
+type Page = DialogPage<AccountSettingsController>;
+type Step = ComponentType<{ settings: AccountSettingsController }>;
+
+/** What stands on the page isn't to be changed while it is on its way to the service. */
+const bodyOf = (Step: Step) =>
+  observer(function SettingsBody({ model }: { model: AccountSettingsController }) {
+    if (model.isLoading) return <Waiting />;
+    return (
+      <div hidden={model.isBusy}>
+        <Suspense fallback={<Waiting />}>
+          <Step settings={model} />
+        </Suspense>
+      </div>
+    );
+  });
+
+const step = (title: Page["title"], Step: Step, before: SettingsPage = "mainMenu"): Page => ({
+  title,
+  Body: bodyOf(Step),
+  back: (settings) => settings.returnTo(before),
+});
+
+/** Those about classes belong to other features, which may connect after this script has come. */
+const ofClasses = (name: keyof typeof features.accountSteps): Step =>
+  function ClassStep({ settings }) {
+    const Step = features.accountSteps[name];
+    return <Step settings={settings} />;
+  };
+
+const ProfilePhoto = lazyComponent(() => import("./profile_photo"));
+const TwoFactorSetUp = lazyComponent(() => import("../two_factor/two_factor_set_up"));
+const twoFactorTitle = () => t("multiFactorAuth:multiFactorAuth");
+
+const PAGES: Record<SettingsPage, Page> = {
+  mainMenu: {
+    title: ({ isOwn, cameFrom, personName }) =>
+      isOwn || cameFrom ? t("accountSettingsMenu:account") : `${personName}'s Account Settings`,
+    Body: bodyOf(MainMenu),
+  },
+  profileCameraUpload: step("Take Profile Photo", ProfilePhoto),
+  profileFileUpload: step("Upload Profile Photo", ProfilePhoto),
+  edit_theme: step(
+    "Edit Theme",
+    lazyComponent(() => import("./edit_theme")),
+  ),
+  updatePassword: step(
+    "Update Password",
+    lazyComponent(() => import("./update_password")),
+  ),
+  twoFactorAuthentication: step(twoFactorTitle, TwoFactorSetUp),
+  "twoFactorAuthentication:setup": step(twoFactorTitle, TwoFactorSetUp, "twoFactorAuthentication"),
+  "twoFactorAuthentication:success": step(twoFactorTitle, TwoFactorSetUp),
+  updateSchoolDirectory: step(
+    "School Directory",
+    lazyComponent(() => import("./school_directory")),
+  ),
+  removeChildren: step(
+    "Manage Connected Students",
+    lazyComponent(() => import("./remove_children")),
+  ),
+  downloadJournalArchives: step(
+    "Download Journal Archive",
+    lazyComponent(() => import("./journal_archives")),
+  ),
+  archivedClasses: step("Archived Classes", ofClasses("archivedClasses")),
+  currentClasses: {
+    ...step(({ personName }) => `${personName}'s Current Classes`, ofClasses("currentClasses")),
+    Footer: ({ model }) => (
+      <Button variant="contained" color="primary" onClick={() => model.open("addClasses")}>
+        {t("accountSettings:assignToClasses")}
+      </Button>
+    ),
+  },
+  addClasses: {
+    ...step(({ personName }) => `Add ${personName} to Classes`, ofClasses("addClasses")),
+    back: (settings) => settings.returnTo(settings.beforeAddClasses),
+  },
+  removeTeacherWarning: step(
+    ({ personName }) => `Remove ${personName} from School`,
+    lazyComponent(() => import("./remove_teacher_warning")),
+  ),
+  teacherRemoved: {
+    title: ({ personName }) => `${personName} Successfully Removed`,
+    Body: bodyOf(ofClasses("teacherRemoved")),
+  },
+  accountActivityDetails: step(
+    () => t("accountSettings:profileOptions.accountActivityDetails"),
+    lazyComponent(() => import("./account_activity_step")),
+  ),
+  updateEmail: step(
+    "Update Email",
+    lazyComponent(() => import("./update_email")),
+  ),
+  officeHours: step(
+    () => t("teacherOfficeHours:officeHoursTitle"),
+    lazyComponent(() => import("../office_hours/office_hours_step")),
+  ),
+};
 
 interface AccountSettingsModalProps {
   dialog: OpenDialog<boolean>;
   inputs: AccountSettingsInputs;
 }
 
-export default observer(function AccountSettingsModal({ dialog, inputs }: AccountSettingsModalProps) {
-  const t = useText("accountSettings");
-  const [settings] = useState(
-    () => new AccountSettingsController(inputs, (hasChanges) => dialog.close(hasChanges)),
-  );
-  useEffect(() => void settings.load(), [settings]);
-
-  const { currentModalState, isBusy, isLoading } = settings;
-  // The cross of the menu comes where a step has its arrow back.
-  useLayoutEffect(() => dropSecondPress, [currentModalState]);
-  const isMainMenu = currentModalState === "mainMenu";
-  const body = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (isMainMenu) settings.focusOpener();
-    else body.current?.scrollTo({ top: 0 });
-  }, [isMainMenu, settings]);
-
-  const isWaiting = isLoading || isBusy;
-  const leave = () => {
-    if (isMainMenu) void settings.saveAndClose();
-    else if (currentModalState === "teacherRemoved") settings.close();
-    else settings.goBack();
-  };
-  // The keys save and go back as its buttons do, and nothing while it is busy.
-  useEffect(() => {
-    dialog.onEscape = isWaiting ? () => {} : leave;
-  });
-  useEffect(() => {
-    void dialog.result.then(() => dialog.isTakenAway && settings.saveWhatIsLeft());
-  }, [dialog, settings]);
-  // So does a closed tab.
-  useEffect(() => {
-    const save = () => settings.saveWhatIsLeft();
-    window.addEventListener("pagehide", save);
-    return () => window.removeEventListener("pagehide", save);
-  }, [settings]);
-  return (
-    <>
-      <ModalHeader title={settings.modalTitle}>
-        {isMainMenu || currentModalState === "teacherRemoved" ? (
-          <ExitButton onClick={leave} />
-        ) : (
-          <BackButton onClick={leave} />
-        )}
-      </ModalHeader>
-      <div ref={body} className={styles.body}>
-        {isWaiting && <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />}
-        {/* It stays, with all that stands in it, while one of its steps is on show. */}
-        <div hidden={!isMainMenu || isWaiting}>
-          <MainMenu settings={settings} />
-        </div>
-        {!isMainMenu && !isLoading && (
-          <div hidden={isBusy}>
-            <Suspense fallback={<CircularProgress className={styles.waiting} />}>
-              <CurrentStep settings={settings} />
-            </Suspense>
-          </div>
-        )}
-      </div>
-      {currentModalState === "currentClasses" && (
-        <DialogActions>
-          <Button
-            variant="contained"
-            color="primary"
-            onClick={(event) => settings.changeModalState(event, "addClasses")}
-          >
-            {t("accountSettings:assignToClasses")}
-          </Button>
-        </DialogActions>
-      )}
-    </>
-  );
-});
-
-const CurrentStep = observer(function CurrentStep({ settings }: { settings: AccountSettingsController }) {
-  const Step = stepOf(settings.currentModalState);
-  return Step && <Step settings={settings} />;
-});
+export default function AccountSettingsModal({ dialog, inputs }: AccountSettingsModalProps) {
+  const [settings] = useState(() => new AccountSettingsController(inputs, dialog));
+  return <PagedDialog model={settings} pages={PAGES} />;
+}

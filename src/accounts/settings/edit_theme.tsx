@@ -13,7 +13,6 @@ export default observer(function EditTheme({ settings }: { settings: AccountSett
   const { classId, themed, userInfo } = settings;
   const choose = async (theme: ThemeRecord) => {
     if (!themed) return;
-    const isHere = settings.watchStep();
     const { theme: former } = themed;
     runInAction(() => (themed.theme = theme));
     const { theme_id } = theme;
@@ -26,7 +25,7 @@ export default observer(function EditTheme({ settings }: { settings: AccountSett
       return;
     }
     void refreshDashboardInfo();
-    if (isHere()) settings.goBack();
+    settings.finish("edit_theme");
   };
   return (
     <div className={styles.step}>

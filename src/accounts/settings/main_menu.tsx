@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
+import { SettingsSection } from "../../console/elements/settings_rows";
 import { accountStore } from "../../core/account/account_store";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
+import { PageRow } from "../../console/paged_dialog/page_row";
 import { useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import { CommunityStatusBlock } from "./community_status";
@@ -17,7 +18,7 @@ type Props = { settings: AccountSettingsController };
 /** All settings in one list. What takes more than a switch or a word leads to a step of its own. */
 export const MainMenu = observer(function MainMenu({ settings }: Props) {
   const t = useText("accountSettings");
-  const { accountSettingsData, changeModalState, isOwn, userInfo } = settings;
+  const { accountSettingsData, isOwn, userInfo } = settings;
   const isTeacher = accountSettingsData.menuType === "adminEditingTeacherSettings";
   const isFamily = accountSettingsData.menuType === "adminEditingFamilySettings";
   const isOnlyParent = userInfo.roles?.length === 1 && userInfo.roles[0] === "parent";
@@ -27,13 +28,15 @@ export const MainMenu = observer(function MainMenu({ settings }: Props) {
       {!isTeacher && <SchoolSection settings={settings} />}
       {isTeacher && (
         <SettingsSection title={t("accountSettings:classes")}>
-          <LinkRow
+          <PageRow
+            model={settings}
+            page="currentClasses"
             label={t("accountSettings:classesOptions.currentClasses")}
-            onClick={(event) => changeModalState(event, "currentClasses")}
           />
-          <LinkRow
+          <PageRow
+            model={settings}
+            page="addClasses"
             label={t("accountSettings:classesOptions.addToClass")}
-            onClick={(event) => changeModalState(event, "addClasses")}
           />
         </SettingsSection>
       )}
@@ -43,18 +46,20 @@ export const MainMenu = observer(function MainMenu({ settings }: Props) {
       )}
       {Boolean(userInfo.children_ids?.length) && !isTeacher && (
         <SettingsSection title={t("accountSettings:manageConnectedStudents")}>
-          <LinkRow
+          <PageRow
+            model={settings}
+            page="removeChildren"
             label={t("accountSettings:manageConnectedStudentsOptions.removeConnectedStudents")}
-            onClick={(event) => changeModalState(event, "removeChildren")}
           />
         </SettingsSection>
       )}
       {isOwn && <ArchivesSection settings={settings} />}
       {settings.permission("manage_archived_classes") === "editable" && !isTeacher && (
         <SettingsSection title={t("accountSettings:archivedClasses")}>
-          <LinkRow
+          <PageRow
+            model={settings}
+            page="archivedClasses"
             label={t("accountSettings:manageArchivedClasses")}
-            onClick={(event) => changeModalState(event, "archivedClasses")}
           />
         </SettingsSection>
       )}
@@ -65,7 +70,8 @@ export const MainMenu = observer(function MainMenu({ settings }: Props) {
           color="error"
           fullWidth
           className={styles.danger}
-          onClick={(event) => changeModalState(event, "removeTeacherWarning")}
+          autoFocus={settings.cameFrom === "removeTeacherWarning"}
+          onClick={() => settings.open("removeTeacherWarning")}
         >
           {t("accountSettings:removeTeacherFromSchool")}
         </Button>
@@ -81,9 +87,10 @@ function SchoolSection({ settings }: Props) {
   if (!isOffered || settings.permission("school_record") !== "editable") return null;
   return (
     <SettingsSection title={t("accountSettings:schools")}>
-      <LinkRow
+      <PageRow
+        model={settings}
+        page="updateSchoolDirectory"
         label={t("accountSettings:schoolsOptions.schoolDirectory")}
-        onClick={(event) => settings.changeModalState(event, "updateSchoolDirectory")}
       />
     </SettingsSection>
   );
@@ -101,10 +108,11 @@ function ArchivesSection({ settings }: Props) {
   }
   return (
     <SettingsSection title={t("accountSettings:journalArchives")}>
-      <LinkRow
+      <PageRow
+        model={settings}
+        page="downloadJournalArchives"
         label={t("accountSettings:journalArchivesOptions.downloadJournalArchives")}
         instrument="clickDownloadJournalArchives"
-        onClick={(event) => settings.changeModalState(event, "downloadJournalArchives")}
       />
     </SettingsSection>
   );

@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
+import { ChoiceRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { NotificationFrequency } from "../../core/records/account_settings";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { PageRow } from "../../console/paged_dialog/page_row";
 import { useText } from "../../strings";
 import { officeHoursText } from "../office_hours/office_hours_text";
 import type { AccountSettingsController } from "./account_settings_controller";
@@ -69,10 +70,11 @@ const OfficeHoursRow = observer(function OfficeHoursRow({ settings }: Props) {
   const isOffered = settings.isOwn && accountStore.isInstructor() && flagStore.isOn("teacher-office-hours");
   if (!isOffered) return null;
   return (
-    <LinkRow
+    <PageRow
+      model={settings}
+      page="officeHours"
       label={officeHoursText(settings.userInfo.office_hours)}
       testId=":open-office-hours-acct-settings"
-      onClick={(event) => settings.changeModalState(event, "officeHours")}
     />
   );
 });

@@ -35,13 +35,13 @@ class ProfilePhotoController {
   };
 
   async #save(photo: string): Promise<void> {
-    const isHere = this.settings.watchStep();
+    const { page } = this.settings;
     const person = await orTell(this.#send(photo));
     if (!person) return;
     this.settings.merge(person);
     void refreshDashboardInfo();
     void flash("Photo Saved!", 1000);
-    if (isHere()) this.settings.changeModalState(null);
+    this.settings.finish(page);
   }
 
   async #send(photo: string): Promise<AccountInfo> {
@@ -63,17 +63,17 @@ class ProfilePhotoController {
 /** Takes or chooses the picture of the account. */
 export default observer(function ProfilePhoto({ settings }: { settings: AccountSettingsController }) {
   const [controller] = useState(() => new ProfilePhotoController(settings));
-  const [leave] = useState(() => {
-    const isHere = settings.watchStep();
-    return () => isHere() && settings.changeModalState(null);
-  });
   const { fileVars, imageVars } = controller;
   return (
     <div className={styles.step}>
-      {settings.currentModalState === "profileFileUpload" ? (
+      {settings.page === "profileFileUpload" ? (
         <FileUpload fileVars={fileVars} />
       ) : isMobileWebviewApp() ? (
-        <ImageCaptureMobile isModal imageVars={imageVars} onErrorFn={leave} />
+        <ImageCaptureMobile
+          isModal
+          imageVars={imageVars}
+          onErrorFn={() => settings.finish("profileCameraUpload")}
+        />
       ) : (
         <ImageCapture isModal imageVars={imageVars} />
       )}

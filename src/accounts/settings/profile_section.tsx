@@ -5,16 +5,17 @@ import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { availableLocales, findText, useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./main_menu.module.css";
-import { ChoiceRow, LinkRow, SettingsSection, TextRow, ValueRow } from "../../console/elements/settings_rows";
+import { ChoiceRow, SettingsSection, TextRow, ValueRow } from "../../console/elements/settings_rows";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
+import { PageRow } from "../../console/paged_dialog/page_row";
 
 type Props = { settings: AccountSettingsController };
 
 /** Who somebody is, and how they sign in. */
 export const ProfileSection = observer(function ProfileSection({ settings }: Props) {
   const t = useText("accountSettings");
-  const { changeModalState, isOwn } = settings;
+  const { isOwn } = settings;
   const hasSessions =
     isOwn && accountStore.isAuthedUser() && flagStore.isOn("enable-account-activity-details");
   return (
@@ -37,23 +38,26 @@ export const ProfileSection = observer(function ProfileSection({ settings }: Pro
       {/* These steps change the account of whoever is signed in. */}
       {isOwn && !settings.isHidden("password") && (
         <>
-          <LinkRow
+          <PageRow
+            model={settings}
+            page="updatePassword"
             label={t("accountSettings:profileOptions.password")}
-            onClick={(event) => changeModalState(event, "updatePassword")}
           />
           {!settings.isHidden("app_two_factor_authentication", "email_two_factor_authentication") && (
-            <LinkRow
+            <PageRow
+              model={settings}
+              page="twoFactorAuthentication"
               label={t("multiFactorAuth:multiFactorAuth")}
-              onClick={(event) => changeModalState(event, "twoFactorAuthentication")}
             />
           )}
         </>
       )}
       {hasSessions && (
-        <LinkRow
+        <PageRow
+          model={settings}
+          page="accountActivityDetails"
           label={t("accountSettings:profileOptions.accountActivityDetails")}
           testId=":open-acct-activity-details"
-          onClick={(event) => changeModalState(event, "accountActivityDetails")}
         />
       )}
     </SettingsSection>
@@ -83,7 +87,7 @@ const NameRow = observer(function NameRow({ settings, name, label }: NameRowProp
 
 const IconRow = observer(function IconRow({ settings }: Props) {
   const t = useText("accountSettings");
-  const { changeModalState, userInfo } = settings;
+  const { userInfo } = settings;
   return (
     <ValueRow label={t("accountSettings:profileOptions.icon")}>
       <span className={styles.icon}>
@@ -92,8 +96,8 @@ const IconRow = observer(function IconRow({ settings }: Props) {
           <MoreOptionsMenu
             ariaLabel={t("accountSettings:profileOptions.editProfileIcon")}
             actions={[
-              { title: "Camera", onClick: () => changeModalState(null, "profileCameraUpload") },
-              { title: "Upload Image", onClick: () => changeModalState(null, "profileFileUpload") },
+              { title: "Camera", onClick: () => settings.open("profileCameraUpload") },
+              { title: "Upload Image", onClick: () => settings.open("profileFileUpload") },
             ]}
           />
         )}
@@ -114,9 +118,9 @@ const ThemeRow = observer(function ThemeRow({ settings }: Props) {
   );
   if (settings.permission("theme") !== "editable") return <ValueRow label={label}>{theme}</ValueRow>;
   return (
-    <LinkRow label={`${label}:`} onClick={(event) => settings.changeModalState(event, "edit_theme")}>
+    <PageRow model={settings} page="edit_theme" label={`${label}:`}>
       {theme}
-    </LinkRow>
+    </PageRow>
   );
 });
 
@@ -126,9 +130,9 @@ const EmailRow = observer(function EmailRow({ settings }: Props) {
   const { email } = settings.userInfo;
   if (!settings.canOpenEmail) return <ValueRow label={label}>{email}</ValueRow>;
   return (
-    <LinkRow label={`${label}:`} onClick={(event) => settings.changeModalState(event, "updateEmail")}>
+    <PageRow model={settings} page="updateEmail" label={`${label}:`}>
       {email}
-    </LinkRow>
+    </PageRow>
   );
 });
 

@@ -53,7 +53,6 @@ function teachesElsewhere({ userInfo }: AccountSettingsController): boolean {
 
 async function removeTeacherFromOrg(settings: AccountSettingsController): Promise<void> {
   const { accountSettingsData, orgId, userInfo } = settings;
-  const isHere = settings.watchStep();
   const losses = teachesElsewhere(settings) ? "" : " and Kivora Campus features";
   const isCertain = await ask({
     title: "Permanently Remove Teacher from School?",
@@ -67,15 +66,15 @@ async function removeTeacherFromOrg(settings: AccountSettingsController): Promis
     tone: "DANGER",
   });
   if (!isCertain) return;
-  runInAction(() => (settings.isBusy = true));
   const params = { org_id: orgId, teacher_id: userInfo.person_id };
-  const reply = await orTell(post<RemovedTeacher>("/api/org/remove_teacher_from_school_and_classes", params));
+  const reply = await settings.once(() =>
+    orTell(post<RemovedTeacher>("/api/org/remove_teacher_from_school_and_classes", params)),
+  );
+  if (!reply) return;
   runInAction(() => {
-    settings.isBusy = false;
-    if (!reply) return;
     accountSettingsData.settingsEdited = true;
     accountSettingsData.updatedClasses = reply.classes.objects;
     accountSettingsData.classesAdminIsTeacherOn = reply.admin_classes;
-    if (isHere()) settings.changeModalState(null, "teacherRemoved");
+    if (settings.page === "removeTeacherWarning") settings.open("teacherRemoved");
   });
 }

@@ -1,7 +1,6 @@
-import { runInAction } from "mobx";
 import { leadToSignIn } from "../../console/account/sign_out";
 import { accountStore } from "../../core/account/account_store";
-import { tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
 import { DELETION_REQUESTED_REASON } from "../../console/start/logout_reasons";
 import { post } from "../../core/api/request";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -30,14 +29,9 @@ export async function requestDeletion(settings: AccountSettingsController): Prom
   });
   if (!isCertain) return;
   trackScreenEvent("clickConfirmDeleteAccountModal", "accountSettings");
-  runInAction(() => (settings.isBusy = true));
-  try {
-    await post("/api/person/request_delete_account", { currentRole: accountStore.currentRole });
-  } catch (error) {
-    runInAction(() => (settings.isBusy = false));
-    void tellError(error);
-    return;
-  }
+  const params = { currentRole: accountStore.currentRole };
+  const isAsked = await settings.once(() => orTell(post("/api/person/request_delete_account", params)));
+  if (!isAsked) return;
   settings.close();
   leadToSignIn(DELETION_REQUESTED_REASON, true);
 }

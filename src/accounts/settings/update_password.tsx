@@ -24,13 +24,12 @@ class UpdatePasswordController {
   }
 
   update = async (): Promise<void> => {
-    const isHere = this.settings.watchStep();
     const password = await this.settings.askForPassword();
     if (password === undefined) return;
     const params = { password, new_password: this.inputData.newPassword };
     if (!(await orTell(post("/api/person/update_password", params)))) return;
     void flash("Password Updated!", 2500);
-    if (isHere()) this.settings.changeModalState(null);
+    this.settings.finish("updatePassword");
   };
 }
 

@@ -26,10 +26,12 @@ interface Props {
 
 /** The step of the account settings in which a sign-in gets, or loses, its second factor. */
 export default observer(function TwoFactorSetUp({ settings }: { settings: AccountSettingsController }) {
-  const [controller] = useState(() => new TwoFactorAuthenticationController(settings));
-  useEffect(() => () => controller.mailedCode.stop(), [controller]);
-  if (controller.loading) return <CircularProgress size={56} aria-label="Loading" className={step.waiting} />;
-  switch (settings.currentModalState) {
+  const [controller] = useState(
+    () => (settings.twoFactor ??= new TwoFactorAuthenticationController(settings)),
+  );
+  if (controller.loading.isBusy)
+    return <CircularProgress size={56} aria-label="Loading" className={step.waiting} />;
+  switch (settings.page) {
     case "twoFactorAuthentication:setup":
       return <FirstCode controller={controller} />;
     case "twoFactorAuthentication:success":
@@ -104,6 +106,7 @@ function Factor({ icon, name, isOn, isFixed, onToggle, children }: FactorProps) 
 const FirstCode = observer(function FirstCode({ controller }: Pick<Props, "controller">) {
   const t = useText("multiFactorAuth");
   const { mailedCode, mfaMethod, redactedEmail } = controller;
+  useEffect(() => () => mailedCode.stop(), [mailedCode]);
   return (
     <form
       className={step.step}
@@ -123,13 +126,13 @@ const FirstCode = observer(function FirstCode({ controller }: Pick<Props, "contr
         name={CODE_ID}
         inputClassName={styles.code}
         // Disabled, it would lose the focus, and nobody could correct a wrong code at once.
-        readOnly={controller.isSubmittingCode}
+        readOnly={controller.submitting.isBusy}
         onChange={controller.handleOTPChange}
         onComplete={() => void controller.verifyTwoFactorAuthentication()}
       />
       {mfaMethod === "email" && <ResendLink mailedCode={mailedCode} />}
       <SubmitButton
-        isBusy={controller.isSubmittingCode}
+        isBusy={controller.submitting.isBusy}
         disabled={controller.isSubmitDisabled}
         fullWidth={false}
       >

@@ -1,12 +1,16 @@
 import { computed, observable, runInAction } from "mobx";
-import { tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
 import { get, getOnce, post } from "../../core/api/request";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "../settings/account_settings_controller";
 import { MailedCode } from "./mailed_code";
 
 type MfaMethod = "app" | "email";
+
+const OVERVIEW = "twoFactorAuthentication";
+const SET_UP = "twoFactorAuthentication:setup";
 
 const FLAGS = {
   app: "is_app_two_factor_authentication_enabled",
@@ -21,8 +25,8 @@ interface MailReply {
 
 /** Switches on and off that a sign-in takes a code besides the password. */
 export class TwoFactorAuthenticationController {
-  @observable accessor loading = false;
-  @observable accessor isSubmittingCode = false;
+  readonly loading = new OneAtATime();
+  readonly submitting = new OneAtATime();
   @observable accessor firstTimeCode = "";
   /** What is being set up. */
   @observable accessor mfaMethod: MfaMethod = "app";
@@ -65,37 +69,28 @@ export class TwoFactorAuthenticationController {
   }
 
   async #setUp(method: MfaMethod, prepare: () => Promise<void>): Promise<void> {
-    const isHere = this.settings.watchStep();
+    const { settings } = this;
     await this.#load(async () => {
       await prepare();
       runInAction(() => {
         this.firstTimeCode = "";
         this.mfaMethod = method;
       });
-      if (isHere()) this.settings.changeModalState(null, "twoFactorAuthentication:setup");
+      if (settings.page === OVERVIEW) settings.open(SET_UP);
     });
   }
 
   async #disable(method: MfaMethod): Promise<void> {
-    const isHere = this.settings.watchStep();
     await this.#load(async () => {
       await post("/api/person/disable_two_factor_authentication", { method });
       this.#setEnabled(method, false);
       void flash(t("multiFactorAuth:mfaDisabled"), 1500);
-      if (isHere()) this.settings.changeModalState(null);
+      this.settings.finish(OVERVIEW);
     });
   }
 
-  async #load(run: () => Promise<void>): Promise<void> {
-    if (this.loading) return;
-    runInAction(() => (this.loading = true));
-    try {
-      await run();
-    } catch (error) {
-      void tellError(error);
-    } finally {
-      runInAction(() => (this.loading = false));
-    }
+  #load(run: () => Promise<void>): Promise<void> {
+    return this.loading.run(() => orTell(run()));
   }
 
   #setEnabled(method: MfaMethod, isEnabled: boolean): void {
@@ -110,7 +105,7 @@ export class TwoFactorAuthenticationController {
   }
 
   @computed get isSubmitDisabled(): boolean {
-    return this.isCodeExpired || this.isSubmittingCode || !this.firstTimeCode;
+    return this.isCodeExpired || this.submitting.isBusy || !this.firstTimeCode;
   }
 
   handleOTPChange = (code: string): void => {
@@ -120,30 +115,25 @@ export class TwoFactorAuthenticationController {
   verifyTwoFactorAuthentication = async (): Promise<void> => {
     if (this.isSubmitDisabled) return;
     const { mfaMethod, settings } = this;
-    const isHere = settings.watchStep();
-    runInAction(() => (this.isSubmittingCode = true));
-    try {
-      const { verified } = await post<{ verified: boolean }>(
-        "/api/person/verify_two_factor_authentication_code",
-        {
-          auth_code: this.firstTimeCode,
-          secret: mfaMethod === "app" ? this.#secret : undefined,
-          method: mfaMethod,
-        },
-      );
-      if (verified === true) {
-        this.#setEnabled(mfaMethod, true);
-        if (isHere()) settings.changeModalState(null, "twoFactorAuthentication:success");
-      } else if (isHere()) {
-        void tell({
-          title: t("multiFactorAuth:invalidCodeAlert.title"),
-          message: t("multiFactorAuth:invalidCodeAlert.message"),
-        });
-      }
-    } catch (error) {
-      void tellError(error);
-    } finally {
-      runInAction(() => (this.isSubmittingCode = false));
+    const params = {
+      auth_code: this.firstTimeCode,
+      secret: mfaMethod === "app" ? this.#secret : undefined,
+      method: mfaMethod,
+    };
+    const reply = await this.submitting.run(() =>
+      orTell(post<{ verified: boolean }>("/api/person/verify_two_factor_authentication_code", params)),
+    );
+    if (!reply) return;
+    const isVerified = reply.verified === true;
+    if (isVerified) this.#setEnabled(mfaMethod, true);
+    if (settings.page !== SET_UP) return;
+    if (isVerified) {
+      settings.open("twoFactorAuthentication:success");
+    } else {
+      void tell({
+        title: t("multiFactorAuth:invalidCodeAlert.title"),
+        message: t("multiFactorAuth:invalidCodeAlert.message"),
+      });
     }
   };
 }

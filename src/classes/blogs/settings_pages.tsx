@@ -11,7 +11,7 @@ import { TextField } from "../../design/core/text_field";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { PhotoChoice } from "../pictures/photo_choice";
 import type { BlogPage, ClassSettings } from "../settings/class_settings";
-import { PageRow } from "../settings/page_row";
+import { PageRow } from "../../console/paged_dialog/page_row";
 import { SettingSwitch } from "../settings/switches";
 import styles from "./blogs.module.css";
 import { SubdomainField } from "./subdomain_field";
@@ -32,20 +32,20 @@ export const BlogRows = observer(function BlogRows({ model }: Props) {
             model={model}
             label="Blog settings"
             page="blog_settings"
-            onOpen={() => void blog.open("blog_settings")}
+            onClick={() => void blog.open("blog_settings")}
           />
           <PageRow
             model={model}
             label="Blog appearance"
             page="blog_appearance"
-            onOpen={() => void blog.open("blog_appearance")}
+            onClick={() => void blog.open("blog_appearance")}
           />
           <LinkRow label="View blog" disabled={isBusy} onClick={() => void blog.view()} />
           <PageRow
             model={model}
             label="Connected blogs"
             page="connected_blogs"
-            onOpen={connectedBlogs.openList}
+            onClick={connectedBlogs.openList}
           />
         </>
       )}

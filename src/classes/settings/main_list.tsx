@@ -23,7 +23,7 @@ import type { ClassSettings } from "./class_settings";
 import { ColorSwatches } from "./color_swatches";
 import { GoogleRows } from "./google_sync";
 import { FOLDER_OPTIONS, GRADE_OPTIONS, SCALE_OPTIONS, SIGN_IN_OPTIONS, textOf } from "./options";
-import { PageRow } from "./page_row";
+import { PageRow } from "../../console/paged_dialog/page_row";
 import { RosterRows } from "./roster_ids";
 import styles from "./settings.module.css";
 import { SettingSwitch } from "./switches";
@@ -96,7 +96,7 @@ const ClassRows = observer(function ClassRows({ model }: Props) {
         model={model}
         label="Class name"
         page="edit_name"
-        onOpen={() => model.openField("edit_name", name)}
+        onClick={() => model.openField("edit_name", name)}
       >
         {name}
       </PageRow>
@@ -182,7 +182,7 @@ const FamilyRows = observer(function FamilyRows({ model }: Props) {
             model={model}
             label="Family likes, comments and sharing"
             page="parent_likes_comments_and_sharing"
-            onOpen={() => {
+            onClick={() => {
               track("clickFamilyLikesCommentsSharing");
               model.open("parent_likes_comments_and_sharing");
             }}
@@ -192,7 +192,7 @@ const FamilyRows = observer(function FamilyRows({ model }: Props) {
               model={model}
               label="Family messaging"
               page="family_messaging"
-              onOpen={() => {
+              onClick={() => {
                 track("clickFamilyMessaging");
                 model.open("family_messaging");
               }}

@@ -1,8 +1,8 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
-import { LinkRow } from "../../console/elements/settings_rows";
 import { router } from "../../console/router/console_router";
+import { PageRow } from "../../console/paged_dialog/page_row";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { ClassInfo } from "../../core/records/school";
@@ -36,15 +36,16 @@ export const RosterRows = observer(function RosterRows({ model }: { model: Class
     if (!isStaff && !(isAdministrator && info.integration_type === roster)) return null;
     const ids = idsOf(info, roster);
     return (
-      <LinkRow
+      <PageRow
         key={roster}
+        model={model}
+        page={page}
         label={label}
         disabled={!isStaff}
-        autoFocus={model.cameFrom === page}
         onClick={() => model.openField(page, ids)}
       >
         {ids || "None"}
-      </LinkRow>
+      </PageRow>
     );
   });
 });

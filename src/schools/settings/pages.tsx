@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
-import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
+import { ChoiceRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 import { Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { PageRow } from "../../console/paged_dialog/page_row";
 import { buildSettings } from "../../core/build_settings";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
@@ -18,7 +19,7 @@ import styles from "./settings.module.css";
 type Props = { model: SchoolSettings };
 
 const MainPage = observer(function MainPage({ model }: Props) {
-  const { org, cameFrom } = model;
+  const { org } = model;
   const classSettings = flagStore.isOn("schoolwide_settings")
     ? "schoolwide_settings"
     : "default_class_settings";
@@ -36,15 +37,7 @@ const MainPage = observer(function MainPage({ model }: Props) {
   return (
     <SettingsSection title="SCHOOL SETTINGS">
       {pages.map(([page, label, isThere, testId]) =>
-        isThere ? (
-          <LinkRow
-            key={page}
-            label={label}
-            testId={testId}
-            autoFocus={cameFrom === page}
-            onClick={() => model.open(page)}
-          />
-        ) : null,
+        isThere ? <PageRow key={page} model={model} page={page} label={label} testId={testId} /> : null,
       )}
       <SwitchRow
         label="Teacher Access to Portfolio History"
