@@ -1,9 +1,7 @@
 import { action, observable, runInAction } from "mobx";
 import { get } from "../../core/api/request";
 import type { SubdomainCheck as Reply } from "../../core/records/classes";
-import { LatestOnly } from "../../core/utils/latest_only";
-
-const PAUSE_MS = 1000;
+import { TypingPause } from "../../core/utils/typing_pause";
 
 /** Says whether a blog's address is still free, once somebody has stopped typing it. */
 export class SubdomainCheck {
@@ -13,8 +11,7 @@ export class SubdomainCheck {
   @observable accessor fault: string | undefined = undefined;
   /** What stands before it in the address. */
   @observable accessor prefix = `${window.location.origin}/blog/`;
-  readonly #checks = new LatestOnly();
-  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #typing = new TypingPause(1000);
 
   /** `saved` is the blog's own, which needs no check. */
   @action follow(typed: string, saved?: string): void {
@@ -22,17 +19,15 @@ export class SubdomainCheck {
     this.isFree = false;
     this.fault = undefined;
     this.isChecking = typed !== "" && typed !== saved;
-    if (this.isChecking) this.#timer = setTimeout(() => void this.#check(typed), PAUSE_MS);
+    if (this.isChecking) this.#typing.after((isLatest) => this.#check(typed, isLatest));
   }
 
   @action end(): void {
-    clearTimeout(this.#timer);
-    this.#checks.start();
+    this.#typing.cancel();
     this.isChecking = false;
   }
 
-  async #check(subdomain: string): Promise<void> {
-    const isLatest = this.#checks.start();
+  async #check(subdomain: string, isLatest: () => boolean): Promise<void> {
     // The service looks again before it takes the address.
     const reply = await get<Reply>("/api/class/blog/subdomain_available", { subdomain }).catch(() => null);
     if (!isLatest()) return;

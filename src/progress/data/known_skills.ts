@@ -2,12 +2,11 @@ import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
 import type { SkillRecord, SkillsInfo } from "../../core/records/skill";
-import { LatestOnly } from "../../core/utils/latest_only";
+import { TypingPause } from "../../core/utils/typing_pause";
 
 const SKILLS_INFO = "/api/skills/skills_info";
 const MOST_AT_ONCE = 100;
 const MOST_FOUND = 10;
-const TYPING_PAUSE = 500;
 
 /** Skills by their ids, for all who name them. Each is asked for once; what doesn't come stays without a name. */
 export class KnownSkills {
@@ -15,8 +14,7 @@ export class KnownSkills {
   /** Those of the class; nothing until they have come. */
   @observableRef accessor #classIds: readonly string[] | null = null;
   readonly #asked = new Set<string>();
-  readonly #searches = new LatestOnly();
-  #typing?: ReturnType<typeof setTimeout>;
+  readonly #typing = new TypingPause(500);
 
   constructor(private readonly classId: string) {}
 
@@ -71,21 +69,19 @@ export class KnownSkills {
 
   /** Looks among all skills, once somebody has stopped typing. */
   search(text: string): void {
-    clearTimeout(this.#typing);
-    const isLatest = this.#searches.start();
+    this.#typing.cancel();
     if (!text) return;
-    this.#typing = setTimeout(() => {
-      void this.#ask({
+    this.#typing.after(async (isLatest) => {
+      const reply = await this.#ask({
         all_skills: true,
         use_class_grade_level: false,
         search_term: text,
         include_archived: true,
         count: MOST_FOUND,
-      }).then((reply) => {
-        const found = reply?.sections.find(({ name }) => name === "All")?.objects;
-        if (found && isLatest()) this.take(found);
       });
-    }, TYPING_PAUSE);
+      const found = reply?.sections.find(({ name }) => name === "All")?.objects;
+      if (found && isLatest()) this.take(found);
+    });
   }
 
   /** Names and further choices are extras: nobody is told when they don't come. */

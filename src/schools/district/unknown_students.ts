@@ -10,10 +10,8 @@ import { get, post } from "../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../core/records/class_students";
 import type { UnknownStudent, UnknownStudentPage } from "../../core/records/district";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { TypingPause } from "../../core/utils/typing_pause";
 import { ask, flash, tell } from "../../design/dialogs/ask";
-
-/** How long somebody types before the id is looked up. */
-const PAUSE_MS = 1000;
 
 /** What is known of an id that somebody types for a student. */
 class TypedId {
@@ -23,7 +21,7 @@ class TypedId {
   @observable accessor checkedText = "";
   /** Who has it already. */
   @observableRef accessor holder: SchoolStudent | undefined;
-  timer: number | undefined;
+  readonly typing = new TypingPause(1000);
 }
 
 /** Gives ids to the students whom the school knows by none. */
@@ -67,7 +65,7 @@ export class UnknownStudents extends ScreenController {
   }
 
   #stopTimers(): void {
-    for (const { timer } of this.#ids.values()) window.clearTimeout(timer);
+    for (const { typing } of this.#ids.values()) typing.cancel();
   }
 
   #forget(): void {
@@ -114,15 +112,14 @@ export class UnknownStudents extends ScreenController {
 
   #checkSoon(studentId: string): void {
     const id = this.#ids.get(studentId)!;
-    window.clearTimeout(id.timer);
     runInAction(() => {
       id.holder = undefined;
       id.isChecking = Boolean(id.text.trim());
     });
-    id.timer = window.setTimeout(() => void this.#check(studentId, id), PAUSE_MS);
+    id.typing.after((isLatest) => this.#check(studentId, id, isLatest));
   }
 
-  async #check(studentId: string, id: TypedId): Promise<void> {
+  async #check(studentId: string, id: TypedId, isLatest: () => boolean): Promise<void> {
     const text = id.text.trim();
     const isIdle = !text || this.isTwice(studentId);
     const params = { org_id: this.orgId, student_org_id: text };
@@ -130,7 +127,7 @@ export class UnknownStudents extends ScreenController {
       ? undefined
       : await orTell(get<SchoolStudentMatch>("/api/org/lookup_student", params));
     // A late answer is about an id that no longer stands there.
-    if (id.text.trim() !== text) return;
+    if (!isLatest()) return;
     runInAction(() => {
       id.isChecking = false;
       id.checkedText = reply ? text : "";

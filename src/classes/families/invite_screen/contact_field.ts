@@ -1,5 +1,6 @@
 import { action, computed, observable } from "mobx";
 import { FAMILY_EMAIL, FAMILY_NUMBER } from "../../../core/records/family";
+import { TypingPause } from "../../../core/utils/typing_pause";
 
 type ContactStatus = "empty" | "valid" | "invalid" | "listed";
 
@@ -8,7 +9,6 @@ export function isContact(text: string): boolean {
   return FAMILY_EMAIL.test(text) || FAMILY_NUMBER.test(text);
 }
 
-const PAUSE_MS = 500;
 let count = 0;
 
 /** An input for one more family member of a student: an e-mail address or a mobile number. */
@@ -18,7 +18,7 @@ export class ContactField {
   @observable accessor text = "";
   /** As it was when the keys last paused: nobody is told of mistakes while they type. */
   @observable accessor #pausedText = "";
-  #pause?: ReturnType<typeof setTimeout>;
+  readonly #typing = new TypingPause(500);
 
   constructor(
     private readonly isListed: (contact: string) => boolean,
@@ -36,13 +36,12 @@ export class ContactField {
 
   @action type(text: string): void {
     this.text = text;
-    clearTimeout(this.#pause);
-    this.#pause = setTimeout(() => this.settle(), PAUSE_MS);
+    this.#typing.after(() => this.settle());
   }
 
   /** Also when the field is left. */
   @action settle(): void {
-    clearTimeout(this.#pause);
+    this.#typing.cancel();
     this.#pausedText = this.text;
   }
 

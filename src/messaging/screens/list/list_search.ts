@@ -1,6 +1,7 @@
 import { actionBound, observable, runInAction } from "mobx";
 import { flagStore } from "../../../core/flags/flag_store";
 import { recordEvent } from "../../../core/tracking/analytics";
+import { TypingPause } from "../../../core/utils/typing_pause";
 import {
   ALL_MESSAGES,
   ConversationFilter,
@@ -14,14 +15,12 @@ export class ListSearch {
   @observable accessor text = conversations.filter.searchText ?? "";
   /** The search begins once the letters stop coming. */
   @observable accessor isPending = false;
-  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #typing = new TypingPause(flagStore.number("debounce-delay-for-messages-search", 300));
 
   @actionBound type(text: string): void {
     this.text = text;
     this.isPending = true;
-    clearTimeout(this.#timer);
-    const delay = flagStore.value("debounce-delay-for-messages-search");
-    this.#timer = setTimeout(this.submit, Number(delay) > 0 ? Number(delay) : 300);
+    this.#typing.after(this.submit);
   }
 
   submit = (): void => {
@@ -46,13 +45,13 @@ export class ListSearch {
 
   /** Nobody sees the field any more: it says again what the list shows. */
   @actionBound stop(): void {
-    clearTimeout(this.#timer);
+    this.#typing.cancel();
     if (this.isPending) this.text = conversations.filter.searchText ?? "";
     this.isPending = false;
   }
 
   #load(filter: ConversationFilterState): void {
-    clearTimeout(this.#timer);
+    this.#typing.cancel();
     runInAction(() => (this.isPending = false));
     conversations.setConversationFilter(filter);
     void loadConversations();

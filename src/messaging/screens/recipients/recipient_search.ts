@@ -1,9 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { PeopleSearch } from "../../people/people_search";
 import { timed } from "../timings";
-
-/** After the last letter. */
-const QUIET_MS = 200;
+import { TypingPause } from "../../../core/utils/typing_pause";
 
 /** What somebody types to find people, and whom that finds. */
 export class RecipientSearch {
@@ -11,18 +9,18 @@ export class RecipientSearch {
   /** Whoever fits the text hasn't been looked for yet. */
   @observable accessor isPending = false;
   readonly people = new PeopleSearch();
-  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #typing = new TypingPause(200);
 
   constructor(private readonly isClosedToGroup: boolean) {}
 
   setText(text: string): void {
-    clearTimeout(this.#timer);
+    this.#typing.cancel();
     this.people.cancel();
     runInAction(() => {
       this.text = text;
       this.isPending = text !== "";
     });
-    if (text) this.#timer = setTimeout(() => void this.#find(text), QUIET_MS);
+    if (text) this.#typing.after(() => this.#find(text));
     else this.people.reset();
   }
 
