@@ -2,7 +2,7 @@ import type { EventEmitter } from "node:events";
 import type { TaskInfo } from "../src/core/records/tasks";
 import type { Database } from "./database/database";
 import type { Outbox } from "./outbox";
-import type { Step } from "./schools/imports/roster_steps";
+import type { Step } from "./schools/imports/import_step";
 import type { Secrets } from "./secrets";
 import type { ServiceSettings } from "./settings";
 import type { Subsystem } from "./subsystem";

@@ -7,7 +7,15 @@ import type { Service } from "../service";
 import { withAddresses } from "./canvas_files";
 import type { PageRow, StoredAttachment } from "./items";
 import { languageOf } from "./languages";
-import type { Detail } from "./presenters";
+
+export interface Detail {
+  /** All pages and comments, not only what a feed shows at first. */
+  isWhole?: boolean;
+  /** Older kinds have pages there, too. */
+  isForEditor?: boolean;
+  /** For the class's blog: people have only their first names. */
+  isOnBlog?: boolean;
+}
 
 /** The editor shows these older kinds as pages, and makes posts with pages of them. */
 const OPEN_IN_EDITOR: string[] = [ItemType.PHOTO, ItemType.DRAWING, ItemType.ALBUM];

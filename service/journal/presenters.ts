@@ -17,17 +17,8 @@ import { isFamilyOf } from "../people/rights";
 import type { Service } from "../service";
 import type { CommentRow, PageRow } from "./items";
 import { languageOf } from "./languages";
-import { presentContent } from "./present_content";
+import { presentContent, type Detail } from "./present_content";
 import { teachersFoldersOf } from "./teachers_folders";
-
-export interface Detail {
-  /** All pages and comments, not only what a feed shows at first. */
-  isWhole?: boolean;
-  /** Older kinds have pages there, too. */
-  isForEditor?: boolean;
-  /** For the class's blog: people have only their first names. */
-  isOnBlog?: boolean;
-}
 
 const COMMENTS_IN_FEEDS = 5;
 

@@ -1,6 +1,6 @@
 import type { ComponentType } from "react";
 import type { Frame } from "./frame/frame";
-import type { RouteParams } from "./router/console_route";
+import type { RouteParams } from "./router/search";
 
 /** What a screen is opened with. */
 export interface OpenRoute {

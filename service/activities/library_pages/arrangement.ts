@@ -2,7 +2,7 @@ import { LIBRARY_ENVIRONMENTS, type LibraryEnvironment } from "../../../src/core
 import type { Database } from "../../database/database";
 import { isRecord, recordsIn, textOf } from "../../http/json_values";
 import { isStaff } from "../../people/rights";
-import type { PageRequest } from "./index";
+import type { PageRequest } from "./parts";
 
 /** Activities that Kivora's editors recommend, in their order. */
 export interface LibraryBoard {

@@ -3,7 +3,7 @@ import type { ActivityCollection } from "../../../src/core/records/activity";
 
 import { activitiesOfCollection, collectionRow, presentCollection } from "../collections";
 import type { ActivityRow } from "../../access/activities";
-import type { PageRequest } from "./index";
+import type { PageRequest } from "./parts";
 import { ICONS, type Markup } from "./parts";
 
 /** Each heading stands before the activity whose place it names. */

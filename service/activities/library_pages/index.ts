@@ -7,7 +7,7 @@ import { NotFound } from "../../http/errors";
 import { anyone, type Session } from "../../rights";
 import { collectionPage } from "./collection_page";
 import { lessonPage } from "./lesson_page";
-import { Cards, type Markup } from "./parts";
+import { Cards, type Markup, type PageRequest } from "./parts";
 import { profilePage } from "./profile_page";
 import { relatedActivities, shelfPage } from "./shelf_pages";
 
@@ -15,13 +15,6 @@ import { relatedActivities, shelfPage } from "./shelf_pages";
  * The pages of the activity library, which the console shows in a frame. They only show: what somebody does with them
  * they hand to the console, by `page.js`.
  */
-
-export interface PageRequest extends ApiRequest {
-  viewer: ActivityViewer;
-  cards: Cards;
-  /** What follows "/pages/activity_library/". */
-  path: string;
-}
 
 type Page = (request: PageRequest, id: string) => { title: string; body: Markup };
 

@@ -2,7 +2,7 @@ import { html } from "hono/html";
 import { activityRow, viewerOfActivity } from "../../access/activities";
 import { isStaff } from "../../people/rights";
 import { containedActivities } from "../copies";
-import type { PageRequest } from "./index";
+import type { PageRequest } from "./parts";
 import { gradeName, ICONS, type Markup } from "./parts";
 
 /**

@@ -3,6 +3,14 @@ import type { Activity, ActivityCollection } from "../../../src/core/records/act
 import type { ActivityRow, ActivityViewer } from "../../access/activities";
 import type { Service } from "../../service";
 import { presentActivities } from "../presenters";
+import type { ApiRequest } from "../../http/api";
+
+export interface PageRequest extends ApiRequest {
+  viewer: ActivityViewer;
+  cards: Cards;
+  /** What follows "/pages/activity_library/". */
+  path: string;
+}
 
 /** Text that may stand in a page: `html` escapes all that people have written. */
 export type Markup = ReturnType<typeof html>;

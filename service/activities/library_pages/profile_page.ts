@@ -1,7 +1,7 @@
 import { html } from "hono/html";
 import { findInLibrary } from "../library_search";
 import { personOfProfile, presentProfile, seesProfile } from "../profiles";
-import type { PageRequest } from "./index";
+import type { PageRequest } from "./parts";
 import { ICONS, type Markup } from "./parts";
 
 /** An author, with what they have published for everybody. */

@@ -4,7 +4,7 @@ import { collectionsOf, presentCollection } from "../collections";
 import { findInLibrary, type LibraryQuestion, type Shelf } from "../library_search";
 import { subjectOf, SUBJECTS } from "../subjects";
 import { arrangementOf, type LibraryBoard } from "./arrangement";
-import type { PageRequest } from "./index";
+import type { PageRequest } from "./parts";
 import { collectionCards, gradeName, ICONS, type Markup } from "./parts";
 
 const NONE_FIT = "No activities fit. Try other words, or another grade.";

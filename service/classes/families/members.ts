@@ -1,5 +1,6 @@
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
-import type { ClassParentInfo, StudentFamilyMember } from "../../../src/core/records/family";
+import type { ClassParentInfo } from "../../../src/core/records/family";
+import type { StudentFamilyMember } from "../../../src/core/records/school";
 import { noteDeed } from "../../core/deeds";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";

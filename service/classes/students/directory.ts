@@ -4,7 +4,7 @@ import {
   type SchoolStudent,
   type SchoolStudentMatch,
 } from "../../../src/core/records/class_students";
-import type { StudentFamilyMember } from "../../../src/core/records/family";
+import type { StudentFamilyMember } from "../../../src/core/records/school";
 import { folded } from "../../../src/core/utils/search_text";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import type { Database } from "../../database/database";

@@ -22,7 +22,8 @@ import type { Service } from "../../service";
 import { isFollowed, refuseSecondImport, runImport, runningImports, setImportStatus } from "../import_status";
 import { readRosterFile } from "./roster_file";
 import { checkReusedPasswords, planRoster, RosterPlan } from "./roster_plan";
-import { takeBack, takeStep, type Step } from "./roster_steps";
+import type { Step } from "./import_step";
+import { takeBack, takeStep } from "./roster_steps";
 
 const MOST_BYTES = 30_000_000;
 const STATUS = "import_status_code";

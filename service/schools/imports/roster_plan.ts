@@ -12,7 +12,7 @@ import { taughtClasses } from "../../people/listed_teachers";
 import { schoolOf } from "../people/transfers";
 import { checkAccount, matchStudent, matchTeacher, note, type Matched } from "./match_people";
 import type { FileClass, FileStudent, FileTeacher, RosterFile } from "./roster_file";
-import type { Step } from "./roster_steps";
+import type { Step } from "./import_step";
 
 const MOST = { students: 100, teachers: 20, classes: 1000, classesOfTeacher: 50 };
 

@@ -1,4 +1,4 @@
-import type { RouteParams } from "../../console/router/console_route";
+import type { RouteParams } from "../../console/router/search";
 
 export interface Invitation {
   /** "added": they are already what they are invited to be. "email_mismatch": it is for somebody else. */

@@ -25,7 +25,6 @@ import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import type { TwoFactorAuthenticationController } from "../two_factor/two_factor_set_up_controller";
 import { saveSettings } from "./save_settings";
 
 export type SettingsPage =
@@ -110,8 +109,6 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
   beginsWithHours: boolean;
   /** The teacher's classes, or the menu: both lead to the other classes. */
   beforeAddClasses: SettingsPage = "mainMenu";
-  /** Its pages share one. */
-  twoFactor?: TwoFactorAuthenticationController;
   readonly #leaving = new OneAtATime();
 
   constructor(

@@ -24,11 +24,18 @@ interface Props {
   settings: AccountSettingsController;
 }
 
+/** The three pages of the set-up share one. */
+const controllers = new WeakMap<AccountSettingsController, TwoFactorAuthenticationController>();
+
+function controllerOf(settings: AccountSettingsController): TwoFactorAuthenticationController {
+  const known = controllers.get(settings) ?? new TwoFactorAuthenticationController(settings);
+  controllers.set(settings, known);
+  return known;
+}
+
 /** The step of the account settings in which a sign-in gets, or loses, its second factor. */
 export default observer(function TwoFactorSetUp({ settings }: { settings: AccountSettingsController }) {
-  const [controller] = useState(
-    () => (settings.twoFactor ??= new TwoFactorAuthenticationController(settings)),
-  );
+  const controller = controllerOf(settings);
   if (controller.loading.isBusy)
     return <CircularProgress size={56} aria-label="Loading" className={step.waiting} />;
   switch (settings.page) {

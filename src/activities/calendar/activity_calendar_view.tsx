@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
 import { TryAgain } from "../../console/elements/try_again";
-import type { RouteParams } from "../../console/router/console_route";
+import type { RouteParams } from "../../console/router/search";
 import type { Activity } from "../../core/records/activity";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";

@@ -19,23 +19,8 @@ import { libraryLocations } from "../library/locations";
 import { bookmarkActivity } from "../../console/data/activities";
 import styles from "./activity_details.module.css";
 import { ActivityPaper, isOwn } from "./activity_paper";
-import { menuOf, removeFromMyLibrary } from "./details_menu";
+import { menuOf, removeFromMyLibrary, type ActivityDetailsProps } from "./details_menu";
 import { RelatedActivities } from "./related_activities";
-
-export interface ActivityDetailsProps {
-  activity: Activity;
-  classId?: string;
-  /** Of a page with more of its kind. */
-  relatedActivitiesUrl?: string;
-  onEdit(activity: Activity): void;
-  onPresent(activity: Activity): void;
-  onAssign(activity: Activity): void;
-  onBack(): void;
-  /** The teacher's own copy, just saved. */
-  onSaved(copy: Activity): void;
-  openCollectionPicker(promptId: string): void;
-  goToPage(path: string): void;
-}
 
 /** One activity of a library, with all that a teacher may do with it. */
 export default observer(function ActivityDetails(props: ActivityDetailsProps) {

@@ -15,7 +15,21 @@ import { libraryFrame } from "../library/frame";
 import { libraryLocations } from "../library/locations";
 import { copyAndEdit, removeActivityFromOrg, unbookmarkActivity } from "../library_requests";
 import { getActivityById } from "../../console/data/activities";
-import type { ActivityDetailsProps } from "./activity_details";
+
+export interface ActivityDetailsProps {
+  activity: Activity;
+  classId?: string;
+  /** Of a page with more of its kind. */
+  relatedActivitiesUrl?: string;
+  onEdit(activity: Activity): void;
+  onPresent(activity: Activity): void;
+  onAssign(activity: Activity): void;
+  onBack(): void;
+  /** The teacher's own copy, just saved. */
+  onSaved(copy: Activity): void;
+  openCollectionPicker(promptId: string): void;
+  goToPage(path: string): void;
+}
 
 /** What a teacher may do with an activity of a library, each under the permission that it asks for. */
 export function menuOf(props: ActivityDetailsProps): MoreOptionsMenuAction[] {

@@ -9,8 +9,14 @@ import {
 import { deserializeKivoraProperties } from "./custom_properties";
 import type { LayerChange } from "./drawing_layers";
 import { MissingObject, canBeDrawn, isWithinReach } from "./missing_object";
-import type { KnownObjects } from "./page_records";
 import { safeCopy, safeRecord, storedRecordOf } from "./safe_record";
+
+/** What the next page can take over from the canvas. */
+export interface KnownObjects {
+  /** The object, or filling of the background, that is just what the record says. */
+  find(record: object): object | undefined;
+  findLayer(record: SavedObject): LayerChange | undefined;
+}
 
 /** A page whose objects exist and whose pictures are there, ready to be shown. */
 export interface BuiltPage {

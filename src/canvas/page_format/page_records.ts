@@ -2,16 +2,9 @@ import type { FabricObject, Group, StaticCanvas } from "fabric";
 import { compareStructural } from "mobx";
 import { isDrawingLayer } from "../objects/object_types";
 import { isRecord, type CanvasSceneData, type SavedFill, type SavedObject } from "./canvas_scene_data";
-import { KnownStrokes, type LayerChange } from "./drawing_layers";
+import { KnownStrokes } from "./drawing_layers";
 import { MissingObject } from "./missing_object";
-import { savePage, type BuiltPage } from "./page_builder";
-
-/** What the next page can take over from the canvas. */
-export interface KnownObjects {
-  /** The object, or filling of the background, that is just what the record says. */
-  find(record: object): object | undefined;
-  findLayer(record: SavedObject): LayerChange | undefined;
-}
+import { savePage, type BuiltPage, type KnownObjects } from "./page_builder";
 
 /**
  * Remembers which saved records the objects of a canvas, and the filling of its background, are like. So an undo builds

@@ -10,11 +10,8 @@ import { Activities } from "../../design/icons/activities";
 import { Search } from "../../design/icons/search";
 import { StringTrans, useText } from "../../strings";
 import { SettingsModal } from "../object_settings/settings_modal";
-import type { Question } from "../questions/question";
 import styles from "./question_editor.module.css";
-import { SuggestedQuestionCard } from "./suggested_question_card";
-
-export type SuggestedQuestion = Pick<Question, "questionText" | "responseOptions" | "correctResponse">;
+import { SuggestedQuestionCard, type SuggestedQuestion } from "./suggested_question_card";
 
 interface QuestionSuggestionsReply {
   /** Stands above the questions. */

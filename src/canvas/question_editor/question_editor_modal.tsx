@@ -11,7 +11,8 @@ import { convertQuestion, createDefaultQuestion } from "../questions/convert_que
 import type { Question } from "../questions/question";
 import { validateQuestion, type QuestionValidation } from "../questions/validate_question";
 import { FeedbackModeSetting } from "./feedback_mode_setting";
-import { FindQuestionsModal, type SuggestedQuestion } from "./find_questions_modal";
+import { FindQuestionsModal } from "./find_questions_modal";
+import type { SuggestedQuestion } from "./suggested_question_card";
 import styles from "./question_editor.module.css";
 import { QuestionTypeSettings } from "./question_type_settings";
 import { ResponseOptionsList } from "./response_options_list";

@@ -1,9 +1,11 @@
 import { Button } from "../../design/core/button";
 import { Add } from "../../design/icons/add";
 import { useText } from "../../strings";
-import type { SuggestedQuestion } from "./find_questions_modal";
+import type { Question } from "../questions/question";
 import styles from "./question_editor.module.css";
 import { CorrectnessMark } from "./response_option_row";
+
+export type SuggestedQuestion = Pick<Question, "questionText" | "responseOptions" | "correctResponse">;
 
 interface Props {
   question: SuggestedQuestion;

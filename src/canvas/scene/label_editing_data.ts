@@ -1,7 +1,6 @@
 import type { Textbox } from "fabric";
 import { ColorUtils } from "../../design/theme/color_utils";
 import { CanvasFonts } from "../styles/canvas_fonts";
-import type { SceneDimensions } from "./scene_inputs";
 
 /** How a label looks on the screen, for who edits its text outside of the canvas. Sizes are in pixels. */
 export interface LabelEditingData {
@@ -24,7 +23,10 @@ export interface LabelEditingData {
   backgroundColor: string | null;
 }
 
-export function labelEditingData(label: Textbox, { inset }: SceneDimensions): LabelEditingData {
+export function labelEditingData(
+  label: Textbox,
+  { inset }: { inset?: { x: number; y: number } },
+): LabelEditingData {
   const zoom = label.canvas?.getZoom() ?? 1;
   const [across, down] = [zoom * label.scaleX, zoom * label.scaleY];
   const center = label.getCenterPoint().transform(label.getViewportTransform());

@@ -1,5 +1,4 @@
-import { Point, util, type FabricObject } from "fabric";
-import type { KivoraCanvas } from "./kivora_canvas";
+import { Point, util, type Canvas, type FabricObject } from "fabric";
 import { paintedBox } from "./object_geometry";
 
 interface Background {
@@ -18,7 +17,7 @@ export class StrokeBackgrounds {
   /** The newest is the last. */
   readonly #backgrounds: Background[] = [];
 
-  constructor(private readonly canvas: KivoraCanvas) {}
+  constructor(private readonly canvas: Canvas) {}
 
   /** To be called just before the stroke is drawn, above all else. */
   keep(stroke: FabricObject): void {

@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
-import type { StudentFamilyMember } from "../../core/records/family";
+import type { StudentFamilyMember } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";

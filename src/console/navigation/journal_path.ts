@@ -3,7 +3,7 @@ import { TEACHER_PRIVATE_FOLDER, TEACHER_PRIVATE_TAG_ID } from "../../core/recor
 import type { ClassFolder } from "../../core/records/school";
 import { FEED_TYPES } from "../constants/states";
 import { classDataManager } from "../data/class_data_manager";
-import type { RouteParams } from "../router/console_route";
+import type { RouteParams } from "../router/search";
 import { navService } from "./nav_service";
 
 /** What the address of a journal says: whose posts, from which folder, of which day. */

@@ -1,7 +1,5 @@
 import type { Screen } from "../screen";
-import type { SearchParams } from "./search";
-
-export type RouteParams = Record<string, string | undefined>;
+import type { RouteParams, SearchParams } from "./search";
 
 /** Resolves when the screen may open. A guard that refuses has moved the user on itself. */
 export type RouteGuard = (params: RouteParams) => Promise<unknown>;

@@ -4,9 +4,9 @@ import type { Frame } from "../frame/frame";
 import { isCreativeToolsURL } from "../navigation/creative_tools_url";
 import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
 import { ConsoleLocation, type Move } from "./console_location";
-import type { RouteParams, RouteTable, ScreenRoute } from "./console_route";
+import type { RouteTable, ScreenRoute } from "./console_route";
 import { findRoute, type FoundRoute } from "./find_route";
-import { readSearch, type SearchParams } from "./search";
+import { readSearch, type RouteParams, type SearchParams } from "./search";
 
 /** A route with the parameters it was reached with. */
 export interface CurrentRoute extends OpenRoute {

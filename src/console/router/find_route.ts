@@ -1,7 +1,8 @@
 import { matchPath } from "../../core/routing/match_path";
 import { loadTextsOfScreens } from "../../strings";
 import { readHash } from "./console_location";
-import type { RouteParams, RouteTable } from "./console_route";
+import type { RouteTable } from "./console_route";
+import type { RouteParams } from "./search";
 
 export interface FoundRoute {
   pattern: string;

@@ -1,3 +1,6 @@
+/** Those of an address, by name. */
+export type RouteParams = Record<string, string | undefined>;
+
 /** The part behind "?". A parameter without "=" is true. */
 export type SearchParams = Record<string, string | true>;
 

@@ -1,6 +1,6 @@
 import type { ChildSummary, ClassSummary, RecordList } from "./account";
 import type { FamilyInviteStatus, InviteFamilyCreateError } from "./enums";
-import type { ClassInfo } from "./school";
+import type { ClassInfo, StudentFamilyMember } from "./school";
 
 /** A child whose journals a family may read. `sort_date`, in seconds, is that of the newest post. */
 export interface ChildRecord extends ChildSummary {
@@ -79,17 +79,6 @@ export interface ParentDecisionReply {
   succeed: boolean;
   message: string;
   class: ClassInfo;
-}
-
-/** A family member in the class settings: connected, waiting for a teacher, or only invited. */
-export interface StudentFamilyMember {
-  /** Absent for those who have not accepted their invitation. */
-  person_id?: string;
-  display_name: string;
-  email?: string;
-  /** Where the invitation went. */
-  invite_contact_info?: string;
-  family_invite_id?: string;
 }
 
 export interface StudentWithFamily {

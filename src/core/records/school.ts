@@ -1,6 +1,4 @@
 import type { RecordList } from "./account";
-import type { StudentFamilyMember } from "./family";
-import type { SchoolDefaults } from "./school_settings";
 
 export interface ThemeRecord {
   theme_id: string;
@@ -244,4 +242,30 @@ export interface LocationData {
   region_proper_names: Record<string, string>;
   data_protection_countries: string[];
   is_google_analytics_blocked_country: boolean;
+}
+
+/** A family member in the class settings: connected, waiting for a teacher, or only invited. */
+export interface StudentFamilyMember {
+  /** Absent for those who have not accepted their invitation. */
+  person_id?: string;
+  display_name: string;
+  email?: string;
+  /** Where the invitation went. */
+  invite_contact_info?: string;
+  family_invite_id?: string;
+}
+
+/** What a school decides for all its classes and accounts. What is absent, teachers and users decide. */
+export interface SchoolDefaults {
+  approved_items_visible_to_class?: boolean;
+  student_likes_enabled?: boolean;
+  student_comments_enabled?: boolean;
+  parent_access_enabled?: boolean;
+  parent_sharing_enabled?: boolean;
+  summary_skill_enabled?: boolean;
+  rating_scale?: number;
+  /** Roles, joined with commas, that need a code from a mail to sign in. */
+  auth_email_2fa_required_roles?: string;
+  /** Roles that may not sign in with a password. */
+  sso_required_roles?: string;
 }

@@ -9,12 +9,7 @@ import { VoicePlayer } from "../../media";
 import { describeItem } from "../records/item_label";
 import type { PostPage } from "../records/posts";
 import styles from "./collection_feed_item.module.css";
-import { CollectionFeedItemPage } from "./collection_feed_item_page";
-
-/** As much of a post as its pages need. */
-export type ViewedPost = Pick<ItemRecord, "item_id"> & Partial<Omit<ItemRecord, "comments" | "pages">>;
-
-export type OpenPost = (place: { pageIndex: number; activePayloadIndex?: number }) => void;
+import { CollectionFeedItemPage, type OpenPost, type ViewedPost } from "./collection_feed_item_page";
 
 interface CollectionFeedItemProps {
   item: ViewedPost;

@@ -1,6 +1,6 @@
 import { Suspense, useEffect, useState, type CSSProperties } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import type { ItemPageRecord } from "../../core/records/item";
+import type { ItemPageRecord, ItemRecord } from "../../core/records/item";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { GestureDiv } from "../../design/gestures/gesture_div";
@@ -13,11 +13,15 @@ import {
 import { useResize } from "../../design/gestures/use_resize";
 import { controlsWhenReady } from "../../media";
 import { ClickMapView } from "./click_map_view";
-import type { OpenPost, ViewedPost } from "./collection_feed_item";
 import styles from "./collection_feed_item.module.css";
 import { fitImage } from "./fit_image";
 import { PageImage } from "./page_image";
 import { PagingView } from "./paging_view";
+
+/** As much of a post as its pages need. */
+export type ViewedPost = Pick<ItemRecord, "item_id"> & Partial<Omit<ItemRecord, "comments" | "pages">>;
+
+export type OpenPost = (place: { pageIndex: number; activePayloadIndex?: number }) => void;
 
 const OneUpPage = lazyComponent(() => import("./one_up_page"));
 

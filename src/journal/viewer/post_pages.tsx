@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
 import type { Post } from "../records/posts";
-import { CollectionFeedItem, type OpenPost } from "./collection_feed_item";
+import { CollectionFeedItem } from "./collection_feed_item";
+import type { OpenPost } from "./collection_feed_item_page";
 import { PostViewer, type PageSource } from "./post_viewer";
 
 interface PostPagesProps {

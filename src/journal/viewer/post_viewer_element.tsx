@@ -7,7 +7,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import { reloadItem, type PostPlace } from "../records/load_item";
 import type { Post } from "../records/posts";
 import { conversationParams } from "../records/translation";
-import type { OpenPost } from "./collection_feed_item";
+import type { OpenPost } from "./collection_feed_item_page";
 import { PostPages } from "./post_pages";
 import type { PageSource, PageTranslations } from "./post_viewer";
 

@@ -1,12 +1,14 @@
 import { useEffect, useLayoutEffect, useState } from "react";
 import { flagStore } from "../../core/flags/flag_store";
-import { isNativeError } from "../../core/host/native_bridge";
+import { isNativeError, NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { tell } from "../../design/dialogs/ask";
 import { WebEvents } from "../../design/events/web_events";
 import { showMediaStartErrorAlert } from "./media_start_error_alert";
 import { RecordingSession, type RecordingSessionOptions } from "./recording_session";
 import { RecordingState } from "./recording_state";
-import { createVoiceRecorder, type VoiceRecording } from "./voice_recorder";
+import { NativeVoiceRecorder } from "./native_voice_recorder";
+import type { VoiceRecorder, VoiceRecording } from "./voice_recorder";
+import { WebVoiceRecorder } from "./web_voice_recorder";
 
 export type VoiceSession = RecordingSession<VoiceRecording>;
 
@@ -59,4 +61,13 @@ export function useVoiceSession(options: VoiceSessionOptions): VoiceSession {
   }, [session]);
 
   return session;
+}
+
+/** The phone app records better than its web view, and goes on when the screen is locked. */
+function createVoiceRecorder(): VoiceRecorder {
+  const canHostRecord = NativeBridge.canSendMessage({
+    namespace: NativeNamespace.Audio,
+    action: "requestAudioRecordingPermission",
+  });
+  return canHostRecord ? new NativeVoiceRecorder() : new WebVoiceRecorder();
 }

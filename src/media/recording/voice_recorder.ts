@@ -1,8 +1,5 @@
 import type { AssetData } from "../../core/assets/asset_data";
-import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
-import { NativeVoiceRecorder } from "./native_voice_recorder";
 import type { RecordingDevice } from "./recording_device";
-import { WebVoiceRecorder } from "./web_voice_recorder";
 
 /** A voice as it was recorded. */
 export interface VoiceRecording extends AssetData {
@@ -13,12 +10,3 @@ export interface VoiceRecording extends AssetData {
 }
 
 export type VoiceRecorder = RecordingDevice<VoiceRecording>;
-
-/** The phone app records better than its web view, and goes on when the screen is locked. */
-export function createVoiceRecorder(): VoiceRecorder {
-  const canHostRecord = NativeBridge.canSendMessage({
-    namespace: NativeNamespace.Audio,
-    action: "requestAudioRecordingPermission",
-  });
-  return canHostRecord ? new NativeVoiceRecorder() : new WebVoiceRecorder();
-}

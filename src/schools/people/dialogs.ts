@@ -1,7 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import type { SchoolStudent } from "../../core/records/class_students";
 import { dialog } from "../../design/dialogs/open_dialog";
-import type { ExistingTeachersTab } from "./existing_teachers/existing_teachers";
 
 /** How administrators change who is at their school. What changed something closes with more than nothing. */
 
@@ -15,7 +14,7 @@ const existingTeachers = forAdministrators(() => import("./existing_teachers/exi
 });
 
 /** Those with an account elsewhere. Closes with what became of the pending ones. */
-export const openAddExistingTeachers = (orgId: string, firstTab: ExistingTeachersTab) =>
+export const openAddExistingTeachers = (orgId: string, firstTab: "pendingTeachers" | "bulkMerge") =>
   existingTeachers({ orgId, firstTab });
 
 /** Closes with true once the teachers are at the school. */

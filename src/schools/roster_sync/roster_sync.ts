@@ -18,12 +18,11 @@ import { clearWithUser } from "../../core/store/user_data";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { findKeptSummary, keepSummary } from "./kept_summary";
-import type { SyncSituation } from "./sync_actions";
 
 const POLL_INTERVAL_MS = 20_000;
 
 /** A district's schools and how their syncs go: what the dashboard and the pages of errors share. */
-export class RosterSync implements SyncSituation {
+export class RosterSync {
   @observable accessor district: SyncedDistrict | undefined;
   @observable accessor #schools: SyncedSchool[] = [];
   @observable accessor isStaff = false;

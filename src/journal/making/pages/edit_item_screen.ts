@@ -3,7 +3,7 @@ import { canvasFontUtils, fetchCanvasFonts } from "../../../canvas";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
-import type { RouteParams } from "../../../console/router/console_route";
+import type { RouteParams } from "../../../console/router/search";
 import { defineScreen } from "../../../console/screen";
 import type { ApiError } from "../../../core/api/api_error";
 import { accountStore } from "../../../core/account/account_store";

@@ -2,7 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
-import type { RouteParams } from "../../../console/router/console_route";
+import type { RouteParams } from "../../../console/router/search";
 import { decode } from "../../../console/router/search";
 import { ScreenController } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
