@@ -171,7 +171,7 @@ test.for<[way: string, name: string, enter: (page: Page, kivora: Kivora) => Prom
   const isHome = async () => {
     await page.getByTestId(":navSummaryTitle").getByText(name).waitFor();
     await page.waitForURL(/#\/(activities|student\/feed)\//);
-    expect(await page.getByRole("alertdialog").count()).toBe(0);
+    expect(await page.getByRole("alertdialog").allInnerTexts()).toEqual([]);
   };
   await isHome();
   for (let step = 0; step < 3; step++) {

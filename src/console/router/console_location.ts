@@ -204,10 +204,11 @@ export class ConsoleLocation {
     if (this.#mayLeave({ path, search: readSearch(searchText), isBack, goOn })) {
       // Whoever comes next on a device begins at their own home, whatever the one before had open.
       const isOthers = isOpenedByAnother(location.state);
+      const isNew = location.state === null;
       this.#set(isOthers ? "/" : text);
       const isLaunchMissing = this.#carryLaunch();
       this.#arrive();
-      if (isLaunchMissing || isOthers) this.#write("replace");
+      if (isLaunchMissing || isOthers || isNew) this.#write("replace");
       this.#moved({ keepScreen: false, isReload: false, isByBrowser: true });
     } else {
       this.#write("push");
