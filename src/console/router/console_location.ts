@@ -1,7 +1,8 @@
-import { computed, observable, runInAction } from "mobx";
+import { computed, observable, reaction, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId, setLtiLaunchId } from "../../core/account/lti_launch";
 import { browserHistory } from "../../core/routing/history";
+import { isSignInPath } from "../constants/routes";
 import { isCreativeToolsURL } from "../navigation/creative_tools_url";
 import { readSearch, writeSearch, type SearchParams } from "./search";
 
@@ -61,7 +62,19 @@ export class ConsoleLocation {
     this.#set(readHash());
     this.#carryLaunch();
     this.#shown = this.#text;
-    this.#stopListening = browserHistory.listen(() => this.#followBrowser());
+    const stopFollowing = browserHistory.listen(() => this.#followBrowser());
+    // On the device of a class children pick their names over their home.
+    const stopNaming = reaction(
+      () => accountStore.personId,
+      (personId) => {
+        const { openedBy } = (this.#page.state ?? {}) as PlaceState;
+        if (personId && !openedBy && !isSignInPath(this.path)) this.#write("replace");
+      },
+    );
+    this.#stopListening = () => {
+      stopFollowing();
+      stopNaming();
+    };
   }
 
   dispose(): void {
