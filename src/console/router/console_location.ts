@@ -68,7 +68,8 @@ export class ConsoleLocation {
       () => accountStore.personId,
       (personId) => {
         const { openedBy } = (this.#page.state ?? {}) as PlaceState;
-        if (personId && !openedBy && !isSignInPath(this.path)) this.#write("replace");
+        const isHere = browserHistory.location.pathname === this.#page.pathname;
+        if (personId && !openedBy && isHere && !isSignInPath(this.path)) this.#write("replace");
       },
     );
     this.#stopListening = () => {
