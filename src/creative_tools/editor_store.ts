@@ -4,6 +4,7 @@ import type { Flags } from "../core/flags/flags";
 import { NetworkStatus, networkStatusMonitor } from "../core/network/network_status_monitor";
 import type { ItemComment } from "../core/records/item";
 import { whenIdle } from "../core/utils/when_idle";
+import { OneAtATime } from "../core/utils/one_at_a_time";
 import { WebEvents } from "../design/events/web_events";
 import type { StatusMessage } from "../design/kit/fading_status_message";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
@@ -70,7 +71,7 @@ export class EditorStore {
   /** The drawing tools around the page are shown. */
   @observable accessor showAllTools = true;
   /** The post is on its way to the host. */
-  @observable accessor isFinishing = false;
+  readonly finishing = new OneAtATime();
   @observableRef accessor captionStatusMessage: StatusMessage | undefined;
   @observableRef accessor pasteInstructionsMessage: StatusMessage | undefined;
   @observable accessor commentsShown: boolean;

@@ -475,15 +475,12 @@ export class ActivityForm {
 
   /** The browser's own ways out ask the same question. Answers what ends that. */
   guard(): () => void {
-    let isAsking = false;
+    const asking = new OneAtATime();
     return router.location.addLeaveGuard(({ path, isClosing }) => {
       if (this.isOver || this.saving.isBusy || /^\/(logout|login)(\/|$)/.test(path)) return true;
       if (!this.isChanged && (isClosing || this.inputs.hasAddress)) return true;
       // A post that is being made asks for itself.
-      if (!isClosing && !isAsking && !this.attaching) {
-        isAsking = true;
-        void this.leave().finally(() => (isAsking = false));
-      }
+      if (!isClosing && !this.attaching) void asking.run(this.leave);
       return false;
     });
   }

@@ -3,6 +3,7 @@ import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import type { NextPlace } from "../router/console_location";
 import { router } from "../router/console_router";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 
 interface DialogWork {
   dialog: Pick<OpenDialog, "takeAway">;
@@ -43,7 +44,7 @@ export function askWhile(holdsWork: () => boolean, leaving = new LeaveQuestion()
 /** Asks before somebody leaves what they have typed. */
 export class LeaveQuestion {
   #removeGuard: (() => void) | undefined;
-  #isAsking = false;
+  readonly #asking = new OneAtATime();
 
   /** `onLeave` drops it, where the screen itself stays. Back takes no more away than what lies over the page. */
   constructor(
@@ -56,7 +57,7 @@ export class LeaveQuestion {
     this.#removeGuard ??= router.location.addLeaveGuard((next) => {
       // Whoever has to sign in again isn't held back.
       if (/^\/(logout|login)(\/|$)/.test(next.path)) return true;
-      if (!next.isClosing && !this.#isAsking) void this.#ask(next);
+      if (!next.isClosing) void this.#ask(next);
       return false;
     });
   };
@@ -68,10 +69,7 @@ export class LeaveQuestion {
   };
 
   async #ask({ isBack, goOn }: NextPlace): Promise<void> {
-    this.#isAsking = true;
-    const isSure = await askToLeave();
-    this.#isAsking = false;
-    if (!isSure) return;
+    if (!(await this.#asking.run(askToLeave))) return;
     this.end();
     this.onLeave();
     if (isBack && this.isOverPage) return;

@@ -1,20 +1,15 @@
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
 import { chooseWithPicture } from "../../design/dialogs/choose_with_picture";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { EditorStore } from "../editor_store";
 
-let isAsking = false;
+const leaving = new OneAtATime();
 
 /** Leaves the editor, after a question when something would be lost. A recording is all that one leaves while it runs. */
-export async function confirmExit(editor: EditorStore, event?: { preventDefault(): void }): Promise<void> {
+export function confirmExit(editor: EditorStore, event?: { preventDefault(): void }): Promise<void> {
   event?.preventDefault();
-  if (isAsking) return;
-  isAsking = true;
-  try {
-    await leave(editor, event);
-  } finally {
-    isAsking = false;
-  }
+  return leaving.run(() => leave(editor, event));
 }
 
 async function leave(editor: EditorStore, event: unknown): Promise<void> {

@@ -1,4 +1,4 @@
-import { runInAction, when } from "mobx";
+import { when } from "mobx";
 import { canvasUtils } from "../../canvas";
 import { AssetTags } from "../../core/assets/asset_data";
 import { assetUploader, type FailedUploadTask } from "../../core/assets/asset_uploader";
@@ -32,27 +32,26 @@ class NotReady extends Error {}
  * Hands the post to the host once all that is on its pages has reached the storage. Until then it stays open as it is,
  * and another press tries again. A second press while the first still waits does nothing.
  */
-export async function finishPost(editor: EditorStore, handOver: "onDone" | "onSaveDraft"): Promise<void> {
-  if (editor.isFinishing) return;
-  runInAction(() => (editor.isFinishing = true));
-  const fastPresses = new Promise((resolve) => setTimeout(resolve, FAST_PRESSES_MS));
-  try {
-    // A copy may still be on its way to the page.
-    await when(() => !editor.canvas.isDeserializing);
-    editor.pages.flush();
-    editor.canvas.scene?.selection.exitAudioPlayback();
-    if (!(await isReadyForUpload(editor)) || !(await validateUploadReady(editor))) return;
-    await completePictures(editor);
-    // The host may have taken the editor away meanwhile.
-    if (!editor.closing.aborted) await editor.host[handOver]?.();
-  } catch (reason) {
-    loggingService.error("Validating asset uploads did not complete", { reason });
-    if (!(reason instanceof NotReady))
-      void tell({ title: { i18nKey: "common:genericErrorTitle" }, isOverWork: true });
-  } finally {
-    await fastPresses;
-    runInAction(() => (editor.isFinishing = false));
-  }
+export function finishPost(editor: EditorStore, handOver: "onDone" | "onSaveDraft"): Promise<void> {
+  return editor.finishing.run(async () => {
+    const fastPresses = new Promise((resolve) => setTimeout(resolve, FAST_PRESSES_MS));
+    try {
+      // A copy may still be on its way to the page.
+      await when(() => !editor.canvas.isDeserializing);
+      editor.pages.flush();
+      editor.canvas.scene?.selection.exitAudioPlayback();
+      if (!(await isReadyForUpload(editor)) || !(await validateUploadReady(editor))) return;
+      await completePictures(editor);
+      // The host may have taken the editor away meanwhile.
+      if (!editor.closing.aborted) await editor.host[handOver]?.();
+    } catch (reason) {
+      loggingService.error("Validating asset uploads did not complete", { reason });
+      if (!(reason instanceof NotReady))
+        void tell({ title: { i18nKey: "common:genericErrorTitle" }, isOverWork: true });
+    } finally {
+      await fastPresses;
+    }
+  });
 }
 
 async function isReadyForUpload({ canvas, drawAndRecord, isOnline }: EditorStore): Promise<boolean> {

@@ -44,7 +44,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
   const elapsed = recording?.elapsedTimeMs ?? 0;
 
   const isResting = overlay !== undefined;
-  const isNotReady = pages.isLoadingPage || editor.isFinishing;
+  const isNotReady = pages.isLoadingPage || editor.finishing.isBusy;
   const leave = { isDisabled: isResting, foregroundMotif: motif };
 
   return (

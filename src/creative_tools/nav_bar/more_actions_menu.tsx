@@ -64,7 +64,7 @@ export const MoreActionsMenu = observer(function MoreActionsMenu({ zoom, isDarkN
       name: "saveDraft",
       label: "Save Draft",
       icon: <Draft size={20} color={Colors.draft} />,
-      isDisabled: editor.pages.isLoadingPage || editor.isFinishing,
+      isDisabled: editor.pages.isLoadingPage || editor.finishing.isBusy,
       onClick: () => void finishPost(editor, "onSaveDraft"),
     });
   }

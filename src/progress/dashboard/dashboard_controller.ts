@@ -1,5 +1,5 @@
 import { observable, observableRef, reaction, runInAction } from "mobx";
-import { tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { navService } from "../../console/navigation/nav_service";
@@ -16,6 +16,7 @@ import { openActivityResponses } from "../../activities";
 import { activities, getActivityById } from "../../console/data/activities";
 import { inviteFamilies, mayAddSkills, openManageSkillsModal } from "../../classes";
 import { accountStore } from "../../core/account/account_store";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { feedStateService, openItemModal } from "../../journal";
 import { t } from "../../strings";
 import { ClassProgress } from "../data/class_progress";
@@ -30,7 +31,7 @@ export class ProgressDashboardController extends ScreenController {
   @observableRef accessor addedSkill: SkillRecord | null = null;
   @observable accessor hasAccess = false;
   /** One post or activity at a time, also while it is on its way. */
-  #isOpening = false;
+  readonly #opening = new OneAtATime();
 
   get classInfo() {
     return classDataManager.get(this.classId);
@@ -103,21 +104,15 @@ export class ProgressDashboardController extends ScreenController {
     });
 
   /** What is approved, deleted or rated meanwhile stands in the grid afterwards, however the dialog ends. */
-  async #open(open: () => Promise<Pick<OpenDialog, "closed"> | undefined>): Promise<void> {
-    if (this.#isOpening) return;
-    this.#isOpening = true;
-    const countChanges = () => classDataManager.versions.students + activities.deleted.size;
-    const before = countChanges();
-    runInAction(() => (skillDataService.shouldReload = false));
-    try {
-      const dialog = await open();
+  #open(open: () => Promise<Pick<OpenDialog, "closed"> | undefined>): Promise<void> {
+    return this.#opening.run(async () => {
+      const countChanges = () => classDataManager.versions.students + activities.deleted.size;
+      const before = countChanges();
+      runInAction(() => (skillDataService.shouldReload = false));
+      const dialog = await orTell(open());
       await dialog?.closed;
-    } catch (error) {
-      void tellError(error);
-    } finally {
-      this.#isOpening = false;
-    }
-    if (countChanges() !== before || skillDataService.shouldReload) this.progress.reload();
+      if (countChanges() !== before || skillDataService.shouldReload) this.progress.reload();
+    });
   }
 
   readonly openReport = (student: StudentRecord): void => {

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { gqlDateToLocal } from "../../../core/utils/datetime_utils";
+import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { t } from "../../../strings";
 import { conversations } from "../../conversations/conversations";
 import { ask } from "../../graphql/ask";
@@ -19,15 +20,13 @@ export const UnsentMessages = observer(function UnsentMessages({ goToConversatio
     (count, { scheduledMessagesConnection }) => count + (scheduledMessagesConnection?.edges.length ?? 0),
     0,
   );
-  useEffect(() => void tellOfUnsent(goToConversation), [goToConversation, scheduledCount]);
+  useEffect(() => void telling.run(() => tellOfUnsent(goToConversation)), [goToConversation, scheduledCount]);
   return null;
 });
 
-let isTelling = false;
+const telling = new OneAtATime();
 
 async function tellOfUnsent(goToConversation: (id: string) => void): Promise<void> {
-  if (isTelling) return;
-  isTelling = true;
   try {
     const { messages } = await ask(documents.unsentMessages);
     for (const message of messages) {
@@ -46,8 +45,6 @@ async function tellOfUnsent(goToConversation: (id: string) => void): Promise<voi
     }
   } catch {
     // They wait at the service for the next time.
-  } finally {
-    isTelling = false;
   }
 }
 
