@@ -21,14 +21,17 @@ export function journeysIn({ programs, start }: Engine) {
     })
     .extend("open", async ({ kivora, task }, { onCleanup }) => {
       if (task.result?.retryCount) await kivora.beginAnew();
-      const drivers: Driver[] = [];
+      const drivers: Promise<Driver>[] = [];
       onCleanup(async () => {
-        await Promise.all(drivers.map((driver) => driver.stop()));
+        // Also those that were still starting when a journey broke off.
+        const started = await Promise.allSettled(drivers);
+        await Promise.all(started.map((driver) => driver.status === "fulfilled" && driver.value.stop()));
       });
       /** With a name, the browser knows somebody of the demo school already. */
       return async (path: string, name?: string): Promise<BrowserPage> => {
-        const driver = await start();
-        drivers.push(driver);
+        const starting = start();
+        drivers.push(starting);
+        const driver = await starting;
         await driver.send("SetWindowRect", { width: 1280, height: 900 });
         const page = new BrowserPage(driver, kivora.url);
         if (name) {
