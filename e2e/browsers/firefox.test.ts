@@ -8,7 +8,8 @@ test("a film is recorded with its sound", async ({ open }) => {
   const student = await open(`/#/item/new/class/${DEMO.readingClub}`, "student");
   await student.press("Video");
   await student.press("Start Video Recording");
-  await student.see("0:01");
+  await student.see("Finish Recording");
+  await student.seeNo("0:00");
   await student.press("Done");
   await post(student);
 });
