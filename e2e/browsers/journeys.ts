@@ -24,8 +24,7 @@ export function journeysIn({ programs, start }: Engine) {
       const drivers: Promise<Driver>[] = [];
       onCleanup(async () => {
         // Also those that were still starting when a journey broke off.
-        const started = await Promise.allSettled(drivers);
-        await Promise.all(started.map((driver) => driver.status === "fulfilled" && driver.value.stop()));
+        await Promise.allSettled(drivers.map(async (driver) => (await driver).stop()));
       });
       /** With a name, the browser knows somebody of the demo school already. */
       return async (path: string, name?: string): Promise<BrowserPage> => {
