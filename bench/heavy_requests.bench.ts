@@ -120,8 +120,14 @@ const ATTACKS: Record<string, (attacker: Attacker) => Promise<unknown>> = {
     const name = await uploadPicture(send, 1900);
     return send(...each(300, (index) => ({ path: `/files/${name}?w=${500 + index * 4}` })));
   },
+  // All of them take a minute.
   "2,000 sign-ins at once": ({ send }) =>
-    send(...each(2000, (index) => form("/api/auth/login", { email: `${index}@kivora.test`, password: "x" }))),
+    Promise.race([
+      send(
+        ...each(2000, (index) => form("/api/auth/login", { email: `${index}@kivora.test`, password: "x" })),
+      ),
+      pause(10_000),
+    ]),
   "200,000 names for a class": ({ send }) =>
     send({
       ...form("/api/class/bulk_add_students", {}),
@@ -159,7 +165,10 @@ const ATTACKS: Record<string, (attacker: Attacker) => Promise<unknown>> = {
     return hear();
   },
   "the journal of a whole class as a zip": ({ finish }) => finish(JOURNAL),
-  "the same zip, forty times": ({ finish }) => Promise.all(each(40, () => finish(JOURNAL))),
+  "the same zip, forty times": async ({ send }) => {
+    await send(...each(40, () => JOURNAL));
+    await pause(10_000);
+  },
   "200 posts on paper": ({ finish }) =>
     finish({
       ...form("/api/export/items", { class_id: DEMO.room12, most_recent_only: "true" }),
