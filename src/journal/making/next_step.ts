@@ -1,5 +1,5 @@
 import { FolderSelectionMode, ItemType } from "../../core/records/enums";
-import type { ItemUploadType } from "./post_attributes";
+import type { ItemUploadType } from "../records/item_editor_data";
 
 /** What decides how a post goes on. */
 export interface PostSituation {

@@ -3,11 +3,7 @@ import type { ItemAttachmentTargetType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
 import type { Discussion, NavBarButton } from "../../creative_tools";
 import type { UnfinishedPost } from "../unfinished/unfinished_post";
-import type { ItemEditorData } from "../records/item_editor_data";
-import type { ItemUploadParams } from "../upload/upload_fields";
-
-/** A duplicate is a copy that the service has made already. */
-export type ItemUploadType = "new" | "edit" | "duplicate";
+import type { ItemEditorData, ItemUploadType } from "../records/item_editor_data";
 
 export const LOSE_CHANGES = "Are you sure you want to cancel editing? Your changes won't be saved.";
 
@@ -52,6 +48,28 @@ export interface PostAttributes {
   /** It has arrived, and nothing here needs to be kept any more: leads on. */
   arrivedFn(item: ItemRecord, isDraft: boolean): void;
   trackEventFn?(step: TrackedStep): void;
+}
+
+/** What goes along with the zip, in the address of the request. */
+export interface ItemUploadParams {
+  type: "new_item" | "update_item";
+  /** Only for the page that sends the post. */
+  is_draft: boolean;
+  used_autosave_recovery?: true;
+  debug_item_id?: string;
+  /** Names what the upload brings, so that one can ask later whether it has arrived. */
+  upload_id?: string;
+  /** Of a stored post: what it was when its editing began. */
+  version?: number;
+  /** The same until somebody opens the page again. */
+  edit_id?: string;
+  /** Leaves the stored post as it is, and makes another one of the change. */
+  keep_both?: true;
+  user_id?: string;
+  lti_launch_id?: string;
+  /** Only after somebody has tried an activity, and signed up. */
+  class_id?: string;
+  prompt_id?: string;
 }
 
 export interface PostUpload {

@@ -1,4 +1,3 @@
-import { observable, runInAction } from "mobx";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
 import type { ApiError } from "../../core/api/api_error";
@@ -8,6 +7,7 @@ import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { ItemRecord } from "../../core/records/item";
 import { scriptOnDemand } from "../../core/utils/load_on_demand";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { getUploadParams, type FinishedPost } from "../upload/upload_fields";
 import type { PostMaker } from "./post_maker";
@@ -19,13 +19,17 @@ type LastChoices = Pick<FinishedPost, "folderTags" | "checkedSkillIds">;
 
 /** Packs a finished post, and hands it to the screen that sends it. */
 export class PostSender {
-  /** The zip is being made or sent. */
-  @observable accessor isBusy = false;
+  readonly #sending = new OneAtATime();
 
   /** A try had no answer, and may have arrived. */
   #isUnsure = false;
 
   constructor(private readonly maker: PostMaker) {}
+
+  /** The zip is being made or sent. */
+  get isBusy(): boolean {
+    return this.#sending.isBusy;
+  }
 
   /** The new post is thrown away: nobody else may get it. */
   takeBack(): void {
@@ -37,23 +41,17 @@ export class PostSender {
 
   /** Resolves when the post has arrived, or is back on the step from which it was sent. */
   async send(choices: LastChoices = {}): Promise<void> {
-    if (this.isBusy) return;
     const { maker } = this;
-    const from = maker.modalState!;
-    const isSameVisit = watchVisit();
-    runInAction(() => (this.isBusy = true));
-    if (from === "edit_item") maker.enter("uploading_item");
-    try {
+    const isDeleted = await this.#sending.run(async () => {
+      const from = maker.modalState!;
+      const isSameVisit = watchVisit();
+      if (from === "edit_item") maker.enter("uploading_item");
       const item = await this.#upload(this.#finished(choices));
-      if (item && item !== "deleted") {
-        this.#arrived(item, isSameVisit());
-        return;
-      }
-      if (maker.modalState !== from) maker.enter(from);
-      if (!item) return;
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
+      if (item && item !== "deleted") this.#arrived(item, isSameVisit());
+      else if (maker.modalState !== from) maker.enter(from);
+      return item === "deleted";
+    });
+    if (!isDeleted) return;
     await maker.becomeNewPost();
     void tell({
       title: "This Post Can't Be Changed Any More",

@@ -8,6 +8,9 @@ import type {
 } from "../../core/records/item";
 import type { CanvasUploadData, CompositeImageEntry, ItemUploadData } from "../../creative_tools";
 
+/** A duplicate is a copy that the service has made already. */
+export type ItemUploadType = "new" | "edit" | "duplicate";
+
 /** A post while somebody makes or changes it: a copy, so that leaving changes nothing. */
 export interface ItemEditorData {
   item_id?: string;

@@ -1,5 +1,5 @@
 import type { RecoveredAutosaveData } from "../../creative_tools";
-import type { ItemUploadType } from "../making/post_attributes";
+import type { ItemUploadType } from "../records/item_editor_data";
 import type { EditedAttachment } from "../records/item_editor_data";
 
 export const EditMode = {

@@ -2,31 +2,9 @@ import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { isAndroidWebviewApp, isIOSWebviewApp } from "../../core/environment/environment";
 import type { Role } from "../../core/records/account";
 import type { SkillAssessment } from "../../core/records/item";
-import type { PostAttributes } from "../making/post_attributes";
+import type { ItemUploadParams, PostAttributes } from "../making/post_attributes";
 import type { ItemEditorData } from "../records/item_editor_data";
 import type { UploadFields } from "./post_package";
-
-/** What goes along with the zip, in the address of the request. */
-export interface ItemUploadParams {
-  type: "new_item" | "update_item";
-  /** Only for the page that sends the post. */
-  is_draft: boolean;
-  used_autosave_recovery?: true;
-  debug_item_id?: string;
-  /** Names what the upload brings, so that one can ask later whether it has arrived. */
-  upload_id?: string;
-  /** Of a stored post: what it was when its editing began. */
-  version?: number;
-  /** The same until somebody opens the page again. */
-  edit_id?: string;
-  /** Leaves the stored post as it is, and makes another one of the change. */
-  keep_both?: true;
-  user_id?: string;
-  lti_launch_id?: string;
-  /** Only after somebody has tried an activity, and signed up. */
-  class_id?: string;
-  prompt_id?: string;
-}
 
 export interface FinishedPost extends Pick<
   PostAttributes,
