@@ -37,9 +37,13 @@ export const LTI_COOKIE_OPTIONS: CookieAttributes = {
 
 const LIFETIME_DAYS = 3650;
 
+const find = (name: string) => document.cookie.split("; ").find((cookie) => cookie.startsWith(`${name}=`));
+/** To write a cookie takes the browser long, also to remove one that isn't there. */
+const has = (name: string) => find(name) !== undefined;
+
 /** Absent as well when somebody else wrote it in a form of their own. */
 export function get(name: string): unknown {
-  const entry = document.cookie.split("; ").find((cookie) => cookie.startsWith(`${name}=`));
+  const entry = find(name);
   if (entry === undefined) return undefined;
   try {
     return JSON.parse(decodeURIComponent(entry.slice(name.length + 1)));
@@ -99,7 +103,7 @@ export function clearBrowserCookies(): void {
 
 /** A cookie only goes with the attributes that it came with. */
 function removeEach(names: string[]): void {
-  for (const name of names) {
+  for (const name of names.filter(has)) {
     for (const attributes of [{}, { secure: false }, LTI_COOKIE_OPTIONS]) remove(name, attributes);
   }
 }

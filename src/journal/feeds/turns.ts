@@ -5,7 +5,9 @@ interface Waiting {
 
 /** Those that come into the page while somebody scrolls past. */
 const waiting = new Set<Waiting>();
-let timer: ReturnType<typeof setTimeout> | undefined;
+let isAwaited = false;
+/** Milliseconds. So long the page may be busy with something else first. */
+const PATIENCE = 200;
 
 /**
  * Draws a card when its turn comes: one at a time, so that the page answers in between, and first the one that is
@@ -14,12 +16,19 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 export function waitForTurn(place: Element, draw: () => void): () => void {
   const turn = { place, draw };
   waiting.add(turn);
-  timer ??= setTimeout(drawNext);
+  awaitNext();
   return () => void waiting.delete(turn);
 }
 
+function awaitNext(): void {
+  if (isAwaited) return;
+  isAwaited = true;
+  if ("requestIdleCallback" in globalThis) requestIdleCallback(drawNext, { timeout: PATIENCE });
+  else setTimeout(drawNext);
+}
+
 function drawNext(): void {
-  timer = undefined;
+  isAwaited = false;
   let next: Waiting | undefined;
   let shortest = Infinity;
   for (const turn of waiting) {
@@ -29,6 +38,6 @@ function drawNext(): void {
   }
   if (!next) return;
   waiting.delete(next);
-  if (waiting.size) timer = setTimeout(drawNext);
+  if (waiting.size) awaitNext();
   next.draw();
 }
