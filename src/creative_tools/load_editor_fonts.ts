@@ -1,8 +1,8 @@
 import { canvasFontUtils, loadCanvasFonts } from "../canvas";
-import type { EditorStore } from "./editor_store";
+import type { CreativeToolsHost } from "./host";
 
 /** Resolves when the words on the pages can be drawn as they are. */
-export async function loadEditorFonts({ host }: EditorStore): Promise<void> {
+export async function loadEditorFonts({ host }: { host: CreativeToolsHost }): Promise<void> {
   const pages = [
     ...(host.editedItem?.pages?.objects ?? []),
     ...(host.recoveredAutosaveData?.pageData ?? []).map(({ fabricData }) => ({ canvas_json: fabricData })),

@@ -257,3 +257,16 @@ test("Back leads whoever comes next to their own home", async () => {
   await expect.poll(() => window.location.hash).toBe("#/");
   personId.mockRestore();
 });
+
+test("what a screen opens too late ends at once", () => {
+  class Late extends ScreenController {
+    open = (end: () => void) => this.onLeave(end);
+  }
+  const late = new Late({ pattern: "/", params: {} });
+  const end = vi.fn<() => void>();
+  late.open(end);
+  expect(end).not.toHaveBeenCalled();
+  late.dispose();
+  late.open(end);
+  expect(end).toHaveBeenCalledTimes(2);
+});

@@ -1,15 +1,20 @@
 import type { AssetData } from "../../core/assets/asset_data";
+import type { Flags } from "../../core/flags/flags";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
-import type { EditorStore } from "../editor_store";
+
+/** The editor, as far as it matters here. */
+interface Limited {
+  flags: Flags;
+}
 
 const MEGABYTE = 1_000_000;
 
-export function maxFileBytes({ flags }: EditorStore): number {
+export function maxFileBytes({ flags }: Limited): number {
   return flags.number("max-video-size-creative-tools", Infinity);
 }
 
-export function isTooLarge(editor: EditorStore, sound: AssetData, origin: string): boolean {
+export function isTooLarge(editor: Limited, sound: AssetData, origin: string): boolean {
   const limit = maxFileBytes(editor);
   if (sound.fileSize <= limit) return false;
   logBlocked(sound, limit, origin);
@@ -17,14 +22,14 @@ export function isTooLarge(editor: EditorStore, sound: AssetData, origin: string
 }
 
 /** Long videos may be large when they are short, and long when they are small. */
-export function isVideoTooLarge(editor: EditorStore, video: AssetData, origin: string): boolean {
+export function isVideoTooLarge(editor: Limited, video: AssetData, origin: string): boolean {
   const limit = maxFileBytes(editor);
   if (video.fileSize < limit || (video.duration ?? 0) < maxVideoSeconds(editor)) return false;
   logBlocked(video, limit, origin);
   return true;
 }
 
-function maxVideoSeconds({ flags }: EditorStore): number {
+function maxVideoSeconds({ flags }: Limited): number {
   return flags.number("max-uploadable-video-duration", Infinity);
 }
 
@@ -38,7 +43,7 @@ function logBlocked({ fileSize, mimeType }: AssetData, limit: number, origin: st
   });
 }
 
-export function alertFileTooLarge(editor: EditorStore): Promise<unknown> {
+export function alertFileTooLarge(editor: Limited): Promise<unknown> {
   const values = { maxFileMB: maxFileBytes(editor) / MEGABYTE };
   return tell({
     title: { i18nKey: "fileUpload:fileTooLarge.title" },
@@ -47,7 +52,7 @@ export function alertFileTooLarge(editor: EditorStore): Promise<unknown> {
   });
 }
 
-export function alertVideoTooLarge(editor: EditorStore): Promise<unknown> {
+export function alertVideoTooLarge(editor: Limited): Promise<unknown> {
   const values = {
     maxFileMB: maxFileBytes(editor) / MEGABYTE,
     maxVideoDuration: maxVideoSeconds(editor) / 60,

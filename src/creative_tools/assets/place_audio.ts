@@ -7,8 +7,9 @@ import { replaceShortcut } from "./replace_shortcut";
 
 /** Sounds are heard from a label that says "Listen". */
 export const placeAudio: Placer = async (editor, sound, { coords, offset, shortcutToReplace: frame }) => {
-  if (hasReachedAudioLimit(editor)) throw new Refusal(showAudioLimit);
-  if (isTooLarge(editor, sound, "Upload button on the canvas")) throw new Refusal(alertFileTooLarge);
+  if (hasReachedAudioLimit(editor)) throw new Refusal(() => showAudioLimit(editor));
+  if (isTooLarge(editor, sound, "Upload button on the canvas"))
+    throw new Refusal(() => alertFileTooLarge(editor));
   await checkSound(sound.assetUrl);
   const { canvas } = editor;
   const scene = canvas.scene!;

@@ -23,8 +23,9 @@ export const placeVideo: Placer = async (editor, video, options) => {
   const { canvas } = editor;
   const { origin = VideoOrigin.FILE_UPLOAD, ...metadata } = video.options?.metadata ?? {};
   if (origin === VideoOrigin.FILE_UPLOAD) {
-    if (hasVideo(canvas)) throw new Refusal(showVideoLimit);
-    if (isVideoTooLarge(editor, video, "Upload button on the canvas")) throw new Refusal(alertVideoTooLarge);
+    if (hasVideo(canvas)) throw new Refusal(() => showVideoLimit(editor));
+    if (isVideoTooLarge(editor, video, "Upload button on the canvas"))
+      throw new Refusal(() => alertVideoTooLarge(editor));
   }
   const earlier = origin === VideoOrigin.VIDEO_RECORDING && findVideoRecording(canvas);
   runInAction(() => (canvas.isAddingVideo = true));

@@ -9,7 +9,6 @@ import { AssetType } from "../../core/assets/file_types";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { loggingService } from "../../core/logging/logging_service";
 import { transcodeToMp3 } from "../../media";
-import type { EditorStore } from "../editor_store";
 
 /** A voice as it was recorded or chosen. */
 export interface Sound extends Partial<AssetData> {
@@ -21,7 +20,7 @@ export interface Sound extends Partial<AssetData> {
 const MP3_TYPES = ["audio/mpeg", "audio/mp3"];
 
 /** Sends the voice up while the work goes on, recordings as MP3. Answers the address by which the page knows it. */
-export function uploadAudio(editor: EditorStore, sound: Sound): string {
+export function uploadAudio(editor: { autosave: () => void }, sound: Sound): string {
   const { file, duration, sampleRate } = sound;
   const assetUrl = sound.audioUrl!;
   const mimeType = sound.mimeType ?? file?.type ?? "audio/mp3";

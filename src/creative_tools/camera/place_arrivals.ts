@@ -24,7 +24,7 @@ export async function placeArrivals(editor: EditorStore): Promise<void> {
       canvas.takePen("hand");
     }
   } catch (error) {
-    await (error instanceof Refusal ? error.tell(editor) : showFailure("Camera", error));
+    await (error instanceof Refusal ? error.tell() : showFailure("Camera", error));
   } finally {
     camera.onPageBack();
   }
