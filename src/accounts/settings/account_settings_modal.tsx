@@ -35,6 +35,9 @@ const step = (title: Page["title"], Step: Step, before: SettingsPage = "mainMenu
   back: (settings) => settings.returnTo(before),
 });
 
+const lateStep = (title: Page["title"], load: () => Promise<{ default: Step }>): Page =>
+  step(title, lazyComponent(load));
+
 /** Those about classes belong to other features, which may connect after this script has come. */
 const ofClasses = (name: keyof typeof features.accountSteps): Step =>
   function ClassStep({ settings }) {
@@ -54,29 +57,14 @@ const PAGES: Record<SettingsPage, Page> = {
   },
   profileCameraUpload: step("Take Profile Photo", ProfilePhoto),
   profileFileUpload: step("Upload Profile Photo", ProfilePhoto),
-  edit_theme: step(
-    "Edit Theme",
-    lazyComponent(() => import("./edit_theme")),
-  ),
-  updatePassword: step(
-    "Update Password",
-    lazyComponent(() => import("./update_password")),
-  ),
+  edit_theme: lateStep("Edit Theme", () => import("./edit_theme")),
+  updatePassword: lateStep("Update Password", () => import("./update_password")),
   twoFactorAuthentication: step(twoFactorTitle, TwoFactorSetUp),
   "twoFactorAuthentication:setup": step(twoFactorTitle, TwoFactorSetUp, "twoFactorAuthentication"),
   "twoFactorAuthentication:success": step(twoFactorTitle, TwoFactorSetUp),
-  updateSchoolDirectory: step(
-    "School Directory",
-    lazyComponent(() => import("./school_directory")),
-  ),
-  removeChildren: step(
-    "Manage Connected Students",
-    lazyComponent(() => import("./remove_children")),
-  ),
-  downloadJournalArchives: step(
-    "Download Journal Archive",
-    lazyComponent(() => import("./journal_archives")),
-  ),
+  updateSchoolDirectory: lateStep("School Directory", () => import("./school_directory")),
+  removeChildren: lateStep("Manage Connected Students", () => import("./remove_children")),
+  downloadJournalArchives: lateStep("Download Journal Archive", () => import("./journal_archives")),
   archivedClasses: step("Archived Classes", ofClasses("archivedClasses")),
   currentClasses: {
     ...step(({ personName }) => `${personName}'s Current Classes`, ofClasses("currentClasses")),
@@ -90,25 +78,22 @@ const PAGES: Record<SettingsPage, Page> = {
     ...step(({ personName }) => `Add ${personName} to Classes`, ofClasses("addClasses")),
     back: (settings) => settings.returnTo(settings.beforeAddClasses),
   },
-  removeTeacherWarning: step(
+  removeTeacherWarning: lateStep(
     ({ personName }) => `Remove ${personName} from School`,
-    lazyComponent(() => import("./remove_teacher_warning")),
+    () => import("./remove_teacher_warning"),
   ),
   teacherRemoved: {
     title: ({ personName }) => `${personName} Successfully Removed`,
     Body: bodyOf(ofClasses("teacherRemoved")),
   },
-  accountActivityDetails: step(
+  accountActivityDetails: lateStep(
     () => t("accountSettings:profileOptions.accountActivityDetails"),
-    lazyComponent(() => import("./account_activity_step")),
+    () => import("./account_activity_step"),
   ),
-  updateEmail: step(
-    "Update Email",
-    lazyComponent(() => import("./update_email")),
-  ),
-  officeHours: step(
+  updateEmail: lateStep("Update Email", () => import("./update_email")),
+  officeHours: lateStep(
     () => t("teacherOfficeHours:officeHoursTitle"),
-    lazyComponent(() => import("../office_hours/office_hours_step")),
+    () => import("../office_hours/office_hours_step"),
   ),
 };
 
