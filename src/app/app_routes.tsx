@@ -28,7 +28,14 @@ const ROUTES: RouteEntry[] = [
     path: "/pages/shared_activity",
     screen: <SharedRedirect name="prompt_id" path={["activity", "share_token"]} />,
   },
-  { path: "/debugConversations", screen: <DebugConversationsScreen /> },
+  {
+    path: "/debugConversations",
+    screen: (
+      <WholePage>
+        <DebugConversationsScreen />
+      </WholePage>
+    ),
+  },
   ...(isMobileWebviewApp() ? [{ path: `/${NATIVE_ENTRY_ROUTE}`, screen: <PushNotificationRouter /> }] : []),
   {
     path: "/district/:districtId/settings/:settingGroupKey?",
