@@ -11,7 +11,7 @@ import { classCode } from "./people/class_codes";
 import { DEMO } from "./people/demo";
 import { newHomeCode } from "./people/home_codes";
 import { isListed } from "./people/listed_teachers";
-import { addStudents, MOST_STUDENTS } from "./people/membership";
+import { addStudent, addStudents, MOST_STUDENTS } from "./people/membership";
 import {
   administersDistrict,
   administersSchool,
@@ -134,13 +134,6 @@ const setPassword = (teacher: Caller, class_id: string, student_id: string, new_
 
 const mayChange = async (teacher: Caller, classId: string, studentId: string) =>
   (await setPassword(teacher, classId, studentId, PASSWORD)).outcome === "OK";
-
-interface Place {
-  at: "school" | "club" | "choir";
-  /** Before the child came to the next one. */
-  ends?: boolean;
-  by_list?: boolean;
-}
 
 /** What the stranger got in the end, by name. */
 type Gains = Record<string, unknown>;
@@ -339,6 +332,29 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     };
   },
 
+  "was taken out of a class, and kept what lets others in to its children": async () => {
+    const { caller, personId } = await signUp();
+    const url = (await priya.post("/api/class/generate_invite_coteacher_link", ROOM12)).response.invite_url;
+    await acceptAsTeacher(caller, DEMO.room12, url);
+    const child = await newStudent(priya, DEMO.room12);
+    const parent = await signUp(undefined, "parent");
+    const family_invite_id = await familyLink(caller, DEMO.room12, child, parent.email);
+    const qr_code = classCode(service, "family", DEMO.room12, child).code;
+    const [kept, colleagues] = [await homeCodes(caller, DEMO.room12), await homeCodes(priya, DEMO.room12)];
+    const session = await enterAtHome(kept[0]!);
+    expect(await opens(session)).toBeDefined();
+    await priya.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: personId });
+    expect(await opens(await enterAtHome(colleagues[0]!))).toBeDefined();
+    const account = { email: parent.email, password: PASSWORD };
+    await visitor.post("/api/invite/family/login", { ...account, family_invite_id });
+    await parent.caller.post("/api/class/add_parent", { ...ROOM12, child_id: child, qr_code });
+    return {
+      "a code for home": await enterAtHome(kept[0]!),
+      "the session that it opened": await opens(session),
+      "a place in a family": isFamilyOf(db, parent.personId, child),
+    };
+  },
+
   "was removed, and has a second invitation": async () => {
     const child = await newStudent(priya, DEMO.room12);
     const [first, second] = [
@@ -365,6 +381,8 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     expect(isTeacherOf(db, teacher.personId, DEMO.room12)).toBe(true);
     await priya.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: teacher.personId });
     await acceptAsTeacher(teacher.caller, DEMO.room12, links[1]);
+    const again = await signUp();
+    await acceptAsTeacher(again.caller, DEMO.room12, links[1]);
 
     const colleague = await signUp();
     const invite = async () =>
@@ -383,7 +401,7 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     await acceptAsAdmin(invites[1]);
     return {
       "the child": isFamilyOf(db, parent.personId, child),
-      "the class": isTeacherOf(db, teacher.personId, DEMO.room12),
+      "the class": [teacher, again].some((one) => isTeacherOf(db, one.personId, DEMO.room12)),
       "the school": administersSchool(db, colleague.personId, DEMO.school),
     };
   },
@@ -498,26 +516,50 @@ test.each(Object.entries(SEQUENCES))("nobody gains anything who %s", async (_, r
   expect(gains.map(([what]) => what)).toEqual([]);
 });
 
-/** Each place is where the child came next: a school's class, or one that anybody can make. */
-test.each<[situation: string, places: Place[], homes: string]>([
-  ["a class besides school", [{ at: "school" }, { at: "club" }], "school"],
-  ["school after a class outside", [{ at: "club" }, { at: "school" }], "school"],
-  ["two classes outside", [{ at: "club" }, { at: "choir" }], "club"],
-  ["a new class after the old one has ended", [{ at: "club", ends: true }, { at: "choir" }], "club choir"],
-  ["a class that named them", [{ at: "club", by_list: true }], ""],
-  ["a class after one that named them", [{ at: "club", by_list: true }, { at: "choir" }], "choir"],
-])("%s: the teachers who look after the child are those of %s", (_, places, homes) => {
+const enterAgain = (classId: string, child: string) =>
+  expect(() => addStudent(service, classId, child)).toThrow("already in this class");
+
+/**
+ * Where a child came one after the other: to a school's class, or to those that anybody can make. "club 2" is made by the
+ * teacher of "club". Who enters the code of a class again says who looks after them from then on.
+ */
+test.each<[situation: string, steps: string[], homes: string[]]>([
+  ["a class besides school", ["school", "club"], ["school"]],
+  ["school after a class outside", ["club", "school"], ["school"]],
+  ["two classes outside", ["club", "choir"], ["club"]],
+  ["two classes of one teacher", ["club", "choir", "club 2"], ["club", "club 2"]],
+  ["a new class after the old one has ended", ["club", "end club", "choir"], ["club", "choir"]],
+  ["a new class, with another one besides", ["club", "choir", "end club", "band"], ["club", "band"]],
+  ["an old class that ended late", ["club", "choir", "end club"], ["club"]],
+  ["the same, with the code entered again", ["club", "choir", "end club", "choir"], ["club", "choir"]],
+  ["the first class, with its code entered again", ["club", "choir", "club"], ["club"]],
+  ["a class that named them", ["list club"], []],
+  ["the same, with the code entered", ["list club", "club"], ["club"]],
+  ["a class after one that named them", ["list club", "choir"], ["choir"]],
+])("%s: the teachers who look after the child are those of the right classes", (_, steps, homes) => {
   const child = `person.${++count}`;
+  const { now } = service;
+  let time = 0;
+  service.now = () => time;
   db.put("person", { person_id: child, display_name: "Kim", create_date: 0 });
-  const ids = places.map(({ at, ends, by_list = false }, index) => {
-    const class_id = `class.${at}-${count}`;
-    const org_id = at === "school" ? DEMO.school : null;
-    const archive_date = ends ? index * 10 + 5 : null;
-    db.put("class", { class_id, class_name: at, org_id, archive_date, create_date: 0 });
-    const member = { class_id, person_id: child, role: "student", by_list };
-    db.put("class_member", { ...member, join_date: index * 10 });
-    return class_id;
-  });
-  const found = ids.filter((id) => isHomeClass(db, id, child));
-  expect(found.map((id) => /\.(\w+)-/.exec(id)![1]).join(" ")).toBe(homes);
+  const idOf = (name: string) => `class.${name}-${child}`;
+  for (const step of steps) {
+    const name = step.replace(/^(end|list) /, "");
+    const [class_id, teacher] = [idOf(name), `person.${name.split(" ")[0]}-${child}`];
+    time += 10;
+    if (step.startsWith("end")) {
+      db.change("class", { class_id, archive_date: time });
+    } else if (classRow(db, class_id)) {
+      enterAgain(class_id, child);
+    } else {
+      const org_id = name === "school" ? DEMO.school : null;
+      db.put("class", { class_id, class_name: name, org_id, create_date: time });
+      db.put("person", { person_id: teacher, display_name: name, create_date: time });
+      db.put("class_member", { class_id, person_id: teacher, role: "teacher", join_date: time });
+      addStudents(service, class_id, [child], { areNamedByList: step.startsWith("list") });
+    }
+  }
+  service.now = now;
+  const names = new Set(steps.map((step) => step.replace(/^(end|list) /, "")));
+  expect([...names].filter((name) => isHomeClass(db, idOf(name), child))).toEqual(homes);
 });

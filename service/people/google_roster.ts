@@ -32,7 +32,7 @@ export function joinAwaitingClasses(service: Service, personId: string, email: s
   for (const classId of classIds) {
     if (isTeacherOf(db, personId, classId) || isStudentOf(db, personId, classId)) continue;
     try {
-      addStudents(service, classId, [personId], { by_list: true });
+      addStudents(service, classId, [personId], { areNamedByList: true });
     } catch (error) {
       // The class is full, which must keep nobody out of their account.
       if (!(error instanceof ServiceError)) throw error;

@@ -12,9 +12,9 @@ function hash({ secrets }: Service, code: string): string {
   return secrets.sign(`home code ${code.replace(/\s/g, "").toUpperCase()}`);
 }
 
-export function newHomeCode(service: Service, personId: string, classId: string): string {
+export function newHomeCode(service: Service, personId: string, classId: string, giverId?: string): string {
   const code = randomText(LENGTH, READABLE);
-  keepHomeCode(service, { person_id: personId, class_id: classId }, code);
+  keepHomeCode(service, { person_id: personId, class_id: classId, giver_id: giverId }, code);
   service.db.run(
     `DELETE FROM home_code WHERE person_id = @personId AND rowid NOT IN (
        SELECT rowid FROM home_code WHERE person_id = @personId ORDER BY rowid DESC LIMIT @most)`,
@@ -26,11 +26,11 @@ export function newHomeCode(service: Service, personId: string, classId: string)
 interface Holder {
   person_id: string;
   class_id: string | null;
+  giver_id?: string;
 }
 
-export function keepHomeCode(service: Service, { person_id, class_id }: Holder, code: string): void {
-  const code_hash = hash(service, code);
-  service.db.put("home_code", { code_hash, person_id, class_id, create_date: service.now() });
+export function keepHomeCode(service: Service, holder: Holder, code: string): void {
+  service.db.put("home_code", { ...holder, code_hash: hash(service, code), create_date: service.now() });
 }
 
 /** Whose code it is, as long as they are in a class. */
@@ -49,9 +49,9 @@ export function findHomeCode(service: Service, typed: string): Holder | undefine
  * Somebody else may know them: whoever came in with one has to leave, too, and so has the account of a learning platform
  * that they have linked meanwhile.
  */
-export function endHomeCodes(service: Service, personId: string): void {
+export function endHomeCodes(service: Service, personId: string, only: Partial<Holder> = {}): void {
   const { db } = service;
-  if (db.remove("home_code", { person_id: personId })) {
+  if (db.remove("home_code", { ...only, person_id: personId })) {
     db.remove("lms_user", { person_id: personId });
   }
   const sessionIds = db.column(
@@ -59,4 +59,14 @@ export function endHomeCodes(service: Service, personId: string): void {
     { personId },
   );
   for (const sessionId of sessionIds) endSession(service, sessionId);
+}
+
+/** Those that a teacher has printed for a class. */
+export function endHomeCodesFrom(service: Service, class_id: string, giver_id: string): void {
+  const given = { class_id, giver_id };
+  const personIds = service.db.column(
+    "SELECT DISTINCT person_id FROM home_code WHERE class_id = @class_id AND giver_id = @giver_id",
+    given,
+  );
+  for (const personId of personIds) endHomeCodes(service, personId, given);
 }

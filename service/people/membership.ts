@@ -4,14 +4,23 @@ import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import type { ClassRow } from "./rows";
-import { administersSchool, isStudentOf, isTeacherOf } from "./rights";
+import { endInvitationsFrom } from "./families/invitations";
+import { endHomeCodesFrom } from "./home_codes";
+import { belongsToSchool } from "./listed_teachers";
+import { administersSchool, isHomeClass, isLookedAfterElsewhere, isStudentOf, isTeacherOf } from "./rights";
+
+type Place = Pick<ClassRow, "class_id" | "org_id">;
 
 export const MOST_STUDENTS = CREATION_LIMITS.max_students_per_class;
 
 export function addStudent(service: Service, classId: string, personId: string): void {
-  if (isStudentOf(service.db, personId, classId)) {
-    // Who comes themselves wants to be there, whoever has named them before.
-    service.db.change("class_member", { class_id: classId, person_id: personId, by_list: false });
+  const { db, now } = service;
+  if (isStudentOf(db, personId, classId)) {
+    // A list has named them, or whoever looked after them before no longer does. They say themselves who does now.
+    if (!isHomeClass(db, classId, personId) && !isLookedAfterElsewhere(db, personId, classId)) {
+      const member = { class_id: classId, person_id: personId };
+      db.change("class_member", { ...member, is_guest: false, join_date: now() });
+    }
     throw new ServiceError(SIGN_IN_ERRORS.alreadyMemberOfClass, "You are already in this class.");
   }
   addStudents(service, classId, [personId]);
@@ -22,7 +31,7 @@ export function addStudents(
   { db, now }: Service,
   classId: string,
   personIds: string[],
-  { by_list = false } = {},
+  { areNamedByList = false } = {},
 ): void {
   db.transaction(() => {
     for (const person_id of personIds) {
@@ -34,7 +43,8 @@ export function addStudents(
         );
       }
       if (isStudentOf(db, person_id, classId)) continue;
-      const member = { class_id: classId, person_id, role: "student", by_list };
+      const is_guest = areNamedByList || isLookedAfterElsewhere(db, person_id, classId);
+      const member = { class_id: classId, person_id, role: "student", is_guest };
       db.put("class_member", { ...member, join_date: now(), leave_date: null });
       db.run(
         `UPDATE org_student SET archive_date = NULL
@@ -58,11 +68,12 @@ export function addStudents(
  * asks, or else the first on the school's list. Answers whether that was needed.
  */
 export function removeTeacherOf(
-  { db, now }: Service,
-  { class_id, org_id }: Pick<ClassRow, "class_id" | "org_id">,
+  service: Service,
+  { class_id, org_id }: Place,
   teacherId: string,
   askedBy: string,
 ): boolean {
+  const { db, now } = service;
   const isLast = !db.has(
     `SELECT 1 FROM class_teacher WHERE class_id = @class_id
      AND person_id != @teacherId`,
@@ -92,8 +103,20 @@ export function removeTeacherOf(
       const teacher = { class_id, person_id: successor, role: "teacher" };
       db.put("class_member", { ...teacher, join_date: now(), leave_date: null });
     }
+    if (askedBy !== teacherId) endKeysFrom(service, { class_id, org_id }, teacherId);
   });
   return isLast;
+}
+
+/** Whom others take out of a class may have kept what would bring them back, with whatever account. */
+function endKeysFrom(service: Service, { class_id, org_id }: Place, teacherId: string): void {
+  const { db } = service;
+  db.remove("coteacher_invite", { class_id });
+  // The school goes on to trust its own: what they have printed still lets children and families in.
+  if (org_id !== null && belongsToSchool(db, teacherId, org_id)) return;
+  endHomeCodesFrom(service, class_id, teacherId);
+  endInvitationsFrom(service, class_id, teacherId);
+  db.remove("class_code", { class_id, kind: "family" });
 }
 
 /** A class with the made-up student, for teachers who want to look around first. */

@@ -176,7 +176,9 @@ export function seesClass(db: Database, session: Session, classId: string): bool
 
 /** Looks after the student: teaches a class that does, or administers their school. Another class gives no right over them. */
 export function managesStudent(db: Database, personId: Id, studentId: string): boolean {
-  const classIds = db.column("SELECT class_id FROM home_class WHERE person_id = @studentId", { studentId });
+  // Kivora's own staff help wherever the student is.
+  const places = isStaff(db, personId) ? "class_student" : "home_class";
+  const classIds = db.column(`SELECT class_id FROM ${places} WHERE person_id = @studentId`, { studentId });
   return (
     classIds.some((classId) => managesClass(db, personId, classId)) ||
     schoolsOfStudent(db, studentId).some((orgId) => administersSchool(db, personId, orgId))
@@ -228,6 +230,24 @@ export function isHomeClass(db: Database, classId: string, studentId: string): b
   });
 }
 
+/**
+ * Whether a student who comes to the class has somebody else already: a school, or a class that goes on. Another one that the
+ * same teacher has made is nobody else's.
+ */
+export function isLookedAfterElsewhere(db: Database, studentId: string, classId: string): boolean {
+  return db.has(
+    `SELECT 1 FROM home_school WHERE person_id = @studentId AND archive_date IS NULL
+       AND org_id IS NOT (SELECT org_id FROM class WHERE class_id = @classId)
+     UNION ALL SELECT 1 FROM home_class JOIN class AS home USING (class_id)
+     WHERE person_id = @studentId AND class_id != @classId AND archive_date IS NULL AND NOT EXISTS (
+       SELECT 1 FROM class_teacher AS maker JOIN class_teacher AS same USING (person_id)
+         JOIN class AS own ON own.class_id = same.class_id
+       WHERE maker.class_id = home.class_id AND maker.join_date = home.create_date
+         AND own.class_id = @classId AND same.join_date = own.create_date)`,
+    { studentId, classId },
+  );
+}
+
 /** Whoever only has the student in a class, or had, is refused with words: they may see them there. */
 export function allowManaging(db: Database, teacherId: string, studentId: string): void {
   if (managesStudent(db, teacherId, studentId)) return;
@@ -244,12 +264,7 @@ export function allowManaging(db: Database, teacherId: string, studentId: string
       "A colleague may have removed them.",
     );
   }
-  const hasHome = db.has(
-    `SELECT 1 FROM home_class WHERE person_id = @studentId
-     UNION SELECT 1 FROM home_school WHERE person_id = @studentId`,
-    { studentId },
-  );
-  throw hasHome
+  throw managed.every(({ class_id }) => isLookedAfterElsewhere(db, studentId, class_id))
     ? new ServiceError(
         409,
         "Somebody else looks after this student.",
@@ -257,8 +272,8 @@ export function allowManaging(db: Database, teacherId: string, studentId: string
       )
     : new ServiceError(
         409,
-        "This student hasn't joined your class themselves yet.",
-        "A list brought their account here. Please have them sign in and enter the join code of your class.",
+        "Nobody looks after this student now.",
+        "Please have them sign in and enter the join code of your class. From then on you do.",
       );
 }
 

@@ -125,8 +125,8 @@ CREATE TABLE IF NOT EXISTS class_member (
   role TEXT NOT NULL CHECK (role IN ('teacher', 'student')),
   join_date REAL NOT NULL,
   leave_date REAL,
-  -- 1 for students whom a list that a page had sent has brought, which may be made up.
-  by_list INTEGER NOT NULL DEFAULT 0,
+  -- 1 for students whom somebody else looked after when they came, or whom a list has brought that may be made up.
+  is_guest INTEGER,
   PRIMARY KEY (class_id, person_id)
 );
 CREATE INDEX IF NOT EXISTS class_member_person ON class_member (person_id);
@@ -166,24 +166,27 @@ INSERT INTO org_student (org_id, person_id, display_name)
   WHERE role = 'student' AND org_id IS NOT NULL AND NOT is_sample
     AND NOT EXISTS (SELECT 1 FROM org_student);
 
--- The classes through which teachers look after a student: those of schools, and for whom no school and no earlier class
--- looked after when they came, that one. Anybody can make another class and hand out its code, so it gives no right over
--- its students' accounts, families and other classes.
+-- Those of databases from before that note: guests of every class outside of schools but the first.
+UPDATE class_member AS own SET is_guest = EXISTS (
+    SELECT 1 FROM class_member AS first JOIN class ON class.class_id = first.class_id
+    WHERE first.person_id = own.person_id AND first.role = 'student' AND first.leave_date IS NULL
+      AND first.join_date < own.join_date AND (archive_date IS NULL OR archive_date > own.join_date))
+  WHERE role = 'student' AND is_guest IS NULL AND class_id IN (SELECT class_id FROM class WHERE org_id IS NULL);
+
+-- The classes through which teachers look after a student: those of schools, and for whom no school does, those to which
+-- they didn't come as guests. Anybody can make another class and hand out its code, so it gives no right over its
+-- students' accounts, families and other classes.
 CREATE VIEW IF NOT EXISTS home_class AS
   SELECT class_id, person_id FROM class_member AS own JOIN class USING (class_id)
-  WHERE role = 'student' AND leave_date IS NULL AND (org_id IS NOT NULL OR (NOT by_list
+  WHERE role = 'student' AND leave_date IS NULL AND (org_id IS NOT NULL OR (is_guest IS NOT 1
     AND NOT EXISTS (SELECT 1 FROM org_student AS school WHERE school.person_id = own.person_id
-      AND (school.archive_date IS NULL OR school.archive_date > own.join_date))
-    AND NOT EXISTS (SELECT 1 FROM class_member AS first JOIN class AS other ON other.class_id = first.class_id
-      WHERE first.person_id = own.person_id AND first.role = 'student' AND first.leave_date IS NULL
-        AND NOT first.by_list AND first.join_date < own.join_date
-        AND (other.archive_date IS NULL OR other.archive_date > own.join_date))));
+      AND (school.archive_date IS NULL OR school.archive_date > own.join_date))));
 -- The schools that do so: those that list the student, and a former one until the student goes on to a class elsewhere.
 CREATE VIEW IF NOT EXISTS home_school AS
   SELECT org_id, person_id, display_name, archive_date FROM org_student AS own
   WHERE archive_date IS NULL OR NOT EXISTS (
     SELECT 1 FROM class_member AS next JOIN class ON class.class_id = next.class_id
-    WHERE next.person_id = own.person_id AND next.role = 'student' AND NOT next.by_list
+    WHERE next.person_id = own.person_id AND next.role = 'student' AND next.is_guest IS NOT 1
       AND next.join_date > own.archive_date AND class.org_id IS NOT own.org_id);
 
 CREATE TABLE IF NOT EXISTS family (
@@ -219,8 +222,10 @@ CREATE TABLE IF NOT EXISTS family_invite (
   status TEXT NOT NULL,
   -- Who accepted it.
   family_member_id TEXT REFERENCES person ON DELETE SET NULL,
+  inviter_id TEXT REFERENCES person ON DELETE SET NULL,
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS family_invite_inviter ON family_invite (inviter_id) WHERE inviter_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS family_invite_family_member ON family_invite (family_member_id) WHERE family_member_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS family_invite_class ON family_invite (class_id);
 CREATE INDEX IF NOT EXISTS family_invite_student ON family_invite (student_id);
@@ -325,7 +330,10 @@ CREATE TABLE IF NOT EXISTS home_code (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   -- Where the student got it. It holds as long as that class, or its school, looks after them.
   class_id TEXT REFERENCES class ON DELETE CASCADE,
+  -- Who printed it.
+  giver_id TEXT REFERENCES person ON DELETE SET NULL,
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS home_code_giver ON home_code (giver_id) WHERE giver_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS home_code_class ON home_code (class_id) WHERE class_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS home_code_person ON home_code (person_id);

@@ -60,20 +60,13 @@ interface InviteRow {
   inviter_id: string;
 }
 
-/** Whoever was taken out of the class doesn't come back by a link of their own, nor by one that was made before. */
-function findInvitation({ service, db, parameters, session }: ApiRequest): InviteRow | undefined {
+/** It ends with its inviter's place in the class, and when others take any teacher out. */
+function findInvitation({ service, db, parameters }: ApiRequest): InviteRow | undefined {
   const classId = parameters.text("invite_to_class_id");
   const invitation = db.get<InviteRow>(
     `SELECT coteacher_invite.* FROM coteacher_invite JOIN class USING (class_id)
-     WHERE token_hash = @hash AND class_id = @classId AND expire_date > @now AND archive_date IS NULL
-       AND NOT EXISTS (SELECT 1 FROM class_member AS former WHERE former.class_id = @classId
-         AND person_id = @personId AND role = 'teacher' AND leave_date >= expire_date - ${WEEK})`,
-    {
-      hash: hashToken(parameters.text("token")),
-      classId,
-      now: service.now(),
-      personId: session?.personId,
-    },
+     WHERE token_hash = @hash AND class_id = @classId AND expire_date > @now AND archive_date IS NULL`,
+    { hash: hashToken(parameters.text("token")), classId, now: service.now() },
   );
   return invitation && managesClass(db, invitation.inviter_id, classId) ? invitation : undefined;
 }

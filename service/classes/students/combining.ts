@@ -14,11 +14,13 @@ import { endSessionsOf } from "../../sessions";
 export function combineOptions(request: ApiRequest<PersonSession>): MergeOptions {
   const { service, db, parameters, session } = request;
   const { class_id, class_name } = managedClass(request);
+  const studentId = parameters.text("student_id");
+  if (isStudentOf(db, studentId, class_id)) allowManaging(db, session.personId, studentId);
   const students = presentStudents(service, class_id, true).filter(
     ({ is_sample_student, person_id }) =>
       !is_sample_student && managesStudent(db, session.personId, person_id),
   );
-  const current = students.find(({ person_id }) => person_id === parameters.text("student_id"));
+  const current = students.find(({ person_id }) => person_id === studentId);
   if (!current) throw new ServiceError(404, "This student isn't in the class.");
   return {
     sections: [

@@ -140,7 +140,7 @@ function refuseForeignPages({ context }: CodeRequest): void {
 }
 
 async function answer(
-  { service, parameters }: CodeRequest,
+  { service, parameters, session }: CodeRequest,
   title: string,
   people: Recipient[],
 ): Promise<Response> {
@@ -148,7 +148,7 @@ async function answer(
   const format = parameters.optionalText("format") as HomeCodeFormat | undefined;
   if (format === "pdf") {
     // Loaded with the first sheet: its fonts take longer than the rest of the service.
-    const pdf = await printHomeCodes(service, title, withNewCodes(service, people));
+    const pdf = await printHomeCodes(service, title, withNewCodes(service, people, session.personId));
     return new Response(pdf, {
       headers: {
         "cache-control": "no-store",
@@ -157,14 +157,14 @@ async function answer(
       },
     });
   }
-  return csvReply(`${title} Home Learning Codes`, codeTable(service, people));
+  return csvReply(`${title} Home Learning Codes`, codeTable(service, people, session.personId));
 }
 
-async function* codeTable(service: Service, people: Recipient[]): AsyncGenerator<string> {
+async function* codeTable(service: Service, people: Recipient[], giverId: string): AsyncGenerator<string> {
   // The first character tells spreadsheets that names may hold any letter.
   yield `\uFEFF${csvLine(["Class", "First Name", "Last Name", "Student ID", "Home Learning Code"])}`;
   for (let start = 0; start < people.length; start += BATCH) {
-    const rows = withNewCodes(service, people.slice(start, start + BATCH));
+    const rows = withNewCodes(service, people.slice(start, start + BATCH), giverId);
     yield rows
       .map(({ class_name, first_name, last_name, display_name, org_person_id, code }) =>
         csvLine([class_name, first_name || display_name, last_name, org_person_id ?? "", code]),
@@ -174,8 +174,15 @@ async function* codeTable(service: Service, people: Recipient[]): AsyncGenerator
   }
 }
 
-function withNewCodes(service: Service, people: Recipient[]): (Recipient & { code: string })[] {
+function withNewCodes(
+  service: Service,
+  people: Recipient[],
+  giverId: string,
+): (Recipient & { code: string })[] {
   return service.db.transaction(() =>
-    people.map((person) => ({ ...person, code: newHomeCode(service, person.person_id, person.class_id) })),
+    people.map((person) => {
+      const { person_id, class_id } = person;
+      return { ...person, code: newHomeCode(service, person_id, class_id, giverId) };
+    }),
   );
 }

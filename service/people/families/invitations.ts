@@ -20,6 +20,7 @@ export interface InvitationRow {
   contact_key: string;
   status: FamilyInviteStatus;
   family_member_id: string | null;
+  inviter_id: string | null;
   create_date: number;
 }
 
@@ -77,6 +78,7 @@ export function sendInvitation(
     class_id,
     contact,
     contact_key,
+    inviter_id: teacherId,
     family_member_id: null,
     family_invite_id: earlier.family_invite_id ?? newInvitationId(),
     // Sent again, it also holds for somebody who was removed since the first time.
@@ -101,6 +103,15 @@ export function sendInvitation(
       `You don't want to see any journal that this address was invited to? Decline all: ${link}/decline/${declineAllProof(service, sent)}`,
   });
   return sent;
+}
+
+/** Those that a teacher of the class has sent, and nobody has answered. */
+export function endInvitationsFrom({ db }: Service, classId: string, inviterId: string): void {
+  db.run(
+    `UPDATE family_invite SET status = @revoked
+     WHERE class_id = @classId AND inviter_id = @inviterId AND status = @pending`,
+    { classId, inviterId, revoked: REVOKED, pending: PENDING },
+  );
 }
 
 /** Each invitation connects one person, at once: the teacher has chosen them. */
