@@ -59,7 +59,7 @@ export interface EmailEdit {
 /** A student as the directory of their school lists them. */
 export interface SchoolStudent extends StudentRecord {
   attends: RecordList<{ class_id: string; name: string; grade_level: string }>;
-  /** For administrators. */
+  /** For those alone who look after the student. */
   archived_attends?: RecordList<{ class_id: string; name: string }>;
   /** Comes in with the class's code only. */
   class_code_student: boolean;

@@ -196,7 +196,7 @@ const PAGES: Record<ClassList["page"], Page> = {
     back: (model) => model.returnTo("classList"),
     Footer: observer(({ model }: PageProps) => (
       <>
-        {model.isEmailClass && !model.editor.student.is_sample_student && (
+        {model.isEmailClass && !model.editor.isGuest && !model.editor.student.is_sample_student && (
           <Button variant="outlined" color="primary" onClick={() => void model.openMerge()}>
             Combine with other student journal
           </Button>

@@ -86,7 +86,7 @@ function rowsOf(editor: StudentEditor): Row[] {
       page: "homeLearningCode",
       name: t("studentEditor:homeLearningStudentCode"),
       value: "",
-      isShown: !isMobileWebviewApp(),
+      isShown: !isMobileWebviewApp() && !editor.isGuest,
     },
   ];
 }
@@ -94,17 +94,20 @@ function rowsOf(editor: StudentEditor): Row[] {
 const StudentInfo = observer(function StudentInfo({ model: { editor } }: PageProps) {
   if (editor.isLoading) return <Waiting />;
   return (
-    <List>
-      {rowsOf(editor)
-        .filter(({ isShown }) => isShown !== false)
-        .map(({ page, name, value, isReadOnly }) => (
-          <ListItem key={page} onClick={isReadOnly ? undefined : () => editor.open(page)}>
-            <ListItemText primary={name} isWhole />
-            <span className={styles.value}>{value}</span>
-            {!isReadOnly && <Right size={18} />}
-          </ListItem>
-        ))}
-    </List>
+    <>
+      {editor.isGuest && <p>{t("studentEditor:lookedAfterElsewhere")}</p>}
+      <List>
+        {rowsOf(editor)
+          .filter(({ isShown }) => isShown !== false)
+          .map(({ page, name, value, isReadOnly = editor.isGuest }) => (
+            <ListItem key={page} onClick={isReadOnly ? undefined : () => editor.open(page)}>
+              <ListItemText primary={name} isWhole />
+              <span className={styles.value}>{value}</span>
+              {!isReadOnly && <Right size={18} />}
+            </ListItem>
+          ))}
+      </List>
+    </>
   );
 });
 

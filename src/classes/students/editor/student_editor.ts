@@ -56,6 +56,8 @@ const GONE = 404;
 export class StudentEditor {
   readonly student: StudentRecord;
   @observable accessor isLoading = true;
+  /** Somebody else looks after the student: here their account can only be read. */
+  @observable accessor isGuest = false;
   /** What stands in the field of a page with one. */
   @observable accessor draft = "";
   /** It has been sent, and may have arrived without an answer: then what it was before is a change, too. */
@@ -78,7 +80,7 @@ export class StudentEditor {
     const place = this.placeParams;
     const [reply, icons] = await Promise.all([
       orTell(
-        get<{ student: StudentRecord }>("/api/person/student/info_v2", { person_id, ...place }).catch(
+        get<{ student: SchoolStudent }>("/api/person/student/info_v2", { person_id, ...place }).catch(
           (error: unknown) => {
             if (error instanceof ApiError && error.code === GONE) this.#forget();
             throw error;
@@ -88,7 +90,10 @@ export class StudentEditor {
       orTell(get<RecordList<PersonIcon>>("/api/person/icons_v2", { student_id: person_id, ...place })),
     ]);
     runInAction(() => {
-      if (reply) renew(this.student, reply.student);
+      if (reply) {
+        renew(this.student, reply.student);
+        this.isGuest = !reply.student.archived_attends;
+      }
       this.icons = icons?.objects ?? [];
       this.isLoading = false;
     });
@@ -123,7 +128,7 @@ export class StudentEditor {
   }
 
   get canChangePassword(): boolean {
-    if (!this.student.email) return false;
+    if (!this.student.email || this.isGuest) return false;
     const { schoolId } = this;
     return (
       this.#teachesClass ||
