@@ -1,5 +1,6 @@
 import type { Page, Route } from "playwright-core";
 import { DEMO } from "../service/people/demo";
+import { addStudents } from "../service/people/membership";
 import { expectAccessible } from "./accessibility";
 import { confirm, findPost, openAs } from "./journal_page";
 import { expect, PHONE, test } from "./kivora";
@@ -72,6 +73,20 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await page.getByRole("button", { name: "Exit" }).click();
   await panel.getByText("Daniel").waitFor();
   expect(await panel.getByText("Zoe New").count()).toBe(0);
+});
+
+test("a teacher reads the account of a student of a school, and is offered no change", async ({ kivora }) => {
+  const page = await openAs(kivora, "newteacher", "/", PHONE);
+  await page.waitForURL("**/#/class/*");
+  addStudents(kivora.service, page.url().split("/").at(-1)!, [DEMO.student]);
+  await page.goto(page.url().replace("/class", CLASS_LIST));
+  await front(page).getByText("Mateo").click();
+  await front(page).getByText("Only their school").waitFor();
+  expect(await front(page).getByRole("listitem").getByRole("button").count()).toBe(0);
+  await expectAccessible(page);
+  await page.getByRole("button", { name: "Back" }).click();
+  await front(page).getByText("Daniel").click();
+  await front(page).getByRole("button", { name: "Display Name" }).waitFor();
 });
 
 test("a teacher finds students of the school, and adds one whom it lacks, on a phone", async ({ kivora }) => {
