@@ -95,14 +95,15 @@ export async function activateAccount(request: ApiRequest): Promise<{ user: Sign
 }
 
 /** Other devices have to sign in again. */
-export async function updatePassword({
-  service,
-  parameters,
-  session,
-}: ApiRequest<PersonSession>): Promise<void> {
+export async function updatePassword(
+  { service, parameters, session }: ApiRequest<PersonSession>,
+  made?: object,
+): Promise<object> {
   const hash = await hashInBackground(checkedPassword(parameters, "new_password"));
-  await confirmPassword(service, session.personId, parameters.optionalText("password"));
+  // An earlier try, whose answer got lost, has replaced the one that they know.
+  if (!made) await confirmPassword(service, session.personId, parameters.optionalText("password"));
   replaceWaysIn(service, session.personId, { passwordHash: hash, keptSessionId: session.sessionId });
+  return {};
 }
 
 /** The current password, asked for again before something important. */

@@ -1,5 +1,6 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../src/core/utils/constants";
+import type { Database } from "../database/database";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
@@ -9,6 +10,7 @@ import { connectOnTheWayIn } from "../people/families/connect";
 import { randomIcon } from "../people/icons";
 import { addStudent, createSampleClass } from "../people/membership";
 import { personRow } from "../people/rows";
+import { hashToken } from "../secrets";
 import type { Service } from "../service";
 import { findJoinCode } from "./class_sign_in";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
@@ -28,11 +30,18 @@ interface NewPerson {
   email_verified?: boolean;
   role: NewRole;
   consents: string[];
+  made?: MadeAccount;
 }
 
-export async function createTeacher(request: ApiRequest): Promise<SignedInPerson> {
+/** By an earlier try, of which the page never heard. */
+interface MadeAccount {
+  person: { person_id: string };
+  user_token?: string;
+}
+
+export async function createTeacher(request: ApiRequest, made?: SignedInPerson): Promise<SignedInPerson> {
   const { service, db, parameters } = request;
-  const person = await readForm(request, "teacher");
+  const person = await readForm(request, "teacher", made);
   const personId = db.transaction(() => {
     const id = createPerson(service, person);
     if (parameters.flag("sample_class")) createSampleClass(service, id);
@@ -52,12 +61,16 @@ export function acceptTeacherInvite({ db, parameters }: ApiRequest, personId: st
   );
 }
 
+interface NewStudentReply {
+  person: { person_id: string };
+}
+
 /** The page signs the new student in itself, with the same password. */
-export async function createStudent(request: ApiRequest): Promise<{ person: { person_id: string } }> {
+export async function createStudent(request: ApiRequest, made?: NewStudentReply): Promise<NewStudentReply> {
   const { service, db, parameters, context } = request;
   // First of all, so that a mistyped code leaves no account behind.
   const { class_id } = findJoinCode(service, parameters.text("join_code"), deviceOf(context).address ?? "");
-  const person = await readForm(request, "student");
+  const person = await readForm(request, "student", made);
   const person_id = db.transaction(() => {
     const id = createPerson(service, person);
     addStudent(service, class_id, id);
@@ -67,8 +80,8 @@ export async function createStudent(request: ApiRequest): Promise<{ person: { pe
   return { person: { person_id } };
 }
 
-export async function createParent(request: ApiRequest): Promise<SignedInPerson> {
-  const person = await readForm(request, "parent");
+export async function createParent(request: ApiRequest, made?: SignedInPerson): Promise<SignedInPerson> {
+  const person = await readForm(request, "parent", made);
   const [personId, needsApproval = false] = request.db.transaction(() => {
     const parentId = createPerson(request.service, person);
     return [parentId, connectOnTheWayIn(request, parentId, true)];
@@ -77,30 +90,36 @@ export async function createParent(request: ApiRequest): Promise<SignedInPerson>
 }
 
 /** An administrator of no school yet: the right comes with the invitation's link, not with this form. */
-export async function createOrgAdmin(request: ApiRequest): Promise<SignedInPerson> {
-  const person = await readForm(request, "org_admin");
+export async function createOrgAdmin(request: ApiRequest, made?: SignedInPerson): Promise<SignedInPerson> {
+  const person = await readForm(request, "org_admin", made);
   const personId = request.db.transaction(() => createPerson(request.service, person));
   return signInNewPerson(request, personId, "password");
 }
 
-async function readForm({ service, parameters }: ApiRequest, role: NewRole): Promise<NewPerson> {
+async function readForm(
+  { service, parameters }: ApiRequest,
+  role: NewRole,
+  made?: MadeAccount,
+): Promise<NewPerson> {
   const password = checkedPassword(parameters, "password");
   return {
-    email: checkedEmail(service, parameters.text("email"), true),
+    email: made ? parameters.text("email") : checkedEmail(service, parameters.text("email"), true),
     first_name: parameters.text("first_name"),
     last_name: parameters.text("last_name"),
     role,
     consents: parseConsents(parameters.optionalText("data_protection_requirements")),
     password_hash: await hashInBackground(password),
+    made,
   };
 }
 
 /** All accounts begin here, whatever way people come in. Call it in a transaction, with all that belongs to the account. */
 export function createPerson(
   service: Service,
-  { email, password_hash, role, consents, ...person }: NewPerson,
+  { email, password_hash, role, consents, made, ...person }: NewPerson,
 ): string {
   const { db, now } = service;
+  if (made) takeBack(db, made);
   // Somebody may have taken it a moment ago.
   const address = checkedEmail(service, email, true);
   if (missingConsents(service, role, consents)) {
@@ -130,6 +149,15 @@ export function createPerson(
   db.put("person_role", { person_id, role });
   keepConsents(service, person_id, consents);
   return person_id;
+}
+
+/** Unless its owner has come in since, as with the password that they typed first. */
+function takeBack(db: Database, { person: { person_id }, user_token = "" }: MadeAccount): void {
+  db.run(
+    `DELETE FROM person WHERE person_id = @person_id
+       AND NOT EXISTS (SELECT 1 FROM session WHERE person_id = @person_id AND token_hash != @hash)`,
+    { person_id, hash: hashToken(user_token) },
+  );
 }
 
 /** Once everything about the new account is certain. */

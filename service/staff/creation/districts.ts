@@ -23,15 +23,20 @@ export function searchDistricts(request: StaffRequest): FoundDistrict[] {
   );
 }
 
-export function createDistrict(request: StaffRequest): { district: DistrictInfo } {
-  const { db, service } = request;
-  const district_id = newId("district");
-  return save(request, district_id, "district created", () =>
-    db.put("district", { district_id, name: "", create_date: service.now() }),
-  );
+interface DistrictReply {
+  district: DistrictInfo;
 }
 
-export function editDistrict(request: StaffRequest): { district: DistrictInfo } {
+export function createDistrict(request: StaffRequest, made?: DistrictReply): DistrictReply {
+  const { db, service } = request;
+  const district_id = made?.district.district_id ?? newId("district");
+  return save(request, district_id, "district created", () => {
+    db.put("district", { district_id, name: "", settings: "{}", create_date: service.now() });
+    db.remove("person_role", { scope_id: district_id, role: "district_admin" });
+  });
+}
+
+export function editDistrict(request: StaffRequest): DistrictReply {
   const { db, parameters } = request;
   const district_id = parameters.text("district_id");
   return save(request, district_id, "district changed", () => {
@@ -41,12 +46,7 @@ export function editDistrict(request: StaffRequest): { district: DistrictInfo } 
   });
 }
 
-function save(
-  request: StaffRequest,
-  district_id: string,
-  deed: string,
-  prepare: () => void,
-): { district: DistrictInfo } {
+function save(request: StaffRequest, district_id: string, deed: string, prepare: () => void): DistrictReply {
   const { service, db, parameters, session } = request;
   const name = parameters.text("name").trim();
   if (!name) throw new ServiceError(400, "District name required");

@@ -36,9 +36,13 @@ function wantedFields({ db, parameters }: StaffRequest, ownIds: readonly string[
   };
 }
 
-export function saveRecord(request: StaffRequest): { school: StaffSchoolRecord } {
+interface RecordReply {
+  school: StaffSchoolRecord;
+}
+
+export function saveRecord(request: StaffRequest, made?: RecordReply): RecordReply {
   const { service, db, parameters } = request;
-  const knownId = parameters.optionalText("school_record_id");
+  const knownId = parameters.optionalText("school_record_id") ?? made?.school.school_record_id;
   const id = knownId ?? newId("school");
   return db.transaction(() => {
     const before = knownId ? recordRow(db, knownId) : undefined;

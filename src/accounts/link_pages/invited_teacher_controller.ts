@@ -128,8 +128,8 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
         signup_source: "is_teachers_invite_teachers_signup",
         data_protection_requirements: this.#consents.accepted,
       };
-      const { signal } = this;
-      const reply = await createAccountService.asyncCreateTeacherAccount(params, { signal });
+      const options = { signal: this.signal, of: this };
+      const reply = await createAccountService.asyncCreateTeacherAccount(params, options);
       await this.#finish(reply, true);
     });
 

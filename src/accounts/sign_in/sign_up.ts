@@ -72,20 +72,20 @@ export class SignUp {
 
   async #createFor(params: Record<string, string | undefined> & { email: string; password: string }) {
     const { forms } = this;
-    const { signal } = forms.page;
+    const options = { signal: forms.page.signal, of: this };
     if (forms.role === "teacher") {
       const signup_source = forms.page.isFromPublicLibrary ? "public_library" : undefined;
       const reply = await createAccountService.asyncCreateTeacherAccount(
         { ...params, sample_class: "0", signup_source },
-        { signal },
+        options,
       );
       forms.trackPublicLibrary("teacher_sign_up_success");
       await this.welcomeTeacher(reply);
     } else if (forms.role === "org_admin") {
-      const reply = await post<SignedInPerson>("/api/person/org_admin/create", params, { signal });
+      const reply = await post<SignedInPerson>("/api/person/org_admin/create", params, options);
       await forms.handleAccountLogin(reply);
     } else {
-      await post("/api/person/parent/create", params, { signal });
+      await post("/api/person/parent/create", params, options);
       trackScreenEvent("createdParentAccount", "LoginScreen");
       loggingService.info("family_invite_qr: old_qr_acct_created", {});
       await forms.signInWithPassword({ email: params.email, password: params.password });

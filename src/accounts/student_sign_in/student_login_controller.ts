@@ -138,11 +138,8 @@ export class StudentLoginController extends SignInController {
     const { params } = this.signUpForm;
     void this.work.attempt("signUp", async () => {
       try {
-        await createAccountService.createStudent({
-          ...params,
-          ...this.launchParams,
-          join_code: this.#classJoinCode,
-        });
+        const account = { ...params, ...this.launchParams, join_code: this.#classJoinCode };
+        await createAccountService.createStudent(account, this.signUpForm);
       } catch (error) {
         if ((error as ApiError).code !== SIGN_IN_ERRORS.emailInUse) throw error;
         await this.#signInExistingAccount(params);

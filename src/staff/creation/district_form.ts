@@ -34,6 +34,8 @@ export class DistrictForm extends ScreenController {
   /** What was made or changed. The form is done with. */
   @observableRef accessor saved: DistrictInfo | undefined;
   readonly saving = new OneAtATime();
+  /** Stands for what is being made, until somebody begins another one. */
+  #wanted = {};
   /** The service tells nobody the token that it has. It can only be replaced or taken away. */
   @observable accessor removesToken = false;
   readonly loaded = this.districtId
@@ -99,6 +101,7 @@ export class DistrictForm extends ScreenController {
 
   clear = (): void => {
     if (!confirmThat("Are you sure you want to clear the form?")) return;
+    this.#wanted = {};
     this.#fillFromAddress();
     this.leaving.end();
   };
@@ -113,14 +116,18 @@ export class DistrictForm extends ScreenController {
     if (this.saving.isBusy || !this.#isReady()) return;
     admins.dropBlank();
     const save = () =>
-      post<{ district: DistrictInfo }>(`/api/district/${districtId ? "edit" : "create"}_district`, {
-        ...fields,
-        district_id: districtId,
-        name: fields.name.trim(),
-        admin_list_json: admins.toText(),
-        clever_auth_token: orEmptied(fields.clever_auth_token, removesToken ? "removed" : null),
-        classlink_tenant_id: orEmptied(fields.classlink_tenant_id, district?.classlink_tenant_id),
-      });
+      post<{ district: DistrictInfo }>(
+        `/api/district/${districtId ? "edit" : "create"}_district`,
+        {
+          ...fields,
+          district_id: districtId,
+          name: fields.name.trim(),
+          admin_list_json: admins.toText(),
+          clever_auth_token: orEmptied(fields.clever_auth_token, removesToken ? "removed" : null),
+          classlink_tenant_id: orEmptied(fields.classlink_tenant_id, district?.classlink_tenant_id),
+        },
+        { of: this.#wanted },
+      );
     const reply = await this.saving.run(() => orTell(save()));
     runInAction(() => (this.saved = reply?.district));
     if (reply) this.leaving.end();

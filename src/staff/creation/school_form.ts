@@ -30,6 +30,8 @@ export class SchoolForm extends ScreenController {
   readonly saving = new OneAtATime();
   /** What was made or changed. The form is done with. */
   @observableRef accessor saved: OrgInfo | undefined;
+  /** Stands for what is being made, until somebody begins another one. */
+  #wanted = {};
   /** As it was when the form opened. */
   #before: Partial<OrgInfo> = {};
   readonly loaded = new Loaded(async () => {
@@ -74,6 +76,7 @@ export class SchoolForm extends ScreenController {
 
   clear = (): void => {
     if (!confirmThat("Are you sure you want to clear the form?")) return;
+    this.#wanted = {};
     this.change(EMPTY);
     this.district.choose();
     this.admins.reset();
@@ -139,7 +142,7 @@ export class SchoolForm extends ScreenController {
           "/api/school/create_school_record",
           { ...sent, is_test_record: this.#isOfStaff && confirmThat("Create as a test school record") },
         ];
-    const reply = await orTell(post<{ school_record: SchoolRecord }>(path, params));
+    const reply = await orTell(post<{ school_record: SchoolRecord }>(path, params, { of: this.#wanted }));
     if (!reply) return false;
     this.school.change({ school_record_id: reply.school_record.school_record_id });
     return true;
@@ -189,7 +192,7 @@ export class SchoolForm extends ScreenController {
       domains: this.fields.domains,
       admin_list_json: this.admins.toText(),
     };
-    return (await orTell(post<{ org: OrgInfo }>("/api/org/create_org", params)))?.org;
+    return (await orTell(post<{ org: OrgInfo }>("/api/org/create_org", params, { of: this.#wanted })))?.org;
   }
 
   async #edit(org_id: string): Promise<OrgInfo | undefined> {

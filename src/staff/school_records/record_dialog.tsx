@@ -95,20 +95,24 @@ const RecordForm = observer(function RecordForm({
     }
     const { street, zip, parent_id, external_id, national_id, website, is_closed } = record;
     const reply = await send(school_record_id ? "Editing school..." : "Creating school...", () =>
-      post<{ school: StaffSchoolRecord }>("/api/admin/create_or_edit_school", {
-        name,
-        street,
-        city,
-        state,
-        zip,
-        country,
-        parent_school_record: parent_id,
-        external_id,
-        national_id,
-        website,
-        is_closed,
-        school_record_id: school_record_id || undefined,
-      }),
+      post<{ school: StaffSchoolRecord }>(
+        "/api/admin/create_or_edit_school",
+        {
+          name,
+          street,
+          city,
+          state,
+          zip,
+          country,
+          parent_school_record: parent_id,
+          external_id,
+          national_id,
+          website,
+          is_closed,
+          school_record_id: school_record_id || undefined,
+        },
+        { of: dialog },
+      ),
     );
     setFailed(!reply);
     if (!reply) return;
