@@ -14,6 +14,9 @@ import { LARGEST_MESSAGE, openSockets, type Sockets } from "./sockets";
 const GRAPHQL_PATH = "/kv2_gql";
 export const SOCKET_PATH = "/ws";
 
+const firstField = (text: string): unknown =>
+  Object.values((JSON.parse(text) as ExecutionResult).data ?? {})[0];
+
 /** Queries and mutations over HTTP, subscriptions over the socket: one schema, and no answer without a valid token. */
 export function addGraphql(app: Hono, service: Service): Sockets {
   const { schema, rootValue } = makeSchema(service.subsystems.flatMap(({ graphql }) => graphql ?? []));
@@ -38,21 +41,22 @@ export function addGraphql(app: Hono, service: Service): Sockets {
     // The page then asks whether its token is still valid, and signs out if it isn't.
     if (!session) return context.text("Please sign in.", 403);
     let isChange = false;
-    const handle = createHandler({
-      schema,
-      rootValue,
-      ...LIMITED,
-      context: { ...contextFor(session) },
-      onOperation(_request, { document, operationName }) {
-        isChange = getOperationAST(document, operationName)?.operation === "mutation";
-      },
-    });
+    const body = await context.req.text();
     const { status, text } = await answers.once(context, {
       asker: session.personId ?? (session.kind === "class" ? session.classId : ""),
-      // Pages name each mutation by what it says.
-      content: "",
-      run: async () => {
-        const response = await handle(context.req.raw);
+      content: body,
+      run: async (made?: { status: number; text: string }) => {
+        const handle = createHandler({
+          schema,
+          rootValue,
+          ...LIMITED,
+          context: { ...contextFor(session), made: made && firstField(made.text) },
+          onOperation(_request, { document, operationName }) {
+            isChange = getOperationAST(document, operationName)?.operation === "mutation";
+          },
+        });
+        const { url, headers } = context.req.raw;
+        const response = await handle(new Request(url, { method: "POST", headers, body }));
         return { status: response.status, text: await response.text() };
       },
       isDone: (answer) =>

@@ -27,8 +27,23 @@ interface ScheduleMessageInput extends Recipients {
   isClosedToGroup?: boolean | null;
 }
 
-/** Into a conversation, or into a new one that begins with it. What was sent twice is scheduled once. */
-export function scheduleMessage(viewer: Viewer, input: ScheduleMessageInput) {
+interface Scheduled {
+  scheduledMessageId: string;
+}
+
+/** Into a conversation, or into a new one that begins with it. What was corrected after a lost answer takes the former's place. */
+export function scheduleMessage(viewer: Viewer, input: ScheduleMessageInput, made?: Scheduled): Scheduled {
+  const { db } = viewer;
+  return db.transaction(() => {
+    const id = made?.scheduledMessageId;
+    const isWaiting = db.has("SELECT 1 FROM scheduled_message WHERE scheduled_message_id = @id", { id });
+    if (id && isWaiting) cancelScheduledMessage(viewer, id);
+    return schedule(viewer, input);
+  });
+}
+
+/** What was sent twice is scheduled once. */
+function schedule(viewer: Viewer, input: ScheduleMessageInput) {
   const { db, service } = viewer;
   const scheduledTime = secondsOf(input.scheduledTime);
   const { content, itemId, personRecipients, classRecipients } = input;
@@ -52,23 +67,21 @@ export function scheduleMessage(viewer: Viewer, input: ScheduleMessageInput) {
     refuseTime(service, scheduledTime);
     refuseContent(db, content, itemId);
     refuseForeignPost(viewer, itemId);
-    row = db.transaction(() => {
-      const recipients = { personRecipients, classRecipients, isClosedToGroup };
-      const conversation = target ?? createConversation(viewer, { ...recipients, tempId, hasBegun: false });
-      if (!permissionsIn(viewer.anew(), conversation).canScheduleMessage) {
-        throw new Refusal("NotAllowed", "You can't schedule messages here.");
-      }
-      const { conversation_id } = conversation;
-      db.put("scheduled_message", {
-        scheduled_message_id: newId("smsg"),
-        conversation_id,
-        author_id: viewer.personId,
-        content,
-        item_id: itemId,
-        scheduled_time: scheduledTime,
-      });
-      return find(conversation_id)!;
+    const recipients = { personRecipients, classRecipients, isClosedToGroup };
+    const conversation = target ?? createConversation(viewer, { ...recipients, tempId, hasBegun: false });
+    if (!permissionsIn(viewer.anew(), conversation).canScheduleMessage) {
+      throw new Refusal("NotAllowed", "You can't schedule messages here.");
+    }
+    const { conversation_id } = conversation;
+    db.put("scheduled_message", {
+      scheduled_message_id: newId("smsg"),
+      conversation_id,
+      author_id: viewer.personId,
+      content,
+      item_id: itemId,
+      scheduled_time: scheduledTime,
     });
+    row = find(conversation_id)!;
     tellOfConversation(service, row.conversation_id);
   }
   return {

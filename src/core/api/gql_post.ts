@@ -20,7 +20,8 @@ interface GqlReply<Data> {
 /** Sends a query or mutation in the name of whoever uses the page. Resolves to everything that the reply holds. */
 export async function gqlPost<Data>(
   request: GqlRequest,
-  options: ExchangeOptions = {},
+  /** `of` stands for what is being made: see `post`. */
+  { of, ...options }: ExchangeOptions & { of?: object } = {},
 ): Promise<GqlReply<Data>> {
   const body = JSON.stringify(request);
   const send = (key?: string) => {
@@ -37,7 +38,7 @@ export async function gqlPost<Data>(
     );
   };
   try {
-    const reply = await explainRefusal(isMutation(request) ? sendOnce(body, send) : send(), options);
+    const reply = await explainRefusal(isMutation(request) ? sendOnce(body, send, of) : send(), options);
     if (reply?.errors) throw new GqlRequestError(reply.errors);
     if (!reply?.data) throw new ParseError("The reply has no content.");
     return reply as GqlReply<Data>;

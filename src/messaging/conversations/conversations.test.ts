@@ -1,4 +1,4 @@
-import { observable, runInAction, when } from "mobx";
+import { runInAction, when } from "mobx";
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
 import { addMessage } from "../../../service/messaging/messages";
@@ -323,7 +323,7 @@ test("scheduled messages stand in the order of their times, and leave when they 
     ["first", 1],
     ["second", 2],
   ] as const) {
-    expect(await scheduleMessage({ conversationId: DIRECT }, content, inDays(days))).toBe(DIRECT);
+    expect(await scheduleMessage({ conversationId: DIRECT }, content, inDays(days), null, {})).toBe(DIRECT);
   }
   expect(scheduled()).toEqual(["first", "second", "third"]);
   const [first] = direct().scheduledMessagesConnection!.edges;
@@ -331,7 +331,7 @@ test("scheduled messages stand in the order of their times, and leave when they 
   expect(scheduled()).toEqual(["second", "third"]);
 
   const target = { personRecipients: ["person.hana"], classRecipients: [], isClosedToGroup: true };
-  const id = await scheduleMessage(target, "Soon", inDays(1));
+  const id = await scheduleMessage(target, "Soon", inDays(1), null, {});
   const conversation = conversations.of(id!);
   expect(conversations.list).toContain(conversation);
   await cancelScheduledMessage(conversation.scheduledMessagesConnection!.edges[0]!.scheduledMessageId, id!);
@@ -344,7 +344,7 @@ test("a new conversation begins once, although the answer gets lost", async () =
     isClosedToGroup: false,
     personRecipients: [DEMO.coteacher, "person.hana"],
     content: "Hello",
-    draft: observable({ text: "Hello" }),
+    message: {},
   };
   lose("mutation startConversation", { onlyReply: true });
   const id = startConversation(wanted);
@@ -374,10 +374,9 @@ test("a new conversation begins once, although the answer gets lost", async () =
   });
   const said = "SELECT conversation_id FROM message WHERE content IN ('Helo all', 'Hello all')";
   expect(service.db.column(said)).toEqual([corrected]);
-  runInAction(() => (wanted.draft.text = ""));
 
   lose("mutation startConversation");
-  const unwanted = startConversation({ ...wanted, content: "Hello?" });
+  const unwanted = startConversation({ ...wanted, content: "Hello?", message: {} });
   await when(() => creationRequest.error !== undefined);
   creationRequest.forget();
   expect(await unwanted).toBeUndefined();

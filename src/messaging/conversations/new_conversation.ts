@@ -1,4 +1,3 @@
-import { when } from "mobx";
 import { clearWithUser } from "../../core/store/user_data";
 import type { ReplyLink } from "../drafts/draft";
 import { ask } from "../graphql/ask";
@@ -24,19 +23,19 @@ interface NewConversation {
   item?: Item | null;
   /** The message to which it answers in private. */
   replyTo?: ReplyLink;
-  /** Where it is written, until it is sent or thrown away. */
-  draft: { text: string };
+  /** What stands for its first message: see `Draft`. */
+  message: object;
 }
 
-/** What went out without an answer, and may have arrived. */
-let lost: { draft: object; tempId: string } | undefined;
+/** By the first message. */
+const tempIds = new WeakMap<object, string>();
 
 /**
  * Resolves to its id once it is there, be it at a later try; to nothing when somebody gave up. The draft is the caller's
  * to clear then, and not before.
  */
 export async function startConversation(wanted: NewConversation): Promise<string | undefined> {
-  const { content, item, replyTo, draft, ...others } = wanted;
+  const { content, item, replyTo, message, ...others } = wanted;
   const variables = {
     ...others,
     initialMessageContent: content,
@@ -44,16 +43,12 @@ export async function startConversation(wanted: NewConversation): Promise<string
     ...toLinkVariables(toLinkedEdge(replyTo)),
   };
   // Who presses once more after an error doesn't want a second conversation, whatever they have corrected.
-  const tempId = lost?.draft === draft ? lost.tempId : newTempId();
-  lost = { draft, tempId };
-  void when(() => !draft.text).then(() => {
-    if (lost?.tempId === tempId) lost = undefined;
-  });
+  const tempId = tempIds.get(message) ?? newTempId();
+  tempIds.set(message, tempId);
   const reply = await creationRequest.insist(() =>
     ask(documents.startConversation, { ...variables, initialMessageTempId: tempId }),
   );
   if (!reply) return undefined;
-  lost = undefined;
   await loadConversation(reply.conversationId);
   return reply.conversationId;
 }

@@ -38,10 +38,12 @@ export async function scheduleMessage(
   target: ScheduleTarget,
   content: string,
   scheduledTime: DateTime,
-  item?: Item | null,
+  item: Item | null | undefined,
+  /** What stands for the message: see `Draft`. */
+  message: object,
 ): Promise<string | undefined> {
   const variables = { ...target, content, scheduledTime, itemId: item?.id };
-  const edge = await scheduleRequest.insist(() => ask(documents.scheduleMessage, variables));
+  const edge = await scheduleRequest.insist(() => ask(documents.scheduleMessage, variables, { of: message }));
   if (!edge) return undefined;
   const isNew = !("conversationId" in target);
   const id = isNew ? edge.scheduledMessage.conversationId : target.conversationId;

@@ -48,13 +48,13 @@ export function watchPerson(): () => boolean {
 export function ask<Result>(
   query: GqlDocument<Result>,
   variables: Record<string, unknown> = {},
-  { keepalive, onTimed }: { keepalive?: boolean; onTimed?: (timing: Timing) => void } = {},
+  { onTimed, ...options }: { keepalive?: boolean; of?: object; onTimed?: (timing: Timing) => void } = {},
 ): Promise<Result> {
   return whileSamePerson(async () => {
     const start = performance.now();
     const reply = await gqlPost<Record<string, unknown>>(
       { query, variables },
-      { keepalive, outlivesAccount: true },
+      { ...options, outlivesAccount: true },
     );
     const totalClientRequestTimeMs = performance.now() - start;
     onTimed?.({ ...readServiceTiming(reply.extensions), totalClientRequestTimeMs });

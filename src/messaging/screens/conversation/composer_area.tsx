@@ -79,7 +79,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
         onSchedule={
           permissions.canScheduleMessage
             ? async (text, item, time) =>
-                (await scheduleMessage({ conversationId: id }, text, time, item)) !== undefined
+                (await scheduleMessage({ conversationId: id }, text, time, item, draft.message)) !== undefined
             : undefined
         }
       />

@@ -78,14 +78,17 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
     }
     const id = await withSpinner(
       { i18nKey: "messaging:startingConversation" },
-      timed("startNewConversationTime", startConversation({ ...recipients(), content, item, draft: words })),
+      timed(
+        "startNewConversationTime",
+        startConversation({ ...recipients(), content, item, message: words.message }),
+      ),
       { testId: ":starting-conversation-dialog" },
     );
     if (id) leaveFor(id);
   };
   const schedule = async (content: string, item: Item | null | undefined, scheduledTime: string) => {
     const target = match ? { conversationId: match.id } : recipients();
-    const id = await scheduleMessage(target, content, scheduledTime, item);
+    const id = await scheduleMessage(target, content, scheduledTime, item, words.message);
     if (id) leaveFor(id);
     return id !== undefined;
   };

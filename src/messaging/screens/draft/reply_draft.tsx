@@ -70,7 +70,7 @@ export const ReplyDraft = observer(function ReplyDraft({
           content,
           item,
           replyTo: words.replyTo,
-          draft: words,
+          message: words.message,
         }),
       ),
       { testId: ":starting-conversation-dialog" },
