@@ -1,12 +1,14 @@
 import { expect, test } from "vitest";
 import { STUDENT_SEPARATOR } from "../src/core/records/class_students";
 import { demoActivityId } from "./activities/demo";
-import { DEMO } from "./people/demo";
+import { DEMO, DEMO_CODES } from "./people/demo";
 import { startTestService } from "./test_service";
 
 const kivora = await startTestService();
 const { db } = kivora.service;
-const [teacher, administrator] = [kivora.as(DEMO.teacher), kivora.as(DEMO.schoolAdmin)];
+const [teacher, administrator, staff] = [DEMO.teacher, DEMO.schoolAdmin, DEMO.staff].map((id) =>
+  kivora.as(id),
+);
 const ROOM = { class_id: DEMO.room12 };
 const SCHOOL = { org_id: DEMO.school };
 const [item_id] = db.column(
@@ -25,6 +27,15 @@ interface Case {
   /** Everything of that kind. */
   stored: string;
 }
+
+const [school_record_id] = db.column("SELECT school_record_id FROM school_record WHERE org_id IS NULL");
+const ADDRESSES = "SELECT email FROM person WHERE email IS NOT NULL";
+const ACCOUNT = { first_name: "Gil", last_name: "Amos", password: "long enough" };
+const admin = (admin_email: string) => ({
+  admin_list_json: JSON.stringify({ admins: [{ admin_email, admin_first_name: "Ivo" }] }),
+});
+const adminsOf = (role: string) =>
+  `SELECT email FROM person_role JOIN person USING (person_id) WHERE role = '${role}'`;
 
 const names = (...all: string[]) => ({ student_names: all.join(STUDENT_SEPARATOR) });
 
@@ -72,7 +83,49 @@ const CASES: Record<string, Case> = {
     place: { ...SCHOOL, first_name: "Fay", last_name: "Wu" },
     first: { email: "fay@shcool.test" },
     wanted: { email: "fay@school.test" },
-    stored: "SELECT email FROM person WHERE email IS NOT NULL",
+    stored: ADDRESSES,
+  },
+  "/api/person/teacher/create": {
+    by: kivora.visitor,
+    place: ACCOUNT,
+    first: { email: "gil@shcool.test" },
+    wanted: { email: "gil@school.test" },
+    stored: ADDRESSES,
+  },
+  "/api/person/student/create": {
+    by: kivora.visitor,
+    place: { ...ACCOUNT, email: "hal@school.test", join_code: DEMO_CODES.readingClub },
+    first: { first_name: "Hla" },
+    wanted: { first_name: "Hal" },
+    stored: "SELECT first_name FROM person",
+  },
+  "/api/district/create_district": {
+    by: staff,
+    place: { name: "Elm" },
+    first: admin("ivo@shcool.test"),
+    wanted: admin("ivo@school.test"),
+    stored: adminsOf("district_admin"),
+  },
+  "/api/org/create_org": {
+    by: staff,
+    place: { org_name: "Elm School", domains: "school.test", school_record_id },
+    first: admin("jo@shcool.test"),
+    wanted: admin("jo@school.test"),
+    stored: adminsOf("org_admin"),
+  },
+  "/api/school/create_school_record": {
+    by: staff,
+    place: { city: "Austin", state: "TX", country: "US" },
+    first: { school_name: "Ohk School" },
+    wanted: { school_name: "Oak School" },
+    stored: "SELECT name FROM school_record",
+  },
+  "/api/admin/create_or_edit_school": {
+    by: staff,
+    place: { city: "Austin", state: "TX", country: "US" },
+    first: { name: "Asch School" },
+    wanted: { name: "Ash School" },
+    stored: "SELECT name FROM school_record",
   },
   "/api/class/create_class_v2": {
     place: {},
@@ -153,3 +206,17 @@ test.each(Object.entries(CASES))(
     expect(corrected).toHaveLength(before.length + (path.includes("bulk_add") ? 3 : 1));
   },
 );
+
+test("a new activity that somebody throws away after a lost answer is gone", async () => {
+  const send = (fields: Fields) =>
+    teacher.fetch("/api/prompt/add", {
+      method: "POST",
+      headers: { "idempotency-key": "thrown away" },
+      body: new URLSearchParams({ ...ROOM, ...fields }),
+    });
+  const isThere = () => db.has("SELECT 1 FROM activity WHERE name = 'Never mind'");
+  await send({ name: "Never mind" });
+  expect(isThere()).toBe(true);
+  for (let count = 0; count < 2; count++) await send({ is_given_up: "1" });
+  expect(isThere()).toBe(false);
+});

@@ -51,9 +51,13 @@ interface ActivityReply {
 /** A new activity: in the feed of a class where one is named, else in the author's own library. */
 export async function addActivity(
   request: ApiRequest<PersonSession>,
-  made?: ActivityReply,
-): Promise<ActivityReply> {
+  made?: ActivityReply | null,
+): Promise<ActivityReply | null> {
   const { service, db, parameters, session } = request;
+  if (parameters.flag("is_given_up")) {
+    if (made) removeActivity(request, made.prompt);
+    return null;
+  }
   const class_id = parameters.has("class_id") ? managedClass(request).class_id : null;
   allow(class_id !== null || isEducator(db, session.personId));
   const words = readWords(parameters);
@@ -284,7 +288,10 @@ export function deleteActivity(request: ApiRequest<PersonSession>): void {
   removeActivity(request, activity);
 }
 
-export function removeActivity({ db }: ApiRequest<PersonSession>, { prompt_id }: ActivityRow): void {
+export function removeActivity(
+  { db }: ApiRequest<PersonSession>,
+  { prompt_id }: Pick<ActivityRow, "prompt_id">,
+): void {
   db.remove("activity", { prompt_id });
 }
 

@@ -1,4 +1,5 @@
 import { runInAction } from "mobx";
+import { insist } from "../core/api/insist";
 import { post, type Params } from "../core/api/request";
 import { getAsUser } from "../core/api/request_as_user";
 import type { AuthUser, RecordList } from "../core/records/account";
@@ -188,6 +189,11 @@ export function saveActivity(activity: EditedActivity): Promise<Activity> {
   return prompt_id
     ? save("/api/prompt/edit", activity, { prompt_id, class_id })
     : save("/api/prompt/add", activity, { class_id, org_id: accountStore.getUserOrgId() });
+}
+
+/** Somebody has thrown away what they had begun, and a try without an answer may have made it. */
+export function giveUpActivity(begunId: string): void {
+  void insist(() => post("/api/prompt/add", { is_given_up: true }, { of: begunId }).then(dropKeptFeeds));
 }
 
 /** A recording is the body; then all else stands in the address. */

@@ -20,7 +20,7 @@ import type { AudioVars } from "../../media";
 import { dayjs } from "../../strings";
 import { ClassAssignment, skillsOf } from "../assigning/class_assignment";
 import { unbookmarkActivity } from "../library_requests";
-import type { EditedActivity } from "../requests";
+import { giveUpActivity, type EditedActivity } from "../requests";
 import { askWhoseStays } from "./ask_whose_stays";
 import { compareVersions, FIELDS, writtenIn, type Written } from "./written_fields";
 
@@ -469,6 +469,7 @@ export class ActivityForm {
     if (prompt_id && isNew && !(await orTell(withSpinner("Deleting...", unbookmarkActivity(prompt_id)))))
       return;
     deletePosts(this.#added);
+    if (this.#lost.length && !prompt_id) giveUpActivity(this.id);
     this.isOver = true;
     this.inputs.onBack();
   };

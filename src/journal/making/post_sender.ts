@@ -1,7 +1,7 @@
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
-import type { ApiError } from "../../core/api/api_error";
 import { watchVisit } from "../../core/api/exchange";
+import { insist } from "../../core/api/insist";
 import { post } from "../../core/api/request";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
@@ -109,19 +109,6 @@ export class PostSender {
       taggedStudents: [...taggedStudents],
       poster: poster(),
     };
-  }
-}
-
-/** Nobody waits for it, and the line may be down for a while. */
-async function insist(send: () => Promise<unknown>): Promise<void> {
-  for (let wait = 1000; wait < 600_000; wait *= 2) {
-    try {
-      await send();
-      return;
-    } catch (error) {
-      if ((error as ApiError).suggestedAction !== "retry") return;
-      await new Promise((resolve) => setTimeout(resolve, wait));
-    }
   }
 }
 
