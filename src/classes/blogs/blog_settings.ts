@@ -6,6 +6,7 @@ import { blogDataManager } from "../../console/data/blog_data_manager";
 import { get, post } from "../../core/api/request";
 import type { ClassBlog } from "../../core/records/classes";
 import { renew } from "../../core/store/renew";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { ask, tell } from "../../design/dialogs/ask";
 import { shrinkPhoto } from "../../media";
@@ -26,12 +27,16 @@ interface Appearance {
   picture: string;
 }
 
-const EMPTY: Appearance = { name: "", subdomain: "", description: "", picture: "" };
+function appearanceOf(blog?: ClassBlog): Appearance {
+  const { name = "", subdomain = "", description = "", header_image_url: picture = "" } = blog ?? {};
+  return { name, subdomain, description, picture };
+}
 
 /** The blog of the class within the class's settings. */
 export class BlogSettings {
   @observableRef accessor blog: ClassBlog | undefined = undefined;
-  @observable accessor typed: Appearance = EMPTY;
+  @observable accessor typed: Appearance = appearanceOf();
+  #changes = new NamedChanges();
   readonly check = new SubdomainCheck();
   readonly photo = new Photo();
 
@@ -61,8 +66,8 @@ export class BlogSettings {
 
   @action #take(blog: ClassBlog): void {
     this.blog = blog;
-    const { name, subdomain, description, header_image_url = "" } = blog;
-    this.typed = { name, subdomain, description, picture: header_image_url };
+    this.typed = appearanceOf(blog);
+    this.#changes = new NamedChanges();
   }
 
   /* Switches and password */
@@ -114,29 +119,28 @@ export class BlogSettings {
     this.typed = { ...this.typed, ...changes };
   }
 
-  @computed get #changes(): object {
-    const { name, subdomain, description, picture } = this.typed;
-    const { blog } = this;
-    const isNewPicture = picture !== (blog?.header_image_url ?? "");
-    return {
-      ...(name.trim() !== blog?.name && { name: name.trim() }),
-      ...(subdomain.trim() !== blog?.subdomain && { subdomain: subdomain.trim() }),
-      ...(description !== blog?.description && { description }),
-      ...(isNewPicture && picture && { header_image: picture.slice(picture.indexOf(",") + 1) }),
-      ...(isNewPicture && !picture && { remove_header_image: "1" }),
-    };
+  @computed get #wanted(): Appearance {
+    const { name, subdomain, ...others } = this.typed;
+    return { name: name.trim(), subdomain: subdomain.trim(), ...others };
   }
 
   get isChanged(): boolean {
-    return Object.keys(this.#changes).length > 0;
+    const stored = appearanceOf(this.blog);
+    return Object.entries(this.#wanted).some(([key, value]) => value !== stored[key as keyof Appearance]);
   }
 
   /** False when something could not be saved: it stays on the page. */
   saveAppearance = async (): Promise<boolean> => {
-    const changes = this.#changes;
-    if (!this.isChanged) return true;
+    const changes = this.#changes.fields(appearanceOf(this.blog), this.#wanted);
+    if (!Object.keys(changes).length) return true;
     const sent = this.typed;
-    const reply = await this.settings.once(() => orTell(this.#save(changes)));
+    const { picture, ...words } = changes;
+    const params = {
+      ...words,
+      ...(picture && { header_image: picture.slice(picture.indexOf(",") + 1) }),
+      ...(picture === "" && { remove_header_image: "1" }),
+    };
+    const reply = await this.settings.once(() => orTell(this.#save(params)));
     if (!reply) return false;
     const { typed } = this;
     this.#take(reply.blog);
