@@ -107,7 +107,7 @@ export interface Discussion {
   edit(comment: ItemComment, text: string): Promise<boolean>;
   delete(comment: ItemComment): Promise<boolean>;
   /** New words for a comment that haven't been sent. */
-  begunChange: {
+  begunChanges: {
     find(commentId: string): string | undefined;
     /** Without a text, or with the old one, there are none. */
     keep(commentId: string, text: string | undefined, oldText?: string): void;

@@ -26,15 +26,15 @@ export const CommentCard = observer(function CommentCard({ comment, discussion }
   const t = useText();
   const { canComment } = useEditor();
   const { comment_id, author, permissions, is_blog_comment: isFromBlog, is_approved, audio_url } = comment;
-  const { begunChange } = discussion;
+  const { begunChanges } = discussion;
   const { isBusy, run } = useOneAtATime();
-  const [editedText, setEditedText] = useState(() => begunChange.find(comment_id));
+  const [editedText, setEditedText] = useState(() => begunChanges.find(comment_id));
   const [sentText, setSentText] = useState<string>();
   const text = sentText ?? comment.text ?? "";
 
   const write = (newText: string | undefined) => {
     setEditedText(newText);
-    begunChange.keep(comment_id, newText, text);
+    begunChanges.keep(comment_id, newText, text);
   };
   /** The new words stand there at once. Those that aren't taken can be sent again, or given up. */
   const edit = async (newText: string) => {

@@ -9,7 +9,7 @@ import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { t } from "../../strings";
 import { PostComments } from "../post/post_comments";
-import { begunChange } from "../records/begun_words";
+import { begunChangesUnder } from "../records/begun_words";
 import { editComment, loadAllComments } from "../records/comments";
 import { approveComment, deleteComment } from "../records/moderation";
 import type { PostComment } from "../records/posts";
@@ -128,14 +128,15 @@ const CommentEditor = observer(function CommentEditor({ card, comment }: Comment
   // A translation is no text of its author.
   const original = (comment.showing_translation ? comment.original_text : comment.text) ?? "";
   const { comment_id } = comment;
-  const [text, setText] = useState(() => begunChange.find(comment_id) ?? original);
+  const begunChanges = begunChangesUnder(card.item);
+  const [text, setText] = useState(() => begunChanges.find(comment_id) ?? original);
   const saving = useOneAtATime();
   const write = (changed: string) => {
     setText(changed);
-    begunChange.keep(comment_id, changed, original);
+    begunChanges.keep(comment_id, changed, original);
   };
   const close = () => {
-    begunChange.keep(comment_id, undefined);
+    begunChanges.keep(comment_id, undefined);
     runInAction(() => (card.commentBeingEdited = null));
   };
   const save = async () => {

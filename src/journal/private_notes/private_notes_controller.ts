@@ -9,7 +9,7 @@ import { ask } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
 import {
-  begunChange,
+  begunChangesUnder,
   begunUnder,
   resumeUnder,
   sendUnder,
@@ -40,7 +40,11 @@ export class PrivateNotesController {
   readonly adding = new OneAtATime();
   readonly saving = new OneAtATime();
 
-  constructor(readonly item: Post) {}
+  readonly #changes: ReturnType<typeof begunChangesUnder>;
+
+  constructor(readonly item: Post) {
+    this.#changes = begunChangesUnder(item);
+  }
 
   /** False when the notes didn't come; the person knows by then. */
   async load(): Promise<boolean> {
@@ -95,7 +99,7 @@ export class PrivateNotesController {
   }
 
   readonly edit = ({ private_note_id: id, text = "" }: PrivateNote): void => {
-    runInAction(() => (this.edited = { id, text: begunChange.find(id) ?? text }));
+    runInAction(() => (this.edited = { id, text: this.#changes.find(id) ?? text }));
   };
 
   readonly rewrite = (text: string): void => {
@@ -103,11 +107,11 @@ export class PrivateNotesController {
     if (!edited) return;
     tellWhenFull(text, edited.text);
     runInAction(() => (edited.text = text));
-    begunChange.keep(edited.id, text);
+    this.#changes.keep(edited.id, text);
   };
 
   readonly stopEditing = (): void => {
-    if (this.edited) begunChange.keep(this.edited.id, undefined);
+    if (this.edited) this.#changes.keep(this.edited.id, undefined);
     runInAction(() => (this.edited = null));
   };
 
@@ -117,7 +121,7 @@ export class PrivateNotesController {
     const { id: private_note_id, text } = edited;
     const reply = await this.saving.run(() => {
       const request = sendChange<NoteReply>("/api/item/private_notes/edit", { private_note_id, text });
-      return sendWords(request, text, () => begunChange.keep(private_note_id, undefined));
+      return sendWords(request, text, () => this.#changes.keep(private_note_id, undefined));
     });
     runInAction(() => {
       if (!reply || !this.notes) return;

@@ -9,6 +9,7 @@ import { t } from "../../strings";
 import type { Post } from "./posts";
 
 type Field = "newCommentText" | "newPrivateNoteText";
+const CHANGE = "change";
 
 interface Said {
   author: { person_id?: string };
@@ -86,15 +87,22 @@ export function sendUnder<Reply>(
   return sendWords(request, post[field], () => writeUnder(post, field, undefined));
 }
 
-/** All that they have begun to write under posts, each with its field and post. */
-export function allBegunWords(
-  personId: string,
-): { field: Field; itemId: string; text: string; forget(): void }[] {
+interface BegunWords {
+  field: Field | typeof CHANGE;
+  itemId: string;
+  /** Of the comment or note that they change. */
+  id?: string;
+  text: string;
+  forget(): void;
+}
+
+/** All that they have begun to write under posts. */
+export function allBegunWords(personId: string): BegunWords[] {
   return allUnsentWords(personId).flatMap(({ place, text }) => {
-    const [field = "", itemId = ""] = place.split(":");
+    const [field = "", itemId = "", id] = place.split(":");
     const forget = () => keepUnsentWords(undefined, personId, place);
-    return field === "newCommentText" || field === "newPrivateNoteText"
-      ? { field, itemId, text, forget }
+    return field === "newCommentText" || field === "newPrivateNoteText" || field === CHANGE
+      ? { field, itemId, id, text, forget }
       : [];
   });
 }
@@ -112,12 +120,15 @@ export async function giveBack(text: string, title: string | undefined, forget: 
   if (answer === "copy") await copyToClipboard(text).catch(tellError);
 }
 
-/** New words for something that stands there already. Without a text, or with the old one, there are none. */
-export const begunChange = {
-  find: (id: string): string | undefined => findUnsentWords(accountStore.personId ?? "", `change:${id}`),
+/** New words for a comment or note that stands there already. Without a text, or with the old one, there are none. */
+export function begunChangesUnder({ item_id }: Pick<Post, "item_id">) {
+  const { personId } = accountStore;
+  return {
+    find: (id: string): string | undefined => findUnsentWords(personId ?? "", `${CHANGE}:${item_id}:${id}`),
 
-  keep(id: string, text: string | undefined, oldText = ""): void {
-    const { personId } = accountStore;
-    if (personId) keepUnsentWords(text === oldText ? undefined : text, personId, `change:${id}`);
-  },
-};
+    keep(id: string, text: string | undefined, oldText = ""): void {
+      const words = text === oldText ? undefined : text;
+      if (personId) keepUnsentWords(words, personId, `${CHANGE}:${item_id}:${id}`);
+    },
+  };
+}

@@ -5,7 +5,7 @@ import type { CommentsReply, ItemComment } from "../../core/records/item";
 import { choose, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { getActingPersonId } from "./acting_person";
-import { begunChange, begunUnder, sendUnder, sendWords } from "./begun_words";
+import { begunChangesUnder, begunUnder, sendUnder, sendWords } from "./begun_words";
 import { sendChange } from "./change_post";
 import { reloadItem, type PostPlace } from "./load_item";
 import { forgetTranslation, posts, type Post, type PostComment } from "./posts";
@@ -85,7 +85,9 @@ export async function editComment(comment: PostComment, post: Post, comment_text
   const { comment_id } = comment;
   const params = { comment_id, comment_text, class_id };
   const request = sendChange<ItemComment>("/api/item/edit_comment", params, { item_id, comment_id });
-  const reply = await sendWords(request, comment_text, () => begunChange.keep(comment_id, undefined));
+  const reply = await sendWords(request, comment_text, () =>
+    begunChangesUnder(post).keep(comment_id, undefined),
+  );
   if (!reply) return false;
   runInAction(() => {
     forgetTranslation(comment);

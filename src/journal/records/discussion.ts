@@ -1,7 +1,7 @@
 import { accountStore } from "../../core/account/account_store";
 import type { ItemRecord } from "../../core/records/item";
 import type { Discussion } from "../../creative_tools";
-import { begunChange, resumeUnder, writeUnder } from "./begun_words";
+import { begunChangesUnder, resumeUnder, writeUnder } from "./begun_words";
 import { addCommentWithUserId, COMMENT_ENDPOINTS, editComment } from "./comments";
 import { approveComment, deleteComment } from "./moderation";
 import { posts } from "./posts";
@@ -34,6 +34,6 @@ export function discussionOf(item: ItemRecord): Discussion {
     approve: (comment) => approveComment(comment, post.item_id),
     edit: (comment, text) => editComment(comment, post, text),
     delete: (comment) => deleteComment(comment, post),
-    begunChange,
+    begunChanges: begunChangesUnder(post),
   };
 }

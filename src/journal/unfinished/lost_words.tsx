@@ -8,7 +8,7 @@ import { choose } from "../../design/dialogs/ask";
 import { allBegunWords, giveBack } from "../records/begun_words";
 import { begunVoices } from "../records/voice_comments";
 
-const TITLE = "You can't comment on this post any more. This is what you had begun:";
+const TITLE = "What you had begun can't be sent any more:";
 
 /**
  * Comments and notes that nobody can send again where they were begun, as the post has gone, or the right to say something
@@ -16,9 +16,10 @@ const TITLE = "You can't comment on this post any more. This is what you had beg
  */
 export async function giveBackLostWords(personId: string): Promise<void> {
   const isHere = () => accountStore.personId === personId;
-  for (const { field, itemId, text, forget } of allBegunWords(personId)) {
-    const right = field === "newCommentText" ? "can_comment" : "is_private_note_button_visible";
-    if ((await hasRight(itemId, right)) || !isHere()) continue;
+  for (const { field, itemId, id = "", text, forget } of allBegunWords(personId)) {
+    const isNote = field === "newPrivateNoteText" || id.startsWith("private_note");
+    const right = isNote ? "is_private_note_button_visible" : "can_comment";
+    if ((await hasRight(itemId, right, isNote ? undefined : id)) || !isHere()) continue;
     await giveBack(text, TITLE, forget);
   }
   for (const { id, work } of await begunVoices.find(personId)) {
@@ -37,11 +38,12 @@ export async function giveBackLostWords(personId: string): Promise<void> {
 }
 
 /** Without an answer nobody knows. */
-async function hasRight(item_id: string, right: keyof ItemPermissions): Promise<boolean> {
+async function hasRight(item_id: string, right: keyof ItemPermissions, commentId?: string): Promise<boolean> {
   try {
     const params = { item_id, user_id: accountStore.personId };
     const { item } = await get<{ item: ItemRecord }>("/api/item_v2", params, { movesNobody: true });
-    return item.permissions?.[right] ?? false;
+    const isThere = !commentId || item.comments.objects.some(({ comment_id }) => comment_id === commentId);
+    return isThere && (item.permissions?.[right] ?? false);
   } catch (error) {
     return ![403, 404].includes((error as ApiError).code ?? 0);
   }
