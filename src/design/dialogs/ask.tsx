@@ -19,8 +19,9 @@
  * Larger dialogs are made with `dialog` of `open_dialog.tsx`.
  */
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { useEffect, useState, type ReactNode } from "react";
 import { isLocalizationKey, localized, StringTrans } from "../../strings";
+import { Button } from "../core/button";
 import { CircularProgress } from "../core/circular_progress";
 import { DialogTitle } from "../core/dialog";
 import { joinClasses } from "../core/join_classes";
@@ -177,14 +178,18 @@ function trackingOf(id: string, text: Words) {
 interface SpinnerOptions {
   /** How far what takes long is, from 0 to 1. Read within an observer. */
   progress?: () => number;
+  /** Ends the work, for those to whom it takes too long. */
+  onCancel?: () => void;
   testId?: string;
 }
+
+const PATIENCE_MS = 8000;
 
 /** Covers the page until the work has ended, and hands on how it ended. */
 export async function withSpinner<Result>(
   message: Words,
   work: Promise<Result>,
-  { progress, testId }: SpinnerOptions = {},
+  { progress, onCancel, testId }: SpinnerOptions = {},
 ): Promise<Result> {
   const spinner = openNotice(
     "spinner",
@@ -192,6 +197,7 @@ export async function withSpinner<Result>(
       <CircularProgress aria-label={message ? undefined : "Loading"} />
       <StringTrans localizationKey={message} />
       {progress && <Progress read={progress} />}
+      {onCancel && <LateCancel onCancel={onCancel} />}
     </>,
     testId,
   );
@@ -210,6 +216,21 @@ const Progress = observer(function Progress({ read }: { read: () => number }) {
   if (progress <= 0 || progress >= 1) return null;
   return <LinearProgress value={100 * progress} aria-label="Progress" className={styles.progress} />;
 });
+
+function LateCancel({ onCancel }: Required<Pick<SpinnerOptions, "onCancel">>) {
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    isLate && (
+      <Button onClick={onCancel}>
+        <StringTrans localizationKey={CANCEL} />
+      </Button>
+    )
+  );
+}
 
 /** Good news that goes by itself. False when the page took it away before. */
 export async function flash(

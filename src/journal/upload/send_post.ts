@@ -17,7 +17,7 @@ import type { PostUpload } from "../making/post_attributes";
 
 /**
  * Sends a packed post. Sending the same once more is safe. Somebody else may have changed the post meanwhile: then one
- * can keep both. Nothing comes back where the post hasn't arrived, as the person knows then.
+ * can keep both. Nothing comes back where the post hasn't arrived, or nobody would wait for that, as the person knows then.
  */
 export async function sendPost(
   upload: PostUpload,
@@ -27,10 +27,15 @@ export async function sendPost(
   try {
     return await afterWarning((isFirst) => {
       const progress = observable.box(0);
-      const request = send(upload, !isFirst, ({ loaded, total }) =>
-        runInAction(() => progress.set(loaded / total)),
-      );
-      return withSpinner(message, request, { progress: () => progress.get() });
+      const ending = new AbortController();
+      const request = send(upload, !isFirst, {
+        signal: ending.signal,
+        onProgress: ({ loaded, total }) => runInAction(() => progress.set(loaded / total)),
+      });
+      return withSpinner(message, request, {
+        progress: () => progress.get(),
+        onCancel: () => ending.abort(),
+      });
     });
   } catch (error) {
     const isDeleted = upload.params.type === "update_item" && (error as ApiError).code === 404;
@@ -43,7 +48,7 @@ export async function sendPost(
 async function send(
   { params, zipFile }: PostUpload,
   keepBoth: boolean,
-  onProgress: RequestOptions["onProgress"],
+  options: RequestOptions,
 ): Promise<ItemRecord> {
   const { is_draft: _, ...fields } = params;
   const isTryIt = params.prompt_id !== undefined;
@@ -55,7 +60,7 @@ async function send(
     body: zipFile,
     headers: { "content-type": "application/zip" },
     outlivesAccount: true,
-    onProgress,
+    ...options,
   }).catch((error: unknown) => {
     loggingService.timeError(timer, { error });
     const status = "add_zip error";
