@@ -143,9 +143,13 @@ class NavService {
 
   /** For a refusal of the service to somebody whose sign-in holds. */
   async goToAccountHomeWithoutAccess(): Promise<void> {
+    const { classId = "" } = router.current?.params ?? {};
+    // As far as this page knows: then no cache is to blame.
+    const isTheirs = accountStore.canAccessToClass(classId) || accountStore.canAccessToClassStudent(classId);
     const isRead = await tell({
-      title:
-        "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)",
+      title: isTheirs
+        ? "You don't have access to this class any more."
+        : "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)",
     });
     if (!isRead) return;
     if (router.location.path.includes("activities/library") && accountStore.isInstructor()) {
