@@ -1,8 +1,9 @@
 // @vitest-environment jsdom
-import { createElement, Suspense } from "react";
+import { act, createElement, Suspense } from "react";
+import { createRoot } from "react-dom/client";
 import { renderToStaticMarkup } from "react-dom/server";
 import { afterEach, expect, test, vi } from "vitest";
-import { fetchScriptsWhenIdle, lazyComponent, loadOnDemand, scriptOnDemand } from "./load_on_demand";
+import { fetchScriptsWhenIdle, lazyComponent, lazyOr, loadOnDemand, scriptOnDemand } from "./load_on_demand";
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -48,4 +49,19 @@ test("a component whose script is here is drawn at once, without what stands in 
   expect(draw()).toContain("waiting");
   await Screen.fetch();
   expect(draw()).toBe("the screen");
+});
+
+test("a menu whose script is out of reach is a simpler one, until somebody opens it anew", async () => {
+  vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
+  const load = vi.fn<() => Promise<{ default: () => string }>>(lost);
+  const Menu = lazyOr(load, () => "the simple menu");
+  const open = async () => {
+    const page = document.createElement("main");
+    await act(async () => createRoot(page).render(createElement(Menu)));
+    return page.textContent;
+  };
+  expect(await open()).toBe("the simple menu");
+  load.mockResolvedValue({ default: () => "the menu" });
+  expect(await open()).toBe("the menu");
+  expect(load).toHaveBeenCalledTimes(2);
 });

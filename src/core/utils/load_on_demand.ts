@@ -2,6 +2,7 @@ import {
   createContext,
   createElement,
   lazy,
+  Suspense,
   useContext,
   useState,
   type ComponentType,
@@ -133,6 +134,29 @@ export function lazyComponent<Props extends object>(
     return createElement(IsMissed, { value: false }, createElement(Drawn, props));
   }
   return Object.assign(LazyComponent, { fetch });
+}
+
+/**
+ * A component for whose script nobody waits long: should it be out of reach, a simpler one that is there already takes its
+ * place, for as long as it is on show. The next one asks for the script again.
+ */
+export function lazyOr<Props extends object>(
+  load: () => Promise<{ default: ComponentType<Props> }>,
+  StandIn: ComponentType<Props>,
+): (props: Props) => JSX.Element {
+  const makeNext = () =>
+    lazy(() =>
+      load().catch(() => {
+        Next = makeNext();
+        return { default: StandIn };
+      }),
+    ) as unknown as ComponentType<Props>;
+  let Next = makeNext();
+  return function LazyOrStandIn(props) {
+    // Kept above what waits, or the wait would begin anew with each failure.
+    const [Drawn] = useState(() => Next);
+    return createElement(Suspense, null, createElement(Drawn, props));
+  };
 }
 
 /**

@@ -1,4 +1,5 @@
-import { Children, lazy, Suspense, type ReactNode } from "react";
+import { Children, type ReactNode } from "react";
+import { lazyOr } from "../../core/utils/load_on_demand";
 import { useIsWidescreen } from "../theme/use_is_widescreen";
 import { Drawer } from "./drawer";
 import styles from "./menu.module.css";
@@ -29,17 +30,13 @@ export interface MenuProps {
 }
 
 // Few first screens open one. Should the script be out of reach, the sheet does as well.
-const MenuPopup = lazy(() => import("./menu_popup").catch(() => ({ default: BottomMenu })));
+const MenuPopup = lazyOr(() => import("./menu_popup"), BottomMenu);
 
 export function Menu({ open, disableBottomDrawer, ...props }: MenuProps) {
   const isWidescreen = useIsWidescreen();
   if (!open) return null;
   if (!isWidescreen && !disableBottomDrawer) return <BottomMenu {...props} />;
-  return (
-    <Suspense>
-      <MenuPopup {...props} />
-    </Suspense>
-  );
+  return <MenuPopup {...props} />;
 }
 
 function BottomMenu({ onClose, hideBottomDrawerItemDividers, children, ...props }: Omit<MenuProps, "open">) {

@@ -1,4 +1,5 @@
-import { lazy, Suspense, type ReactNode } from "react";
+import type { ReactNode } from "react";
+import { lazyOr } from "../../core/utils/load_on_demand";
 import { Drawer } from "./drawer";
 import type { PopoverOrigin } from "./menu";
 
@@ -18,17 +19,11 @@ export interface PopoverProps {
   children: ReactNode;
 }
 
-const PopoverPopup = lazy(() => import("./popover_popup").catch(() => ({ default: BottomPopover })));
+const PopoverPopup = lazyOr(() => import("./popover_popup"), BottomPopover);
 
 /** A small piece of paper beside what it belongs to. */
 export function Popover({ open, ...props }: PopoverProps) {
-  return (
-    open && (
-      <Suspense>
-        <PopoverPopup {...props} />
-      </Suspense>
-    )
-  );
+  return open && <PopoverPopup {...props} />;
 }
 
 /** In its place when its script is out of reach. */
