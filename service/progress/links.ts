@@ -3,9 +3,12 @@ import type { Api } from "../http/api";
 
 /** The addresses in reports and shared links, which people paste into mails: they lead to the page, whoever opens them. */
 export function addReportLinks({ app }: Api): void {
-  app.get("/a/:id", (context) =>
-    context.redirect(`/#/activity/student_link/${encodeURIComponent(context.req.param("id"))}`),
-  );
+  // Families come by way of the sign-in, which lets pass whoever is signed in: the browsers of phones take strangers with
+  // an activity's link for students, and offer them the students' app.
+  app.get("/a/:id", ({ req, redirect }) => {
+    const activity = `/activity/student_link/${encodeURIComponent(req.param("id"))}`;
+    return redirect(`/#/login/${encodeURIComponent(activity)}`);
+  });
   app.get("/app_redirect/*", leadIn);
   app.get("/class_app_redirect/*", leadIn);
 }

@@ -151,11 +151,11 @@ test("exports open in a spreadsheet without running what people call themselves"
   expect((await exported("/api/prompt/progress_activity_export", always)).lines[0]).toBe(lines[0]);
 });
 
-test("links in reports lead to the page", async () => {
+test("links in reports lead families to the activity, by way of the sign-in", async () => {
   const { prompts } = (await grid()).response;
   const code = prompts!.objects[1]!.prompt_id.split(".")[1];
   const reply = await teacher.fetch(`/a/${code}`, { redirect: "manual" });
-  expect(reply.headers.get("location")).toBe(`/#/activity/student_link/${code}`);
+  expect(reply.headers.get("location")).toBe(`/#/login/%2Factivity%2Fstudent_link%2F${code}`);
   const { outcome } = await teacher.get("/api/prompt/student_link/info", { link_id: code });
   expect(outcome).toBe("OK");
 });
