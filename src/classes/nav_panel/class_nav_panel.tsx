@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, type CSSProperties, type ReactNode } from "react";
+import { createPortal } from "react-dom";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { Count } from "../../console/elements/count";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { router } from "../../console/router/console_router";
-import { hideClassPanel, isClassPanelHidden } from "../../console/frame/class_panel";
+import { getClassPanelPlace, hideClassPanel, isClassPanelHidden } from "../../console/frame/class_panel";
 import { countInWindowTitle } from "../../console/frame/window_title";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
@@ -62,14 +63,19 @@ export const ClassNavPanel = observer(function ClassNavPanel({
       </IconButton>
     );
   }
+  const place = getClassPanelPlace();
   return (
-    <nav aria-label="Class" className={styles.panel}>
-      <div className={styles.head} style={style}>
-        <ClassHeader classInfo={classInfo} />
-        {tabs}
-      </div>
-      <AfterFrame>{children}</AfterFrame>
-    </nav>
+    place &&
+    createPortal(
+      <nav aria-label="Class" className={styles.panel}>
+        <div className={styles.head} style={style}>
+          <ClassHeader classInfo={classInfo} />
+          {tabs}
+        </div>
+        <AfterFrame>{children}</AfterFrame>
+      </nav>,
+      place,
+    )
   );
 });
 

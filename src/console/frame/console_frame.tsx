@@ -7,7 +7,7 @@ import { LtiErrorPage } from "../learning_platform/in_other_screens";
 import { SideMenu } from "../navigation/side_menu";
 import { router } from "../router/console_router";
 import { clearLtiError, getLtiError } from "../alerts/lti_error";
-import { isClassPanelHidden } from "./class_panel";
+import { isClassPanelHidden, setClassPanelPlace } from "./class_panel";
 import { AccountSwitchingModal } from "./account_switching_modal";
 import styles from "./console_frame.module.css";
 import { FamilyBar, hasFamilyTabs } from "./family_nav";
@@ -49,6 +49,7 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
             hasClassPanel && !isClassPanelHidden() && styles.withClassNav,
           )}
         >
+          <div ref={setClassPanelPlace} />
           {!fillsWindow && <NavBar />}
           {/* Another one for each screen, so that nothing moves to its place before one's eyes. */}
           <main

@@ -8,6 +8,7 @@ import { MESSAGING_BASE_ROUTE } from "../../core/routing/routing_utils";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { stopProfiler, useProfiler } from "../../core/tracking/render_profiler";
 import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
+import { t } from "../../strings";
 import { loadBlockedUsers } from "../conversations/blocking";
 import { ALL_MESSAGES, ConversationFilter } from "../conversations/conversation_filter";
 import { conversations } from "../conversations/conversations";
@@ -111,7 +112,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   // A first answer in private has no conversation yet, but somebody whom it goes to.
   const shown = open?.isLoaded ? open : isReplyDraftId(open?.id) ? replyConversation(open!.id) : undefined;
   return (
-    <main className={styles.screen}>
+    <main aria-label={t("messaging:messages")} className={styles.screen}>
       <EndedSignIn />
       {!isWidescreen && open && (
         <MessagingNavBar
