@@ -1,5 +1,5 @@
 import { when } from "mobx";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
 import { addMessage } from "../../../service/messaging/messages";
 import { DEMO } from "../../../service/people/demo";
@@ -47,6 +47,8 @@ async function startPage(personId: string) {
   const loading = await import("./conversation_loading");
   const { sendMessage } = await import("./sending");
   await openAccount({ personId, authToken: kivora.as(personId).token });
+  // Or it would still catch up while the next test counts who does.
+  onTestFinished(() => messagingGraphqlClient.close());
   await loadConversations();
   openConversation(CONVERSATION);
   await when(() => conversations.connection !== undefined);
