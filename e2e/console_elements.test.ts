@@ -200,7 +200,7 @@ test("a finger pulls a list to refresh it, and a dialog to close it", async ({ w
   await dialog.waitFor({ state: "detached" });
 });
 
-test("a journal that is empty says so, and one that is packed opens", async ({ workbench }) => {
+test("a journal that is empty says so, and one that is packed arrives", async ({ workbench }) => {
   const page = await open(workbench);
   const download = async (download_url: string | null) => {
     const task = { task_info_id: "task.1", polling_interval: 1, status: "SUCCEED", result: { download_url } };
@@ -211,8 +211,7 @@ test("a journal that is empty says so, and one that is packed opens", async ({ w
   await download(null);
   await page.getByText("There are no items to download yet for Room 12!").waitFor();
   await button(page, "OK").click();
-  const opened = page.context().waitForEvent("page");
+  const asked = page.waitForRequest("**/journal.zip");
   await download("/journal.zip");
-  expect((await opened).url()).toContain("/journal.zip");
-  await page.getByText("Downloading class journal for Room 12").waitFor({ state: "detached" });
+  await asked;
 });

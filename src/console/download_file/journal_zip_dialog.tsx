@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Dialog } from "../../design/core/dialog";
 import { tell } from "../../design/dialogs/ask";
 import { ExitButton } from "../elements/exit_button";
@@ -14,7 +13,7 @@ interface JournalZipDialogProps {
   onExit: () => void;
 }
 
-/** Packs a journal and opens the file in a window of its own. There is no mail: who leaves, gives up. */
+/** Packs a journal and hands over the file. There is no mail: who leaves, gives up. */
 export const JournalZipDialog = observer(function JournalZipDialog({
   taskParams,
   onExit,
@@ -28,7 +27,8 @@ export const JournalZipDialog = observer(function JournalZipDialog({
         downloadUrl: "/api/org/download_journal_zip",
         downloadUrlParams: taskParams,
         onFileReady: (address) => {
-          if (address) openURLInNewWindow(address);
+          // Safari would block a window that opens so long after the press.
+          if (address) window.location.assign(address);
           else void tell({ message: `There are no items to download yet for ${name}!` });
         },
         onExit: () => exit.current(),
