@@ -22,3 +22,28 @@ test("a line that breaks while the journal loads takes no part of the page with 
   await page.getByTestId(":plus-button").waitFor();
   expect(firstAsked.size).toBeGreaterThan(5);
 });
+
+test("a tab left open over a new build says what to do, and the next screen brings it", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/is_ok");
+  // It has fetched nothing ahead.
+  await page.addInitScript(() => (window.requestIdleCallback = () => 0));
+  await page.goto(`/#/class/${DEMO.room12}`);
+  await page.getByRole("article").first().waitFor();
+  let isOld = true;
+  await page.route("**/assets/*.js", (route) => (isOld ? route.fulfill({ status: 404 }) : route.continue()));
+  await page.route(`${kivora.url}/`, async (route) => {
+    if (route.request().isNavigationRequest()) isOld = false;
+    const response = await route.fetch();
+    const markup = await response.text();
+    // Another name for the same script.
+    await route.fulfill({ response, body: markup.replaceAll('src="/assets/', 'src="/./assets/') });
+  });
+  await page.getByRole("button", { name: "Class Settings" }).click();
+  await page.getByText("Kivora has been updated.").waitFor();
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await page.goto(`/#/class/${DEMO.room12}/progress-dashboard/skills`);
+  await page.getByRole("heading", { name: "Skills" }).first().waitFor();
+  expect(isOld).toBe(false);
+});

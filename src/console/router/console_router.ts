@@ -1,4 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { isPageOutdated } from "../../core/utils/newer_build";
 import { isSignInPath } from "../constants/routes";
 import type { Frame } from "../frame/frame";
 import { isCreativeToolsURL } from "../navigation/creative_tools_url";
@@ -193,12 +194,19 @@ async function prepareScreen({ route: { screen: load }, params }: CurrentRoute):
   return screen;
 }
 
-/** Offline the move fails, to be tried again. Otherwise the page says in the screen's place that something is wrong. */
+/**
+ * Offline the move fails, to be tried again. Whoever has agreed to leave the last screen loses nothing by a new start of the
+ * page, which brings a newer build. Otherwise the page says in the screen's place that something is wrong.
+ */
 async function loadScreen(load: () => Promise<Screen>): Promise<Screen> {
   try {
     return await load();
   } catch (error) {
     if (!navigator.onLine) throw error;
+    if (isPageOutdated()) {
+      window.location.reload();
+      return new Promise(() => {});
+    }
     return brokenScreen(error);
   }
 }

@@ -8,6 +8,7 @@ import {
   type ComponentType,
   type JSX,
 } from "react";
+import { lookForNewerBuild } from "./newer_build";
 import { whenIdle } from "./when_idle";
 
 /** What lies between the tries. Together they outlast a line that breaks for some seconds. */
@@ -26,14 +27,16 @@ async function pause(milliseconds: number): Promise<void> {
 
 /**
  * Fetches a script that the page needs only now: `loadOnDemand(() => import("./screen"))`. A connection that was away for
- * a moment gets time to come back. The address stays the same: from another one the script would run beside the one that
- * others import, and many modules share a file, of which `load` alone knows the right one.
+ * a moment gets time to come back; a script that a newer build has taken away never does. The address stays the same: from
+ * another one the script would run beside the one that others import, and many modules share a file, of which `load` alone
+ * knows the right one.
  */
 export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise<Module> {
   for (const milliseconds of PAUSES_MS) {
     try {
       return await load();
-    } catch {
+    } catch (error) {
+      if (await lookForNewerBuild()) throw error;
       await pause(milliseconds);
     }
   }

@@ -1,9 +1,11 @@
 import { observable, runInAction } from "mobx";
 import type { ErrorDict } from "../../core/records/errors";
+import { isPageOutdated } from "../../core/utils/newer_build";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { t } from "../../strings";
 import { serviceText } from "../text/service_text";
 import { leadingOn } from "./alert_box";
-import { openAlert } from "./ask";
+import { ask, openAlert } from "./ask";
 import type { OpenDialog } from "./open_dialog";
 
 /** Those on show, by their words. */
@@ -16,7 +18,23 @@ const keyOf = ({ error_title, error_message }: ErrorDict) => [error_title, error
  * or drawn. The requests of a screen often fail alike: one alert tells it, and all get the same promise, which ends with
  * it. A record without words opens nothing.
  */
-export function tellFailure(error: ErrorDict = unknownFailure()): Promise<void> | undefined {
+export function tellFailure(error?: ErrorDict): Promise<void> | undefined {
+  if (!error && isPageOutdated()) return refreshing.run(offerToRefresh);
+  return tellWords(error ?? unknownFailure());
+}
+
+const refreshing = new OneAtATime();
+
+async function offerToRefresh(): Promise<void> {
+  const isWanted = await ask({
+    title: { i18nKey: "common:newerBuildTitle" },
+    message: { i18nKey: "common:newerBuildMessage" },
+    ok: { i18nKey: "common:refresh" },
+  });
+  if (isWanted) window.location.reload();
+}
+
+function tellWords(error: ErrorDict): Promise<void> | undefined {
   const key = keyOf(error);
   if (!key) return undefined;
   const alert = open.get(key) ?? openFailure(error);
