@@ -3,6 +3,7 @@ import { InviteFamilyCreateError } from "../../../src/core/records/enums";
 import type { FamilyInvitesOfClass } from "../../../src/core/records/family";
 import { classCode, familySignupUrl } from "../../people/class_codes";
 import { DEMO, DEMO_PASSWORD } from "../../people/demo";
+import { addStudents } from "../../people/membership";
 import { startTestService, type Caller } from "../../test_service";
 import { DEMO_FAMILY_CLASSES } from "./demo";
 
@@ -205,6 +206,34 @@ test("with the class's link families choose their child, and a teacher lets them
   expect(outbox.to("linh@mail.test")!.subject).toBe("You can now see Dylan Nguyen's journal");
   expect((await approve({ approval_param: 0 })).response.succeed).toBe(false);
   expect(await seesChild(linh, "person.dylan")).toBe(true);
+});
+
+test("families of a guest find their child in a club, too, and the teachers of the child's own class decide", async () => {
+  const { response } = await kivora
+    .as(DEMO.newTeacher)
+    .post("/api/class/create_class_v2", { class_name: "Chess" });
+  const { class_id } = response.class;
+  addStudents(service, class_id, ["person.felix"]);
+  const link = {
+    class_id,
+    class_signup_token: familySignupUrl(service, class_id).split("/").at(-1)!,
+    child_id: "person.felix",
+  };
+  const shown = (await visitor.get("/api/class/parent_class_info", link)).response.students;
+  expect(shown).toMatchObject([{ student_id: "person.felix" }]);
+  const asked = await visitor.post("/api/person/parent/create", { ...newPerson("nonna@mail.test"), ...link });
+  expect(asked.response.need_approval).toBe(true);
+  const mails = outbox.mails.filter(({ subject }) => subject.startsWith("Ada Byron wants to see Felix"));
+  expect(mails.map(({ to }) => to).sort()).toEqual(["coteacher@kivora.test", "teacher@kivora.test"]);
+  expect(mails[0]!.link).toContain(DEMO.room12);
+  const answer = {
+    parent_id: asked.response.person.person_id,
+    student_id: "person.felix",
+    approval_param: 0,
+  };
+  expect((await teacher.post("/api/class/approve_parent", { ...room12, ...answer })).response.succeed).toBe(
+    true,
+  );
 });
 
 test("a teacher finds who waits in the class, and may decline", async () => {

@@ -4,7 +4,6 @@ import { ServiceError } from "../../http/errors";
 import { familySignupUrl, findClassCode } from "../../people/class_codes";
 import { presentClassSummary, presentStudents } from "../../people/present_class";
 import { classRow } from "../../people/rows";
-import { isHomeClass } from "../../people/rights";
 import { guess } from "../../slow_down";
 
 /** Wrong codes from one address after which one has to wait. */
@@ -21,7 +20,7 @@ export function signupClass({ service, db, parameters }: ApiRequest): ParentClas
     class_id,
     class_name: row.class_name,
     students: presentStudents(service, class_id, false)
-      .filter((student) => !student.is_sample_student && isHomeClass(db, class_id, student.person_id))
+      .filter(({ is_sample_student }) => !is_sample_student)
       .map(({ person_id, display_name }) => ({ student_id: person_id, name: display_name })),
     teacher_names: presentClassSummary(service, row).teachers!.objects.map(
       ({ display_name }) => display_name ?? "",

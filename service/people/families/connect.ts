@@ -1,10 +1,11 @@
 import type { FamilyLinkReply } from "../../../src/core/records/family";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import type { Service } from "../../service";
 import { findClassCode } from "../class_codes";
-import { isFamilyOf, isHomeClass } from "../rights";
+import { isFamilyOf, isHomeClass, isStudentOf } from "../rights";
 import { acceptInvitation } from "./invitations";
 import { askTeachers } from "./requests";
 
@@ -59,7 +60,9 @@ export function addParent({ service, parameters, session }: ApiRequest<PersonSes
 function connectFamily(service: Service, link: FamilyLink): boolean {
   const { db, now } = service;
   const { parentId, childId, classId, code, signupToken = "" } = link;
-  if (!isHomeClass(db, classId, childId) || childId === parentId) {
+  // A code lets in at once, so it is for those alone who look after the student. Others' families ask them, too.
+  const isHere = code ? isHomeClass(db, classId, childId) : isStudentOf(db, childId, classId);
+  if (!isHere || childId === parentId) {
     throw new ServiceError(
       404,
       "This student isn't in the class.",
@@ -79,7 +82,18 @@ function connectFamily(service: Service, link: FamilyLink): boolean {
   if (code || !isWaiting) {
     const approved = Boolean(code);
     db.put("family", { parent_id: parentId, child_id: childId, approved, create_date: now() });
-    if (!approved) askTeachers(service, { parentId, studentId: childId, classId });
+    if (!approved)
+      askTeachers(service, { parentId, studentId: childId, classId: classToAsk(db, childId, classId) });
   }
   return !code;
+}
+
+/** The class itself, or for its guests one that looks after them. */
+function classToAsk(db: Database, childId: string, classId: string): string {
+  const homes = db.column(
+    `SELECT class_id FROM home_class JOIN class USING (class_id)
+     WHERE person_id = @childId AND archive_date IS NULL ORDER BY class_id = @classId DESC, create_date DESC`,
+    { childId, classId },
+  );
+  return homes[0] ?? classId;
 }
