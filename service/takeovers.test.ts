@@ -237,6 +237,8 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     const owner = await signUp();
     const first = await newClass(owner.caller);
     const child = await newStudent(owner.caller, first, { student_email: "kim@family.test" });
+    const father = await signUp("father@family.test", "parent");
+    db.put("family", { parent_id: father.personId, child_id: child, create_date: 0 });
     expect(await mayChange(owner.caller, first, child)).toBe(true);
     const mother = await familyLink(owner.caller, first, child, "mother@family.test");
     const { caller, personId } = await signUp();
@@ -246,6 +248,7 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     const { response: info } = await caller.get("/api/class/parent_info", { class_id: classId });
     return {
       ...(await gainsOver(caller, personId, classId, child)),
+      "the father's address": JSON.stringify(info).includes(father.email),
       "the invitation of the mother": JSON.stringify([response, info]).includes(mother),
     };
   },

@@ -10,7 +10,7 @@ import { disconnectFamily, HOLDS, type InvitationRow } from "../../people/famili
 import { presentStudents } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { managedClass } from "../../people/requested_class";
-import { administersSchoolOfPerson, allowManaging, isStaff } from "../../people/rights";
+import { administersSchoolOfPerson, allowManaging, isHomeClass, isStaff } from "../../people/rights";
 import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
 
 /** The families of a class, for its settings. */
@@ -19,9 +19,11 @@ export function parentInfo(request: ApiRequest<PersonSession>): ClassParentInfo 
   const families = familiesOfClass(request.db, class_id);
   const students = presentStudents(request.service, class_id, false).map((student) => {
     const { members, invitations } = families.get(student.person_id)!;
-    const connected = members.filter(isConnected).map(presentMember);
+    // Anybody can make a class for a child to join, which must not tell how to reach the family.
+    const present = isHomeClass(request.db, class_id, student.person_id) ? presentMember : nameOnly;
+    const connected = members.filter(isConnected).map(present);
     const pending = [
-      ...members.filter((member) => !isConnected(member)).map(presentMember),
+      ...members.filter((member) => !isConnected(member)).map(present),
       ...invitations.filter(isOpen).map(presentInvited),
     ];
     const { person_id, display_name, profile_photo_url } = student;
@@ -52,6 +54,10 @@ export function parentInfo(request: ApiRequest<PersonSession>): ClassParentInfo 
 
 function presentMember({ person_id, display_name, email }: MemberRow): StudentFamilyMember {
   return { person_id, display_name, email: email ?? undefined };
+}
+
+function nameOnly({ person_id, display_name }: MemberRow): StudentFamilyMember {
+  return { person_id, display_name };
 }
 
 function presentInvited({ family_invite_id, contact }: InvitationRow): StudentFamilyMember {
