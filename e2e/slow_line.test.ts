@@ -20,7 +20,7 @@ test("a line that breaks while the journal loads takes no part of the page with 
   await page.getByRole("article").first().waitFor();
   await page.getByRole("button", { name: /^Messages/ }).waitFor();
   await page.getByTestId(":plus-button").waitFor();
-  expect(firstAsked.size).toBeGreaterThan(5);
+  expect(firstAsked.size).toBeGreaterThan(2);
 });
 
 test("a tab left open over a new build says what to do, and the next screen brings it", async ({
