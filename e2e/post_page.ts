@@ -52,6 +52,18 @@ export const pressDone = (page: Page) => page.getByTestId(":green-check").click(
 export const pressNext = (page: Page) =>
   page.getByRole("button", { name: "Save and go to next page" }).click();
 
+/** Closes the tab over a drawing that somebody has begun. Answers the next one. */
+export async function closeOver(page: Page): Promise<Page> {
+  await waitForAutosave(page);
+  await page.close();
+  return page.context().newPage();
+}
+
+/** What the next tab asks then. */
+export const isOffered = (page: Page) => page.getByText("Would you like to continue where you left off?");
+export const answerOffer = (page: Page, name: string) =>
+  page.getByRole("button", { name, exact: true }).click();
+
 /** The post is sent, and a class feed follows. */
 export async function waitForFeed(page: Page): Promise<void> {
   await page.waitForURL(/#\/(student\/feed|class)\//);

@@ -1,20 +1,21 @@
 import type { Page } from "playwright-core";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../service/people/demo";
-import { APPROVAL_STATUS, ClassSignInMode } from "../src/core/records/enums";
+import { ClassSignInMode } from "../src/core/records/enums";
 import { expect, test, type Kivora } from "./kivora";
 import {
+  answerOffer,
   beginPost,
+  closeOver,
   draw,
+  isOffered,
   pressDone,
   pressNext,
   waitForAutosave,
   waitForCanvas,
   waitForFeed,
 } from "./post_page";
-import { openAs } from "./sign_in";
 
 const ANSWERED = "A Bean Grows";
-const isOffered = (page: Page) => page.getByText("Would you like to continue where you left off?");
 
 interface Work {
   /** Leads to its first step. */
@@ -195,14 +196,6 @@ const postsSince = ({ service }: Kivora, begin: number) =>
     { id: DEMO.room12, begin },
   );
 
-async function closeOver(page: Page): Promise<Page> {
-  await waitForAutosave(page);
-  await page.close();
-  return page.context().newPage();
-}
-
-const answerOffer = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
-
 test("what a child drew on the class's device waits for them when each child gets one", async ({
   kivora,
 }) => {
@@ -254,99 +247,4 @@ test("an answer says what it was for, though tab and activity have gone", async 
   expect(postsSince(kivora, begin)).toEqual([
     { person_id: "person.hana", in_response_to_prompt_id: activity.prompt_id },
   ]);
-});
-
-test("whoever goes on in one tab loses nothing to the question that another still asks", async ({
-  kivora,
-}) => {
-  const first = await openAs(kivora, "student", "/");
-  await beginPost(first, DEMO.readingClub, "canvas");
-  await draw(first);
-  const page = await closeOver(first);
-  const other = await first.context().newPage();
-  for (const tab of [page, other]) {
-    await tab.goto("/");
-    await isOffered(tab).waitFor();
-  }
-  await answerOffer(page, "Edit");
-  await waitForCanvas(page);
-  await answerOffer(other, "Delete");
-  await isOffered(other).waitFor({ state: "detached" });
-  await page.close();
-  await other.reload();
-  await isOffered(other).waitFor();
-});
-
-test("a note comes back up to the last word before its page was loaded anew", async ({ kivora }) => {
-  const page = await openAs(kivora, "student", "/");
-  page.on("dialog", (dialog) => void dialog.accept());
-  await beginPost(page, DEMO.readingClub, "note");
-  await page.getByRole("textbox").fill("My fish can sing.");
-  await page.reload();
-  await isOffered(page).waitFor();
-  await page.getByText("My fish can sing.").waitFor();
-});
-
-test("a drawing for a message waits in its conversation alone", async ({ kivora }) => {
-  const attach = async (page: Page, name: string) => {
-    await page.goto("/c");
-    await page.getByTestId(":conversation-list-item").filter({ hasText: name }).first().click();
-    await page.getByTestId(":add-messaging-attachment").click();
-  };
-  const first = await openAs(kivora, "teacher", "/");
-  await attach(first, "Rosa Marchetti");
-  await first.getByTestId(":choose-type-canvas").click();
-  await draw(first);
-  const page = await closeOver(first);
-  await beginPost(page, DEMO.room12, "canvas");
-  await waitForCanvas(page);
-  expect(await isOffered(page).count()).toBe(0);
-  await attach(page, "Rosa Marchetti");
-  await answerOffer(page, "Edit");
-  await pressDone(page);
-  await page.getByTestId(":message-attachment-thumbnail").locator("img").waitFor();
-});
-
-test("a post that its teacher deletes while a child changes it becomes one of the child's own", async ({
-  kivora,
-}) => {
-  const { db } = kivora.service;
-  const begin = now();
-  const countPosts = () => db.count("SELECT count(*) FROM item WHERE author_id = @student", DEMO);
-  const student = await openAs(kivora, "student", "/");
-  await beginPost(student, DEMO.readingClub, "canvas");
-  await draw(student);
-  await student.getByTestId(":add-caption").click();
-  await student.getByTestId(":add-voice-caption").click();
-  await student.getByText(/0:0[1-9]/).waitFor();
-  await student.getByTestId(":done-recording").click();
-  await student.getByTestId(":delete-audio-caption").waitFor();
-  await student.mouse.click(400, 150);
-  await pressDone(student);
-  await waitForFeed(student);
-  const { item_id } = db.get<{ item_id: string }>(
-    "SELECT item_id FROM item WHERE author_id = @student ORDER BY create_date DESC",
-    DEMO,
-  )!;
-  // What is handed in, they can't change any more.
-  db.run("UPDATE item SET approval_status = @DRAFT WHERE item_id = @item_id", {
-    ...APPROVAL_STATUS,
-    item_id,
-  });
-  const before = countPosts();
-  await student.goto(`/#/item/${item_id}/edit/class/${DEMO.readingClub}/user/${DEMO.student}`);
-  await draw(student, 150, 450);
-  await waitForAutosave(student);
-  db.run("DELETE FROM item WHERE item_id = @item_id", { item_id });
-  await pressDone(student);
-  await student.getByText("This Post Can't Be Changed Any More").waitFor();
-  await student.getByRole("button", { name: "OK", exact: true }).click();
-  await pressDone(student);
-  await waitForFeed(student);
-  expect(countPosts()).toBe(before);
-  const voices = db.column(
-    "SELECT audio_caption FROM item JOIN item_page USING (item_id) WHERE author_id = @student AND create_date >= @begin",
-    { ...DEMO, begin },
-  );
-  expect(voices).toEqual([expect.any(String)]);
 });
