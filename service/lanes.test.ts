@@ -33,3 +33,12 @@ test("work that fails lets the next begin", async () => {
   await expect(failing).rejects.toThrow("Too large");
   expect(await next).toBe("done");
 });
+
+test("what a sender asks for again is done once for all that wait, and anew for what has begun before", async () => {
+  const inTurn = lanes(2);
+  let made = 0;
+  const ask = (sender: string) => inTurn(sender, () => Promise.resolve(++made), "journal");
+  expect(await Promise.all([ask("teacher"), ask("teacher"), ask("teacher"), ask("family")])).toEqual([
+    1, 3, 3, 2,
+  ]);
+});

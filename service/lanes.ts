@@ -1,15 +1,18 @@
 interface Turn {
   sender?: string;
+  what?: string;
   begin(): void;
+  result: Promise<unknown>;
 }
 
 /**
  * Lets only so much heavy work of a kind go on at once. Of each sender one thing at a time is done, in order, and whoever
  * came last goes first: so others hardly wait for somebody who sends hundreds. What names no sender stands for itself.
+ * When a sender asks for `what` is still waiting, it is done once for both.
  */
 export function lanes(
   free: number,
-): <Result>(sender: string | undefined, work: () => Promise<Result>) => Promise<Result> {
+): <Result>(sender: string | undefined, work: () => Promise<Result>, what?: string) => Promise<Result> {
   const waiting: Turn[] = [];
   const served = new Set<string | undefined>();
   const isServed = ({ sender }: Turn) => sender !== undefined && served.has(sender);
@@ -23,17 +26,24 @@ export function lanes(
     free--;
     next.begin();
   };
-  return async (sender, work) => {
-    await new Promise<void>((begin) => {
-      waiting.push({ sender, begin });
-      beginNext();
-    });
-    try {
-      return await work();
-    } finally {
-      free++;
-      served.delete(sender);
-      beginNext();
-    }
+  return <Result>(sender: string | undefined, work: () => Promise<Result>, what?: string) => {
+    const same = what && waiting.find((turn) => turn.sender === sender && turn.what === what);
+    if (same) return same.result as Promise<Result>;
+    let begin!: () => void;
+    const begun = new Promise<void>((resolve) => (begin = resolve));
+    const run = async () => {
+      await begun;
+      try {
+        return await work();
+      } finally {
+        free++;
+        served.delete(sender);
+        beginNext();
+      }
+    };
+    const result = run();
+    waiting.push({ sender, what, begin, result });
+    beginNext();
+    return result;
   };
 }

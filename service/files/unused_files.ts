@@ -54,13 +54,22 @@ export async function keepBytes(origin: FileOrigin, extension: string, bytes: Ui
 
 const inTurn = lanes(2);
 
-/** A file made on demand, while it is read, to be fetched within a day. Answers its address. */
-export function offerFile(origin: FileOrigin, extension: string, bytes: Readable): Promise<string> {
+/**
+ * A file made on demand, while it is read, to be fetched within a day. Answers its address. Those who ask for `what` is not
+ * begun yet get the same one.
+ */
+export function offerFile(
+  origin: FileOrigin,
+  extension: string,
+  bytes: Readable,
+  what?: string,
+): Promise<string> {
   const { service, session } = origin;
-  return inTurn(session?.personId ?? session?.sessionId, async () => {
+  const make = async () => {
     const name = grantFile(origin, extension);
     service.db.put("unused_file", { name, remove_date: service.now() + DAY });
     await storeFile(service, name, bytes, { largest: Number.POSITIVE_INFINITY });
     return fileUrl(service, name);
-  });
+  };
+  return inTurn(session?.personId ?? session?.sessionId, make, what);
 }

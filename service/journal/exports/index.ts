@@ -103,13 +103,15 @@ export async function archiveOf(
   scope: Scope,
   title: string,
 ): Promise<DownloadResult> {
-  const ids = service.db.column(
-    `SELECT item_id FROM item WHERE ${scope.condition} AND ${IS_APPROVED} ORDER BY item.create_date`,
-    scope.values,
-  );
-  if (!ids.length) return { download_url: null };
-  const zip = archivePosts(service, presentInTurn(service, ids, scope));
-  const address = await offerFile({ service, session }, "zip", Readable.from(zip));
+  const { condition, values } = scope;
+  const posts = `FROM item WHERE ${condition} AND ${IS_APPROVED}`;
+  if (!service.db.has(`SELECT 1 ${posts} LIMIT 1`, values)) return { download_url: null };
+  const write = async function* () {
+    const ids = service.db.column(`SELECT item_id ${posts} ORDER BY item.create_date`, values);
+    yield* archivePosts(service, presentInTurn(service, ids, scope));
+  };
+  const what = JSON.stringify([session.sessionId, condition, values]);
+  const address = await offerFile({ service, session }, "zip", Readable.from(write()), what);
   return { download_url: `${address}?${new URLSearchParams({ save_as: title })}` };
 }
 
