@@ -221,6 +221,7 @@ test("a body that never ends is cut off", async () => {
   };
   expect((await (await send(visitor, "/api/debug/log")).json()).error_dict.error_code).toBe(413);
   expect((await send(kivora.as(DEMO.teacher), "/kv2_gql")).status).toBe(413);
+  expect((await send(visitor, "/outside/google/accounts")).status).toBe(413);
 });
 
 test("a foreign name that leads here gets nothing", async () => {

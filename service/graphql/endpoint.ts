@@ -1,8 +1,8 @@
 import { getOperationAST, GraphQLError, type ExecutionResult } from "graphql";
 import { createHandler } from "graphql-http/lib/use/fetch";
 import type { Hono } from "hono";
-import { bodyLimit } from "hono/body-limit";
 import { KeptAnswers } from "../http/kept_answers";
+import { limitBody } from "../http/limit_body";
 import type { Session } from "../rights";
 import { mayHoldMessages } from "../people/rights";
 import type { Service } from "../service";
@@ -30,11 +30,7 @@ export function addGraphql(app: Hono, service: Service): Sockets {
   });
 
   const answers = new KeptAnswers(service);
-  const limit = bodyLimit({
-    maxSize: LARGEST_MESSAGE,
-    onError: (context) => context.text("That is too much at once.", 413),
-  });
-  app.post(GRAPHQL_PATH, limit, async (context) => {
+  app.post(GRAPHQL_PATH, limitBody(LARGEST_MESSAGE), async (context) => {
     const token = context.req.header("authorization")?.replace(/^Bearer\s*/, "");
     const studentId = context.req.header("classCodeStudentId");
     const session = token ? actFor(service, findSession(service, token), studentId) : null;

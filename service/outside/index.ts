@@ -1,9 +1,9 @@
 import { readFileSync } from "node:fs";
-import { bodyLimit } from "hono/body-limit";
 import { html } from "hono/html";
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
 import { newOutsideCode } from "../accounts/outside_codes";
 import { newRecaptchaToken } from "../accounts/recaptcha";
+import { limitBody } from "../http/limit_body";
 import { randomText, READABLE } from "../secrets";
 import type { Subsystem } from "../subsystem";
 import { addGoogleCourses } from "./google_courses";
@@ -30,7 +30,7 @@ export const outside: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 
   addRoutes({ app }, service) {
-    app.use("/outside/*", bodyLimit({ maxSize: LONGEST_FORM }));
+    app.use("/outside/*", limitBody(LONGEST_FORM));
     addSignInPages(app, service);
     addGoogleDrive(app, service);
     addGoogleCourses(app);
