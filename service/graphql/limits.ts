@@ -37,15 +37,18 @@ class Execution {
 
   constructor(private readonly refuse: (error: GraphQLError) => void) {}
 
-  /** Once it is too much, nothing is answered any more, and nobody waits for it. */
-  resolve(isWork: boolean, find: () => unknown): unknown {
-    if (++this.#fields > MOST_FIELDS) {
+  /** Whether one more field is answered. Once it is too much, nothing is any more, and nobody waits for it. */
+  takes(): boolean {
+    if (++this.#fields === MOST_FIELDS) {
       this.#waiting = [];
       this.#asked = [];
       this.refuse(new GraphQLError("This query asks for too much at once."));
-      return new Promise(() => {});
     }
-    if (!isWork || performance.now() <= this.#turnEnd) return find();
+    return this.#fields < MOST_FIELDS;
+  }
+
+  inTurn(find: () => unknown): unknown {
+    if (performance.now() <= this.#turnEnd) return find();
     return new Promise((answer, fail) => {
       if (!this.#waiting.length && !this.#asked.length) setImmediate(this.#goOn);
       this.#asked.push(() => {
@@ -80,9 +83,12 @@ class Execution {
 type Context = GraphqlContext & { execution: Execution };
 
 const resolveField: GraphQLFieldResolver<unknown, Context> = (source, args, context, info) => {
+  const { execution } = context;
+  if (!execution.takes()) return new Promise(() => {});
+  const value = (source as Record<string, unknown>)[info.fieldName];
   // All else is there already.
-  const isWork = typeof (source as Record<string, unknown>)[info.fieldName] === "function";
-  return context.execution.resolve(isWork, () => defaultFieldResolver(source, args, context, info));
+  if (typeof value !== "function") return value;
+  return execution.inTurn(() => defaultFieldResolver(source, args, context, info));
 };
 
 function answer(args: ExecutionArgs): Promise<ExecutionResult> {

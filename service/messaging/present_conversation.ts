@@ -4,7 +4,7 @@ import { pageOf, type Page } from "../graphql/pages";
 import { findPerson } from "./people";
 import { archivedClassOf, commonClassIds, permissionsIn } from "./permissions";
 import { classesIn, namedPeopleIn, otherReadersIn } from "./present_members";
-import { presentMessage } from "./present_message";
+import { PresentedMessage } from "./present_message";
 import { presentPerson } from "./present_people";
 import { scheduledIn } from "./present_scheduled";
 import { conversationRow, type MessageRow } from "./rows";
@@ -28,21 +28,22 @@ export function presentMessageIn(
   message: MessageRow,
   row: ConversationRow = conversationRow(viewer.db, message.conversation_id)!,
 ): object {
-  return presentMessage(viewer, message, row, () => ({
-    __typename: "ConversationRecipientEdge",
-    conversationId: row.conversation_id,
-    conversation: presentConversation(viewer, row),
-    canView: true,
-  }));
+  return new PresentedMessage(viewer, message, row, edgeTo(presentConversation(viewer, row), row));
 }
+
+const edgeTo = (conversation: object, { conversation_id }: ConversationRow) => ({
+  __typename: "ConversationRecipientEdge",
+  conversationId: conversation_id,
+  conversation,
+  canView: true,
+});
 
 export function presentConversation(viewer: Viewer, row: ConversationRow, span?: Span): object {
   const { db, personId } = viewer;
   const { conversation_id: conversationId } = row;
-  const conversation = () => presentConversation(viewer, row, span);
   const archivedClass = () =>
     viewer.once(`archived class of ${conversationId}`, () => archivedClassOf(db, conversationId));
-  return {
+  const conversation: object = {
     __typename: "Conversation",
     id: conversationId,
     label: row.label,
@@ -104,7 +105,7 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
       );
       return {
         pageInfo,
-        edges: rows.map((message) => ({ message: presentMessageIn(viewer, message, row) })),
+        edges: rows.map((message) => ({ message: new PresentedMessage(viewer, message, row, edge) })),
       };
     },
     scheduledMessagesConnection: ({ page }: { page?: Page }) => scheduledIn(viewer, row, page),
@@ -112,4 +113,7 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
     classesConnection: ({ page }: { page?: Page }) => classesIn(viewer, row, conversation, page),
     readConnection: ({ page }: { page?: Page }) => otherReadersIn(viewer, row, page),
   };
+  /** Back from each of its messages. */
+  const edge = edgeTo(conversation, row);
+  return conversation;
 }

@@ -29,7 +29,7 @@ interface Reader extends PersonRow {
 export function namedPeopleIn(
   viewer: Viewer,
   row: ConversationRow,
-  conversation: () => object,
+  conversation: object,
   page?: Page,
 ): object {
   const { db, personId } = viewer;
@@ -73,12 +73,7 @@ export function namedPeopleIn(
   };
 }
 
-export function classesIn(
-  viewer: Viewer,
-  row: ConversationRow,
-  conversation: () => object,
-  page?: Page,
-): object {
+export function classesIn(viewer: Viewer, row: ConversationRow, conversation: object, page?: Page): object {
   const { db } = viewer;
   const { conversation_id: conversationId } = row;
   const isWhole = seesEverybody(viewer, row);
