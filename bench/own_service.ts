@@ -14,7 +14,9 @@ export class OwnService {
   /** Once more at the same address, after a stop. */
   async start(): Promise<void> {
     const { port } = this.url ? new URL(this.url) : { port: "0" };
-    const service = spawn(process.execPath, ["--import", "tsx", "service/main.ts"], {
+    // As `npm start` does. With more room for what is new, far less of it has to be moved before it is garbage.
+    const flags = ["--max-semi-space-size=64", "--import", "tsx"];
+    const service = spawn(process.execPath, [...flags, "service/main.ts"], {
       env: { ...process.env, PORT: port, KIVORA_DATA: this.dataFolder },
     });
     this.#process = service;

@@ -5,7 +5,7 @@ import { tooMuch } from "./http/errors";
  * Statements that a request may run before others have their turn. The most that the page ever needs is 750; who asks for
  * thousands of things at once would hold everybody up.
  */
-const MOST_STATEMENTS = 5000;
+const MOST_STATEMENTS = 2000;
 
 const requests = new AsyncLocalStorage<{ statements: number } | undefined>();
 
