@@ -80,6 +80,15 @@ test("who changes their mind after a lost answer finds what they said last, and 
   await save(page);
   await page.getByRole("dialog").waitFor({ state: "detached" });
   expect(owners()).toEqual(before);
+  // Nor when their teacher leaves it at that.
+  await choose(post, "Edit People");
+  await tick(page, "Chloe").check();
+  await loseReplies(page, "**/api/item/update_person_tags", 2);
+  await save(page);
+  await confirm(page);
+  expect(owners()).toContain("person.chloe");
+  await page.getByRole("dialog").getByRole("button").first().click();
+  await expect.poll(owners).toEqual(before);
 
   await page.goto("/#/activities/library/create/class");
   await page.getByLabel("Activity Name").fill("Why is the see salty?");

@@ -1,5 +1,6 @@
 import { DEMO } from "../service/people/demo";
 import { expect, test } from "./kivora";
+import { beginPost, draw, pressDone, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";
 
 const BREAK_MS = 4000;
@@ -46,4 +47,23 @@ test("a tab left open over a new build says what to do, and the next screen brin
   await page.goto(`/#/class/${DEMO.room12}/progress-dashboard/skills`);
   await page.getByRole("heading", { name: "Skills" }).first().waitFor();
   expect(isOld).toBe(false);
+});
+
+test("whoever won't wait for a line that hangs goes on with their post, which arrives once", async ({
+  kivora,
+}) => {
+  const countPosts = () =>
+    kivora.service.db.count("SELECT count(*) FROM item WHERE author_id = @student", DEMO);
+  const before = countPosts();
+  const page = await openAs(kivora, "student", "/");
+  await beginPost(page, DEMO.readingClub, "canvas");
+  await draw(page);
+  await page.route("**/api/item/add_zip*", (route) => void route.fetch(), { times: 1 });
+  await pressDone(page);
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await expect.poll(countPosts).toBe(before + 1);
+  await draw(page, 200, 400);
+  await pressDone(page);
+  await waitForFeed(page);
+  expect(countPosts()).toBe(before + 1);
 });

@@ -3,6 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
+import { insist } from "../../core/api/insist";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import { NamedChanges } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
@@ -16,8 +17,11 @@ export class ManageTaggedStudentsController {
   @observableRef accessor classInfo: Partial<ClassInfo> | null = null;
   @observableRef accessor studentGroups: readonly StudentGroup[] = [];
   readonly taggedStudents = observable.set<string>();
+  /** Whose it was when the choice began: whom colleagues have tagged since stays. */
+  #original: string[] = [];
   readonly #changes = new NamedChanges();
   readonly saving = new OneAtATime();
+  #isSaved = false;
 
   constructor(
     private readonly item: Post,
@@ -39,33 +43,41 @@ export class ManageTaggedStudentsController {
       this.dialog.dismiss();
       return;
     }
+    this.#original = people_tags.objects.map(({ person_id }) => person_id);
     runInAction(() => {
-      this.taggedStudents.replace(people_tags.objects.map(({ person_id }) => person_id));
+      this.taggedStudents.replace(this.#original);
       this.classInfo = classInfo;
       this.studentGroups = groups ?? [];
     });
   }
 
+  /** Nobody's family may keep what a try without an answer has given them, when its teacher leaves it at that. */
+  readonly leave = (): void => {
+    const { added, removed } = this.#changes.ids(this.#original, this.#original);
+    if (this.#isSaved || (!added.length && !removed.length)) return;
+    void insist(() => this.#send(added, removed));
+  };
+
+  #send(added: string[], removed: string[]): Promise<unknown> {
+    return changePost(this.item, "/api/item/update_person_tags", {
+      tagged_person_id_list: added.join(","),
+      remove_tagged_person_id_list: removed.join(","),
+      user_id: accountStore.personId,
+    });
+  }
+
   submitNewTags = async (): Promise<void> => {
-    const { classInfo, dialog, item, taggedStudents } = this;
+    const { classInfo, dialog, taggedStudents } = this;
     // Who has left the class isn't in the list, and stays tagged.
     const students = new Set(classInfo?.students?.objects.map(({ person_id }) => person_id));
     const listed = (ids: string[]) => ids.filter((id) => students.has(id));
-    const before = item.people_tags.objects.map(({ person_id }) => person_id);
-    const { added, removed } = this.#changes.ids(listed(before), listed([...taggedStudents]));
+    const { added, removed } = this.#changes.ids(listed(this.#original), listed([...taggedStudents]));
     if (!added.length && !removed.length) {
       dialog.close();
       return;
     }
-    const params = {
-      tagged_person_id_list: added.join(","),
-      remove_tagged_person_id_list: removed.join(","),
-      user_id: accountStore.personId,
-    };
-    const isDone = await this.saving.run(() =>
-      orTell(changePost(item, "/api/item/update_person_tags", params)),
-    );
-    if (!isDone) return;
+    if (!(await this.saving.run(() => orTell(this.#send(added, removed))))) return;
+    this.#isSaved = true;
     classDataManager.noteStudentsChange();
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();
     dialog.close();

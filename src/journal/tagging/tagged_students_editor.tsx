@@ -21,7 +21,10 @@ interface TaggedStudentsEditorProps {
 export default observer(function TaggedStudentsEditor(props: TaggedStudentsEditorProps) {
   const { item, onLeftFeed, dialog } = props;
   const [controller] = useState(() => new ManageTaggedStudentsController(item, onLeftFeed, dialog));
-  useEffect(() => void controller.start(), [controller]);
+  useEffect(() => {
+    void controller.start();
+    return controller.leave;
+  }, [controller]);
   const { classInfo, saving, studentGroups, taggedStudents } = controller;
   return (
     <>
