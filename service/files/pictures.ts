@@ -12,6 +12,8 @@ const LARGE = 8_000_000;
 /** The service has four threads for such work, which files need as well. */
 const usual = lanes(2);
 const large = lanes(1);
+/** Looks how large a picture is. */
+const measured = lanes(2);
 
 /**
  * Works on a picture, a file or its bytes, as soon as it is its turn: whoever wants one in hundreds of sizes holds up no
@@ -25,7 +27,8 @@ export async function withPicture<Result>(
 ): Promise<Result> {
   const { default: sharp } = await import("sharp");
   const open = () => sharp(source, { limitInputPixels: MOST_DOTS });
-  const { width, height } = await open().metadata();
+  const file = typeof source === "string" ? source : undefined;
+  const { width, height } = await measured(path, () => open().metadata(), file);
   const inTurn = width * height > LARGE ? large : usual;
   return inTurn(path, () => work(open(), { width, height }));
 }
