@@ -17,7 +17,8 @@ export function findVisible(what: string): Element | null {
   );
   const whole = [...document.querySelectorAll(names.join())];
   const longer: Element[] = [];
-  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  // A page that is only arriving has no body yet.
+  const texts = document.createTreeWalker(document, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const { data, parentElement } = texts.currentNode as Text;
     if (data.trim() === what) whole.push(parentElement!);

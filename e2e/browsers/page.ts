@@ -134,7 +134,7 @@ export class BrowserPage {
   }
 
   async #describe(): Promise<string> {
-    const [address, text] = await this.run(() => [location.href, document.body.innerText.slice(0, 2000)]);
+    const [address, text] = await this.run(() => [location.href, document.body?.innerText.slice(0, 2000)]);
     return `${address} shows:\n${text}`;
   }
 
