@@ -110,6 +110,24 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
   expect(students).toEqual([{ display_name: "Felix Marchetti" }]);
 });
 
+test("who searches or filters their messages stays at the list, whatever opens beside it", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/");
+  await page.getByTestId(":brevolin-messaging-button").press("Enter");
+  const isInList = () => page.evaluate(() => document.activeElement!.closest("search") !== null);
+  const conversation = (name: string) => page.getByRole("textbox", { name }).waitFor();
+  await page.getByRole("textbox", { name: "Search by name" }).focus();
+  await page.keyboard.type("Rosa");
+  await page.keyboard.press("Enter");
+  await conversation("Send a message to Rosa Marchetti...");
+  expect(await isInList()).toBe(true);
+  await page.getByTestId(":message-filter-toggle").press("Enter");
+  await page.getByTestId(":message-filter-announcements").press("Enter");
+  await conversation("Send an announcement to");
+  expect(await isInList()).toBe(true);
+});
+
 test("what is taken away hands the focus to its neighbour, or to the button that led there", async ({
   kivora,
 }) => {

@@ -14,7 +14,6 @@ import type { Item } from "../../graphql/records";
 import { AttachmentBar, useAttachedItem } from "../attachment/attachment_bar";
 import { openScheduleDialog } from "../dialogs";
 import { useAboveKeyboard } from "../frame/above_keyboard";
-import { SEARCH_FIELD_ID } from "../list/conversation_search_bar";
 import type { ChosenTime } from "../schedule/schedule_dialog";
 import styles from "./message_composer.module.css";
 
@@ -73,7 +72,8 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
   };
   useEffect(() => {
     const element = field.current!;
-    if (!autoFocus || document.activeElement?.id === SEARCH_FIELD_ID) return;
+    // Whoever searches or filters the list goes on there, though what is found first opens by itself.
+    if (!autoFocus || document.activeElement?.closest("search")) return;
     // A message that is being changed may stand out of sight.
     element.focus({ preventScroll: !isEditing });
     element.setSelectionRange(element.value.length, element.value.length);

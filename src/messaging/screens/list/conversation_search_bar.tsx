@@ -4,9 +4,6 @@ import { Close } from "../../../design/icons/close";
 import { Search } from "../../../design/icons/search";
 import { t } from "../../../strings";
 
-/** A composer that comes meanwhile leaves it the focus. */
-export const SEARCH_FIELD_ID = "messages-conversation-search-input";
-
 interface ConversationSearchBarProps {
   searchText: string;
   onChange: (text: string) => void;
@@ -31,7 +28,7 @@ export function ConversationSearchBar({
       }}
     >
       <TextField
-        id={SEARCH_FIELD_ID}
+        id="messages-conversation-search-input"
         fullWidth
         value={searchText}
         placeholder={t("messaging:conversationSearch.placeholder")}

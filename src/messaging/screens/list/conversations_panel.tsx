@@ -97,7 +97,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
   return (
     <>
       <MessagingNavBar onBack={exitMessaging}>{isKnown && createNew}</MessagingNavBar>
-      <div className={joinClasses(styles.header, !isKnown && styles.waiting)}>
+      <search className={joinClasses(styles.header, !isKnown && styles.waiting)}>
         {hasSearch && (
           <ConversationSearchBar
             searchText={search.text}
@@ -107,7 +107,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
           />
         )}
         {filterMenu}
-      </div>
+      </search>
       {isLoaded && !search.isPending ? (
         isEmpty ? (
           <ConversationListEmptyState
