@@ -1,10 +1,8 @@
-import { setImmediate, setTimeout } from "node:timers/promises";
+import { setImmediate } from "node:timers/promises";
+import { letOthersIn } from "../pauses";
 
 /** A request waits for several slices: when it arrives, and again for each part of its answer. */
 const SLICE_MS = 5;
-
-/** After a long step others get the time for whole requests. In a single turn they would wait for several such steps. */
-export const letOthersIn = (): Promise<void> => setTimeout(10);
 
 /** Goes through many things, a few milliseconds at a time, so that others are answered in between. */
 export async function inSlices<Item>(

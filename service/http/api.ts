@@ -1,8 +1,8 @@
-import { setImmediate } from "node:timers/promises";
 import { getConnInfo } from "@hono/node-server/conninfo";
 import type { Context, Hono } from "hono";
 import { getCookie } from "hono/cookie";
 import type { Access, Session } from "../rights";
+import { pauseAfter } from "../pauses";
 import type { Service } from "../service";
 import { actFor, findSession, type Device } from "../sessions";
 import { invalidSession, NoAccess, NotFound, ServiceError, tooMuch } from "./errors";
@@ -29,7 +29,6 @@ type Maker<Who, Answer> = (request: ApiRequest<Who>, made?: Answer) => Answer | 
 
 /** Bytes of parameters: rosters and pictures as text are large, a visitor has nothing large to say. */
 const MOST_PARAMETERS = { session: 10_000_000, visitor: 1_000_000 };
-const LARGE = 500_000;
 
 /** Each subsystem declares its addresses here: what a handler returns becomes `response` of the envelope. */
 export class Api {
@@ -193,9 +192,7 @@ async function readParameters(context: Context, most: number): Promise<Parameter
   const type = context.req.header("content-type") ?? "";
   if (context.req.method === "POST" && (!type || /json|x-www-form-urlencoded|text\/plain/.test(type))) {
     const body = await readBody(context.req.raw, most, tooMuch);
-    // Others are answered between the steps of a large one.
-    const pause = () => (body.length > LARGE ? setImmediate() : undefined);
-    await pause();
+    await pauseAfter(body.length);
     if (/^\s*\{/.test(body.toString("latin1", 0, 100))) {
       const record = readJson(new TextDecoder().decode(body));
       if (!isRecord(record)) throw new ServiceError(400, "The request could not be read.");
@@ -203,7 +200,7 @@ async function readParameters(context: Context, most: number): Promise<Parameter
     } else {
       for (const field of readFormText(body)) values.push(field);
     }
-    await pause();
+    await pauseAfter(body.length);
   }
   return new Parameters(values);
 }

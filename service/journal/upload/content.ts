@@ -1,4 +1,3 @@
-import { setImmediate } from "node:timers/promises";
 import type { CompositeImageMap } from "../../../src/core/records/item";
 import type {
   CanvasUploadManifest,
@@ -10,6 +9,7 @@ import { isScalable, pictureExtension } from "../../files/file_types";
 import { isFileName, mayUseFile } from "../../files/stored_files";
 import { keepBytes } from "../../files/unused_files";
 import { ServiceError } from "../../http/errors";
+import { pauseAfter } from "../../pauses";
 import type { Session } from "../../rights";
 import type { Service } from "../../service";
 import { fileIdsIn, withoutAddresses } from "../canvas_files";
@@ -88,10 +88,11 @@ async function changedPage(
 ): Promise<NewPage> {
   const entryOf = (key: unknown, largest?: number) =>
     upload.entries.read(files[String(key)]?.file_name, largest);
-  const canvas = await parse(await entryOf(page.canvas_json_file_key, LARGEST_CANVAS));
+  const bytes = await entryOf(page.canvas_json_file_key, LARGEST_CANVAS);
+  const canvas = await parse(bytes);
   if (!isRecord(canvas) || !Array.isArray(canvas.objects)) throw unreadable();
   if (canvas.objects.length > MOST_OBJECTS) throw tooLarge();
-  await setImmediate();
+  await pauseAfter(bytes?.length);
   if (removeUnsoundObjects(canvas)) throw unreadable();
   const hotspots = hotspotsOf(page);
   const picture = await entryOf(page.composite_image_file_key);
@@ -100,7 +101,7 @@ async function changedPage(
   if (photo && !isScalable(photo)) throw unreadable();
 
   const [audio, video] = [textOf(page.audio_caption_id), textOf(page.video_id)];
-  await setImmediate();
+  await pauseAfter(bytes?.length);
   const files_ = [
     ...fileIdsIn(canvas),
     ...fileIdsIn(hotspots),
@@ -109,7 +110,7 @@ async function changedPage(
   checkFiles(upload, files_);
   const image = picture ? await keepPicture(upload, picture) : photo;
   const bare = withoutAddresses(canvas);
-  await setImmediate();
+  await pauseAfter(bytes?.length);
   const saved = JSON.stringify(bare);
   return {
     item_page_id,

@@ -1,7 +1,7 @@
-import { setImmediate } from "node:timers/promises";
 import { ItemType } from "../../../src/core/records/enums";
 import type { CanvasUploadManifest, ItemUploadManifest } from "../../../src/core/records/item_upload";
 import { isRecord, readJson } from "../../http/json_values";
+import { pauseAfter } from "../../pauses";
 import { unreadable, type Entries } from "./read_upload";
 
 const POST_ID = /^(?:item\.)?([0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12})$/i;
@@ -41,6 +41,6 @@ export function postId(value: unknown): string {
 /** Others are answered in between, as a page may be megabytes. */
 export async function parse(bytes: Buffer | undefined): Promise<unknown> {
   const text = bytes?.toString("utf8");
-  await setImmediate();
+  await pauseAfter(bytes?.length);
   return text && readJson(text);
 }

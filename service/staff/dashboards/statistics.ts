@@ -5,7 +5,7 @@ import type {
   StatisticsSummary,
   WeeklyCount,
 } from "../../../src/core/records/staff";
-import { letOthersIn } from "../../core/slices";
+import { letOthersIn } from "../../pauses";
 import { ServiceError } from "../../http/errors";
 import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
