@@ -69,6 +69,9 @@ test("pages are copied, moved and taken away with all that is on them", async ({
   const duplicate = page.getByTestId(":page-duplicate-button");
   const { x, width } = (await duplicate.boundingBox())!;
   expect(x + width).toBeLessThan(1024);
+  await page.keyboard.press("Escape");
+  await duplicate.waitFor({ state: "detached" });
+  await page.keyboard.press("Enter");
   await duplicate.click();
   await page.getByLabel("View Page 4").waitFor();
   await waitForPage(page);

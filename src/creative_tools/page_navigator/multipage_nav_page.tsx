@@ -18,7 +18,7 @@ interface Props {
   sizes: DrawerSizes;
   /** Pixels by which it makes room for the page that is being moved. */
   shift: number;
-  onOpenMenu: (button: Element) => void;
+  onOpenMenu: (button: HTMLElement) => void;
 }
 
 export const MultipageNavPage = observer(function MultipageNavPage({

@@ -3,6 +3,7 @@ import { use } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { scriptOnDemand } from "../../core/utils/load_on_demand";
 import { withScript } from "../../design/dialogs/with_script";
+import { Hotkeys } from "../../design/gestures/hotkeys";
 import { useLayer } from "../../design/overlays/layers";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { SizeClassContext } from "../../design/layout/size_class";
@@ -67,7 +68,7 @@ const GAP = 5;
 
 interface Props {
   /** What has opened it. */
-  button: Element;
+  button: HTMLElement;
   drawer: Element;
   margin: number;
 }
@@ -76,7 +77,11 @@ interface Props {
 export function PageContextMenu({ button, drawer, margin }: Props) {
   const editor = useEditor();
   const { navigator } = editor;
-  useLayer(() => navigator.setMenuOpen(false));
+  const goBack = () => {
+    navigator.setMenuOpen(false);
+    button.focus();
+  };
+  useLayer(goBack);
   const isSmall = ["xsmall", "small"].includes(use(SizeClassContext).size);
   const options = PAGE_CONTEXT_MENU_OPTIONS.filter(({ isShown }) => isShown(editor));
   const height = options.length * (isSmall ? 33 : 54);
@@ -91,6 +96,7 @@ export function PageContextMenu({ button, drawer, margin }: Props) {
         if (target !== "MultipageNavPage") navigator.setFocus(false);
       }}
     >
+      <Hotkeys keyName="esc" onKeyDown={goBack} />
       <ContextMenuOptions
         options={options}
         autoFocus

@@ -9,7 +9,7 @@ import styles from "./page_list.module.css";
 
 interface Props {
   sizes: DrawerSizes;
-  onOpenMenu: (button: Element) => void;
+  onOpenMenu: (button: HTMLElement) => void;
 }
 
 /** Pages are moved by dragging them. A finger has to rest first, as it also scrolls. */
