@@ -68,8 +68,14 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
     for (let stops = 0; stops < 12 && (await stop()) !== name; stops++) await keyboard.press(key);
     expect(await stop()).toBe(name);
   };
+  const tabToSave = async (key?: string) => {
+    const name = "Save and go to next page";
+    // A new page has its heading first.
+    await page.getByRole("button", { name }).waitFor();
+    await tabTo(name, key);
+  };
   const goOn = async (heading: string) => {
-    await tabTo("Save and go to next page");
+    await tabToSave();
     await keyboard.press("Enter");
     await expect.poll(stop).toBe(heading);
     // Whoever presses once more than needed skips nothing.
@@ -84,8 +90,9 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
   await keyboard.type(DEMO_PASSWORD);
   await keyboard.press("Enter");
   await expect.poll(stop).toBe("Class Journal Feed");
-  // Those who hear the page jump to a button by its name.
-  await page.getByTestId(":plus-button").press("Enter");
+  await page.getByTestId(":plus-button").waitFor();
+  await tabTo("Add Post, Assign Activity, or Create Announcement", "Shift+Tab");
+  await keyboard.press("Enter");
   await expect.poll(stop).toBe("Post Student Work");
   await keyboard.press("Enter");
   await page.getByTestId(":choose-type-note").waitFor();
@@ -96,11 +103,12 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
   await keyboard.press("Shift+Tab");
   await goOn("Explain and Reflect");
   await goOn("Select Students");
+  await page.getByText("Felix Marchetti").first().waitFor();
   await tabTo("Felix Marchetti");
   await keyboard.press("Space");
-  await tabTo("Save and go to next page", "Shift+Tab");
+  await tabToSave("Shift+Tab");
   await goOn("Select Folders");
-  await tabTo("Save and go to next page");
+  await tabToSave();
   await keyboard.press("Enter");
   await page.getByRole("status").getByText("Posted").waitFor({ state: "attached" });
   await expect.poll(stop).toBe("Class Journal Feed");
