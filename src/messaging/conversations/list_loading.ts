@@ -22,12 +22,18 @@ export async function loadMoreConversations(): Promise<boolean> {
   );
 }
 
+/** The service refuses who asks for much more at once. */
+const MOST_RENEWED = 200;
+
 /** Brings a loaded list up to date once messages may have been missed. It stays as it is when there are none. */
 export async function refreshConversations(): Promise<void> {
   const { rows, filter, listRequest, refreshRequest } = conversations;
   // What a search finds, only a new search can tell.
   if (!rows || listRequest.isLoading || filter.filter === ConversationFilter.TextSearch) return;
-  const dates = rows.flatMap(({ lastUpdated }) => lastUpdated ?? []).sort();
+  const dates = rows
+    .slice(0, MOST_RENEWED)
+    .flatMap(({ lastUpdated }) => lastUpdated ?? [])
+    .sort();
   if (!dates.length) {
     await refreshRequest.run(
       () => search(),
@@ -38,7 +44,7 @@ export async function refreshConversations(): Promise<void> {
   await refreshRequest.run(
     () => findNews(dates.at(-1)!, dates[0]!),
     (records) => {
-      if (records) conversations.rows = takeAll(records);
+      if (records) conversations.rows = [...new Set([...takeAll(records), ...rows.slice(MOST_RENEWED)])];
     },
   );
 }
