@@ -237,6 +237,11 @@ export class EditorStore {
     return this.showAllTools && !this.overlay && !this.isCaptionInToolbar;
   }
 
+  /** On phones the pages' drawer leaves little room: what stands on the page must still be readable. */
+  get areToolsBesidePage(): boolean {
+    return this.navigator.isOpen && !isSizeOrLarger(this.size, "medium");
+  }
+
   readonly toggleTools = (): void => {
     runInAction(() => (this.showAllTools = !this.showAllTools));
     // An open menu goes with its tools, and the page would rest on.

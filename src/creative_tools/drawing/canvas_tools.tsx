@@ -5,7 +5,7 @@ import { useEventTracking } from "../../core/tracking/tracking_context";
 import { joinClasses } from "../../design/core/join_classes";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { MeasuredView } from "../../design/layout/measured_view";
-import { getBestVariantForSize, isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
+import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
 import { ColorSlider, PenPicker, ViewportNavigator } from "../../canvas";
 import { CaptionButton } from "../caption/caption_button";
 import { useEditor } from "../editor_context";
@@ -23,7 +23,13 @@ export const CanvasTools = observer(function CanvasTools() {
   const areToolsShown = editor.showAllTools && !editor.overlay;
   return (
     <div className={styles.tools}>
-      <div className={joinClasses(styles.leftColumn, editor.isCaptionButtonShown && styles.aboveCaption)}>
+      <div
+        className={joinClasses(
+          styles.leftColumn,
+          editor.isCaptionButtonShown && styles.aboveCaption,
+          editor.areToolsBesidePage && styles.besidePage,
+        )}
+      >
         <div className={styles.map}>
           <ViewportNavigator
             canvasDimensions={page}
@@ -54,9 +60,7 @@ export const CanvasTools = observer(function CanvasTools() {
 });
 
 const Toolbar = observer(function Toolbar() {
-  const { canvas, navigator, size } = useEditor();
-  const { contentDimensions } = canvas;
-  const isPageNarrowed = navigator.isOpen && !isSizeOrLarger(size, "medium");
+  const { contentDimensions } = useEditor().canvas;
   return (
     <TouchTracker
       hitSlopLeft={1000}
@@ -66,10 +70,7 @@ const Toolbar = observer(function Toolbar() {
       dimensions={contentDimensions}
     >
       {(isTouched, isTouchTarget) => (
-        <div
-          className={joinClasses(styles.toolbar, isPageNarrowed && styles.narrowed)}
-          data-aside={isTouched && !isTouchTarget}
-        >
+        <div className={styles.toolbar} data-aside={isTouched && !isTouchTarget}>
           <CreativeToolbar />
         </div>
       )}

@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { use, useLayoutEffect } from "react";
 import { ScreenRecordingContainer } from "../../core/store/screen_recording_state";
 import { lazyComponent } from "../../core/utils/load_on_demand";
+import { joinClasses } from "../../design/core/join_classes";
 import { LatePart } from "../../design/dialogs/late_part";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { OutsideClick } from "../../design/overlays/outside_click";
@@ -38,7 +39,7 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
         <nav aria-label="Main" className={styles.bar}>
           <EditorNavBar />
         </nav>
-        <div className={styles.row}>
+        <div className={joinClasses(styles.row, editor.areToolsBesidePage && styles.besidePage)}>
           <MeasuredView
             className={styles.content}
             onMeasure={(dimensions) => runInAction(() => (canvas.contentDimensions = dimensions))}
