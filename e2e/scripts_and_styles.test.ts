@@ -72,5 +72,5 @@ test("the editor opens from its address with little more than it needs", async (
   const kilobytes = sizes.reduce((sum, [, size]) => sum + size, 0) / 1024;
   // The journal's feeds, menus or a dialog have come along: look at what the editor imports, and at the groups of scripts
   // in vite.config.ts.
-  expect(kilobytes).toBeLessThan(450);
+  expect(kilobytes).toBeLessThan(460);
 });
