@@ -49,7 +49,7 @@ test("pictures that the connection kept back come with it", async ({ kivora }) =
     .getByTestId(/^:item-item_page/);
   const width = () => work.evaluate((picture: HTMLImageElement) => picture.complete && picture.naturalWidth);
   await expect.poll(width).toBe(0);
-  const face = page.locator("img[src*='/files/icons/']").first();
+  const face = page.getByRole("button", { name: /^Amara/ }).locator("img");
   await face.waitFor({ state: "hidden" });
   await page.unroute("**/files/**");
   await page.context().setOffline(true);
