@@ -5,7 +5,7 @@ import { tabStorage } from "../../core/store/tab_storage";
 import { clearWithUser } from "../../core/store/user_data";
 
 /** What a reload of the dashboard begins with: large districts take a while to load. */
-export interface KeptSummary {
+interface KeptSummary {
   /** Whoever signs in next finds nothing here. */
   personId?: string;
   district: Partial<DistrictInfo> & { districtHasErrors: boolean };
@@ -53,8 +53,4 @@ export function findKeptSummary(districtId: string): (KeptSummary & KeptStates) 
   }
 }
 
-export function dropKeptSummary(): void {
-  for (const key of KEYS) tabStorage.remove(key);
-}
-
-clearWithUser({ clearUserData: dropKeptSummary });
+clearWithUser({ clearUserData: () => KEYS.forEach((key) => tabStorage.remove(key)) });
