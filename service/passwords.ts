@@ -36,9 +36,9 @@ export function hashPassword(password: string): string {
   return written(salt, scryptSync(password, salt, KEY_LENGTH));
 }
 
-/** Takes as long for an account without a password, so that the time tells nothing. */
+/** Costs nothing without a password: who signs in is told anyway that there is no such account. */
 export async function isPassword(password: string, hash: string | null | undefined): Promise<boolean> {
-  const [salt, key] = (hash ?? "").split(":");
-  const found = await threads.ask({ password, salt: Buffer.from(salt ?? "", "base64") });
-  return Boolean(key) && timingSafeEqual(found, Buffer.from(key!, "base64"));
+  if (!hash) return false;
+  const [salt, key] = hash.split(":").map((part) => Buffer.from(part, "base64"));
+  return timingSafeEqual(await threads.ask({ password, salt: salt! }), key!);
 }

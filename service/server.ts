@@ -215,7 +215,8 @@ async function listen(server: Server, port: number): Promise<number> {
   const refuse = (reason: string) =>
     new SetupError(`Port ${port} ${reason}. Choose another one: PORT=8081 npm start`);
   if (await isTakenOnIPv6(port)) throw refuse("is taken");
-  server.listen(port, "127.0.0.1");
+  // Who is turned away tries again after a second only, and a school opens its tablets all at once.
+  server.listen({ port, host: "127.0.0.1", backlog: 4096 });
   try {
     await once(server, "listening");
   } catch (error) {

@@ -13,11 +13,15 @@ export function countFailures({ db, now }: Service, subject: string): number {
   });
 }
 
-export function noteFailure(service: Service, subject: string): void {
-  const { db, now } = service;
-  const count = countFailures(service, subject) + 1;
-  db.run("DELETE FROM failure WHERE last_date <= @since", { since: now() - MEMORY });
-  db.put("failure", { subject, count, last_date: now() });
+export function noteFailure({ db, now }: Service, subject: string): void {
+  db.transaction(() => {
+    db.run("DELETE FROM failure WHERE last_date <= @since", { since: now() - MEMORY });
+    db.run(
+      `INSERT INTO failure (subject, count, last_date) VALUES (@subject, 1, @now)
+       ON CONFLICT (subject) DO UPDATE SET count = count + 1, last_date = @now`,
+      { subject, now: now() },
+    );
+  });
 }
 
 export function forgetFailures({ db }: Service, subject: string): void {

@@ -21,6 +21,9 @@ const FREE_GUESSES = { recaptcha: 3, wait: 10 };
 export async function signInWithPassword(request: ApiRequest): Promise<SignedInPerson | SignInDemand> {
   const { service, db, parameters } = request;
   const email = parameters.text("email").trim();
+  const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  // There is nothing to guess, nor to be slow about.
+  if (!person) throw unknownEmail(email);
   const guarded = { subject: guessesAt(email), free: FREE_GUESSES.wait };
   const recaptcha = parameters.optionalText("g_recaptcha_response");
   // Nobody solves a reCAPTCHA only to hear that they have to wait.
@@ -30,12 +33,11 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
     return { recaptcha_required: true };
   }
 
-  const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
   if (!(await guessPassword(service, guarded, parameters.text("password"), person))) {
     useRecaptchaToken(recaptcha);
-    throw person ? wrongPassword(person) : unknownEmail(email);
+    throw wrongPassword(person);
   }
-  if (isRuledBySchool(db, person!.person_id, "sso_required_roles")) {
+  if (isRuledBySchool(db, person.person_id, "sso_required_roles")) {
     throw new ServiceError(
       SIGN_IN_ERRORS.wrongPassword,
       "Your school signs in another way",
@@ -44,16 +46,16 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
   }
   const demand = demandSecondFactor(
     service,
-    person!.person_id,
+    person.person_id,
     parameters.optionalText("two_factor_authentication_code")?.trim(),
   );
   if (demand) return demand;
 
   useRecaptchaToken(recaptcha);
-  confirmReadMail(request, person!.person_id);
-  const needsApproval = connectOnTheWayIn(request, person!.person_id, false);
+  confirmReadMail(request, person.person_id);
+  const needsApproval = connectOnTheWayIn(request, person.person_id, false);
   return {
-    ...signInPerson(request, person!.person_id, "password"),
+    ...signInPerson(request, person.person_id, "password"),
     ...(needsApproval !== undefined && { need_approval: needsApproval }),
   };
 }

@@ -20,6 +20,7 @@ CREATE TABLE IF NOT EXISTS failure (
   count INTEGER NOT NULL,
   last_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS failure_date ON failure (last_date);
 
 -- Long work that a page asks about until it has ended.
 CREATE TABLE IF NOT EXISTS task (
