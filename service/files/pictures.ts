@@ -26,6 +26,8 @@ export async function withPicture<Result>(
   path = typeof source === "string" ? source : undefined,
 ): Promise<Result> {
   const { default: sharp } = await import("sharp");
+  // Each is read for one answer: to keep it would only take memory.
+  sharp.cache(false);
   const open = () => sharp(source, { limitInputPixels: MOST_DOTS });
   const file = typeof source === "string" ? source : undefined;
   const { width, height } = await measured(path, () => open().metadata(), file);
