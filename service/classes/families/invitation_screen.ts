@@ -9,7 +9,7 @@ import {
 } from "../../../src/core/records/family";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError, tooMuch } from "../../http/errors";
+import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { familySignupUrl } from "../../people/class_codes";
 import {
@@ -19,7 +19,6 @@ import {
   sendInvitation,
   type InvitationRow,
 } from "../../people/families/invitations";
-import { MOST_STUDENTS } from "../../people/membership";
 import { personRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
 import { allowManaging, isHomeClass } from "../../people/rights";
@@ -63,7 +62,6 @@ export function createInvites(
   const classId = managedClass(request).class_id;
   const wanted = parameters.record("invites_json");
   if (!wanted) throw new ServiceError(400, "Nobody was invited.");
-  if (Object.values(wanted).flat().length > MOST_STUDENTS * MOST_FAMILY_MEMBERS) throw tooMuch();
   return db.transaction(() => {
     revokeUnwanted(db, made, wanted);
     const families = familiesOfClass(db, classId);
