@@ -120,14 +120,8 @@ const ATTACKS: Record<string, (attacker: Attacker) => Promise<unknown>> = {
     const name = await uploadPicture(send, 1900);
     return send(...each(300, (index) => ({ path: `/files/${name}?w=${500 + index * 4}` })));
   },
-  // All of them take a minute.
   "2,000 sign-ins at once": ({ send }) =>
-    Promise.race([
-      send(
-        ...each(2000, (index) => form("/api/auth/login", { email: `${index}@kivora.test`, password: "x" })),
-      ),
-      pause(10_000),
-    ]),
+    send(...each(2000, (index) => form("/api/auth/login", { email: `${index}@kivora.test`, password: "x" }))),
   "200,000 names for a class": ({ send }) =>
     send({
       ...form("/api/class/bulk_add_students", {}),
