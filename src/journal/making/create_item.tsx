@@ -15,16 +15,17 @@ const AddFileView = lazyComponent(() => import("./add_files/add_file_view"));
 
 /** The steps in which a new post begins. The editor has a screen of its own. */
 export const CreateItem = observer(function CreateItem({ maker }: { maker: PostMaker }) {
-  const { modalState, currentItemType, creation } = maker;
-  const isChoosing = modalState === null || modalState === "choose_type";
-  const hasNext = !isChoosing && (currentItemType !== "upload_file" || creation.photos.images.length > 0);
+  const { post, creation } = maker;
+  const { step, itemType, photos } = post;
+  const isChoosing = step === null || step === "choose_type";
+  const hasNext = !isChoosing && (itemType !== "upload_file" || photos.images.length > 0);
   return (
     <div className={styles.screen}>
       <PostBar maker={maker} isExit={isChoosing}>
         {hasNext && (
           <CheckButton
             aria-label="Save and go to next page"
-            disabled={modalState === "uploading_file" || creation.photos.isLoading}
+            disabled={step === "uploading_file" || photos.isLoading}
             onClick={() => void maker.next()}
           />
         )}
@@ -36,9 +37,9 @@ export const CreateItem = observer(function CreateItem({ maker }: { maker: PostM
           ) : (
             <CreateScreenIcons onChooseType={(type) => creation.chooseType(type)} />
           ))}
-        {modalState === "uploading_file" && <Waiting>Uploading...</Waiting>}
-        {modalState === "create_item" && currentItemType === "text" && <NoteField maker={maker} />}
-        {modalState === "create_item" && currentItemType === "upload_file" && (
+        {step === "uploading_file" && <Waiting>Uploading...</Waiting>}
+        {step === "create_item" && itemType === "text" && <NoteField post={post} />}
+        {step === "create_item" && itemType === "upload_file" && (
           <LatePart name="addFiles" isNeeded fallback={<Waiting />}>
             <AddFileView steps={creation} />
           </LatePart>

@@ -5,14 +5,14 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { loggingService } from "../../core/logging/logging_service";
 import { ItemType } from "../../core/records/enums";
-import { ask, tell } from "../../design/dialogs/ask";
+import { tell } from "../../design/dialogs/ask";
 import { WebEvents, type WebEventHandler } from "../../design/events/web_events";
 import { VideoOrigin } from "../../media";
 import type { UnfinishedPost } from "../unfinished/unfinished_post";
-import type { EditSteps } from "./edit_steps";
-import type { EditorContent } from "./editor_bridge";
+import type { EditorBridge, EditorContent } from "./editor_bridge";
+import type { FinishingSteps } from "./finishing_steps";
 import { importPdf, type PdfFile } from "./import_pdf";
-import type { PostMaker } from "./post_maker";
+import type { PostInMaking } from "./post_in_making";
 
 /** What one can make. */
 export type ChosenType = "image" | "collection" | "video" | "upload_file" | "text" | "link";
@@ -25,26 +25,27 @@ export class CreateSteps {
   @observable accessor isFileSheetOpen = false;
 
   constructor(
-    private readonly maker: PostMaker,
-    private readonly finishing: EditSteps,
+    private readonly post: PostInMaking,
+    private readonly editor: EditorBridge,
+    private readonly finishing: FinishingSteps,
   ) {}
 
   get photos() {
-    return this.maker.photos;
+    return this.post.photos;
   }
 
   async start(): Promise<void> {
-    const { maker } = this;
+    const { post } = this;
     WebEvents.addListener(document, "canvasUpdate", this.#noteScreenshot);
-    maker.onDispose(() => WebEvents.removeListener(document, "canvasUpdate", this.#noteScreenshot));
+    post.onDispose(() => WebEvents.removeListener(document, "canvasUpdate", this.#noteScreenshot));
     // Without the class's settings one can draw all the same: they are asked for again before they count.
-    await maker.loadClass();
-    if (maker.isDisposed) return;
+    await post.loadClass();
+    if (post.isDisposed) return;
     runInAction(() => (this.isLoading = false));
-    const { unfinished } = maker.attributes;
+    const { unfinished } = post.attributes;
     if (unfinished) this.#goOnWith(unfinished);
-    else if (maker.isFromExtension) this.chooseType("collection");
-    else maker.enter("choose_type");
+    else if (post.isFromExtension) this.chooseType("collection");
+    else post.enter("choose_type");
   }
 
   chooseType(type: ChosenType): void {
@@ -58,18 +59,18 @@ export class CreateSteps {
       return;
     }
     if (type !== "text" && type !== "upload_file") this.#openEditor(type);
-    else this.maker.enter("create_item");
+    else this.post.enter("create_item");
   }
 
   #setType(type: string): void {
-    runInAction(() => (this.maker.originalItemType = this.maker.currentItemType = type));
+    runInAction(() => (this.post.itemType = type));
   }
 
   #openEditor(type: ChosenType, content: EditorContent = {}): void {
     this.#setType(type);
     this.closeFileSheet();
-    this.maker.openEditor({ ...content, initialSelectedCreativeTool: type });
-    this.maker.enter("create_item");
+    this.editor.open({ ...content, initialSelectedCreativeTool: type });
+    this.post.enter("create_item");
   }
 
   #goOnWith(record: UnfinishedPost): void {
@@ -88,27 +89,12 @@ export class CreateSteps {
   }
 
   async next(): Promise<void> {
-    const { maker, photos } = this;
-    if (maker.modalState !== "create_item") return;
-    if (maker.currentItemType === "text") {
+    const { step, itemType, photos } = this.post;
+    if (step !== "create_item") return;
+    if (itemType === "text") {
       if (this.finishing.hasNote()) await this.finishing.begin(ItemType.TEXT);
     } else if (photos.images.length) {
       this.#drawOnPhotos(photos.images);
-    }
-  }
-
-  async back(skipQuestion: boolean): Promise<void> {
-    const { maker } = this;
-    if (maker.modalState === null || maker.modalState === "choose_type") {
-      maker.attributes.closeScreenFn();
-    } else if (!maker.isFromExtension) {
-      await maker.startOver(skipQuestion || !maker.hasUnsavedWork);
-    } else if (
-      await ask({ message: "Are you sure you want to exit without saving?", ok: "Exit", tone: "DANGER" })
-    ) {
-      maker.release();
-      await maker.keeper.remove();
-      maker.attributes.closeScreenFn(true);
     }
   }
 
@@ -117,7 +103,7 @@ export class CreateSteps {
   /** Each photo becomes a page. They go up while one draws on them. */
   #drawOnPhotos(photos: readonly AssetData[]): void {
     const { fileUploadTagsSet: tags } = this.photos;
-    if (tags.size) this.maker.change({ uploadSourceTags: [...tags] });
+    if (tags.size) this.post.change({ uploadSourceTags: [...tags] });
     const uploads = photos.map((photo) => assetUploader.upload(photo));
     this.#openEditor("collection", { uploadedImages: photos.map(({ assetUrl }) => ({ imgUrl: assetUrl })) });
     // The editor then tells its work once more, now with files that last.
@@ -144,18 +130,18 @@ export class CreateSteps {
 
   /** Its pages become those of the post, and the whole document is attached. */
   readonly addPdf = async (pdf: PdfFile, tags: Iterable<string> = []): Promise<void> => {
-    const { maker } = this;
+    const { post } = this;
     // Reports of the phone app count it among the other files.
     if (!isMobileWebviewApp()) this.#setType(ItemType.PDF);
     this.closeFileSheet();
-    maker.change({ uploadSourceTags: [...tags] });
-    maker.enter("uploading_file");
-    const { itemData } = maker;
-    const isWanted = () => !maker.isDisposed && maker.itemData === itemData;
+    post.change({ uploadSourceTags: [...tags] });
+    post.enter("uploading_file");
+    const { itemData } = post;
+    const isWanted = () => !post.isDisposed && post.itemData === itemData;
     try {
       const { attachment, pages } = await importPdf(pdf, isWanted);
       if (!isWanted()) return;
-      maker.change({ attachment });
+      post.change({ attachment });
       this.#drawOnPhotos(pages);
     } catch (error) {
       if (!isWanted()) return;
@@ -166,7 +152,7 @@ export class CreateSteps {
   };
 
   readonly chooseFileAgain = (): void => {
-    this.maker.enter("choose_type");
+    this.post.enter("choose_type");
     this.chooseType("upload_file");
   };
 
@@ -175,7 +161,7 @@ export class CreateSteps {
   readonly #noteScreenshot: WebEventHandler<"canvasUpdate"> = ({ action, bounds }) => {
     if (action !== "add_image") return;
     const source = `BROWSER_EXTENSION.${bounds ? "CROPPED_IMAGE" : "SCREENSHOT"}`;
-    this.maker.change({ uploadSource: source });
+    this.post.change({ uploadSource: source });
   };
 }
 

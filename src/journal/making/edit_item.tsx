@@ -11,32 +11,37 @@ import styles from "./making.module.css";
 
 /** The steps after the drawing, and those of stored posts without pages. */
 export default observer(function EditItem({ maker }: { maker: PostMaker }) {
-  const { modalState, finishing, classInfo, taggedStudents, studentGroups } = maker;
-  if (modalState === "tag_folders") {
+  const { post, finishing } = maker;
+  const { step, classInfo, taggedStudents } = post;
+  if (step === "tag_folders") {
     return (
       <FolderSkillsSelector
         classInfo={classInfo}
-        isDraftItem={maker.itemData.isDraft}
-        isBusy={maker.sender.isBusy}
+        isDraftItem={post.itemData.isDraft}
+        isBusy={post.sending.isBusy}
         ticks={finishing.ticks}
         goBackFn={() => void maker.back()}
         prepareAndUploadFn={(folderTags, skills) => void finishing.prepareAndUpload(folderTags, skills)}
       />
     );
   }
-  const isPreview = modalState === "edit_item" || modalState === "uploading_item";
+  const isPreview = step === "edit_item" || step === "uploading_item";
   return (
     <div className={styles.screen}>
-      <PostBar maker={maker} isExit={isPreview && !maker.isNew}>
+      <PostBar maker={maker} isExit={isPreview && !post.isNew}>
         <NextButtons maker={maker} />
       </PostBar>
       <div className={styles.content}>
-        {modalState === "tag_students" ? (
-          <StudentTicks classInfo={classInfo} taggedStudents={taggedStudents} studentGroups={studentGroups} />
+        {step === "tag_students" ? (
+          <StudentTicks
+            classInfo={classInfo}
+            taggedStudents={taggedStudents}
+            studentGroups={finishing.studentGroups}
+          />
         ) : (
-          <PostPreview maker={maker} />
+          <PostPreview post={post} finishing={finishing} />
         )}
-        {modalState === "edit_audio" && <AudioClipRecorder audioVars={finishing.voice.audioVars} />}
+        {step === "edit_audio" && <AudioClipRecorder audioVars={post.voice.audioVars} />}
       </div>
     </div>
   );
@@ -44,18 +49,20 @@ export default observer(function EditItem({ maker }: { maker: PostMaker }) {
 
 /** Once somebody has decided for a draft, the steps that follow save it as one. */
 const NextButtons = observer(function NextButtons({ maker }: { maker: PostMaker }) {
-  const { modalState, itemData, hiddenNavBarButtons, finishing, sender } = maker;
-  if (itemData.isDraft && modalState !== "edit_item")
-    return <SaveAsDraftButton disabled={sender.isBusy} onClick={() => void maker.next()} />;
+  const { post, finishing } = maker;
+  const { step, itemData, hiddenNavBarButtons, voice } = post;
+  const { isBusy } = post.sending;
+  if (itemData.isDraft && step !== "edit_item")
+    return <SaveAsDraftButton disabled={isBusy} onClick={() => void maker.next()} />;
   return (
     <>
-      {modalState === "edit_item" && !hiddenNavBarButtons.includes("saveDraft") && (
-        <SaveAsDraftButton disabled={sender.isBusy} onClick={() => void finishing.saveDraft()} />
+      {step === "edit_item" && !hiddenNavBarButtons.includes("saveDraft") && (
+        <SaveAsDraftButton disabled={isBusy} onClick={() => void finishing.saveDraft()} />
       )}
       {!hiddenNavBarButtons.includes("done") && (
         <CheckButton
           aria-label="Save and go to next page"
-          disabled={sender.isBusy || finishing.voice.audioVars.loadingAudio}
+          disabled={isBusy || voice.audioVars.loadingAudio}
           onClick={() => void maker.next()}
         />
       )}

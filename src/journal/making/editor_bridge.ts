@@ -1,13 +1,19 @@
 import { observableRef, runInAction } from "mobx";
+import { questionStore } from "../../canvas";
+import { locationService } from "../../console/data/location_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
+import type { CompositeImageMap } from "../../core/records/item";
 import type {
+  CompositeImageEntry,
   CreativeToolsHost,
+  EditedItem,
   ItemUploadData,
   RecoveredAutosaveData,
   StorageIds,
 } from "../../creative_tools";
 import { tell } from "../../design/dialogs/ask";
 import { findMissingMedia, uploadAgain } from "../upload/missing_media";
+import type { PostInMaking } from "./post_in_making";
 
 /** What the editor begins with, besides the post itself. */
 export type EditorContent = Pick<
@@ -15,33 +21,54 @@ export type EditorContent = Pick<
   "initialSelectedCreativeTool" | "uploadedImages" | "uploadedVideo" | "uploadedAudio"
 > & { recoveredAutosaveData?: RecoveredAutosaveData };
 
+/** What people do in the editor is the screen's. */
+type EditorHost = Omit<CreativeToolsHost, "onExit">;
+
 const nothing = () => undefined;
 
-/** What the editor and the post around it ask of each other. */
+/** Gives the pages of a post to the editor, and takes them back. */
 export class EditorBridge {
   /** The editor on show; each opening has its own record, which doesn't change. */
-  @observableRef accessor host: CreativeToolsHost | null = null;
+  @observableRef accessor host: EditorHost | null = null;
   openings = 0;
   #getItemUploadData: (ids: StorageIds) => ItemUploadData | undefined = nothing;
   #isDrawingStateEmpty: () => boolean = () => true;
 
-  show(host: CreativeToolsHost): void {
+  constructor(private readonly post: PostInMaking) {}
+
+  /** Also brings it back as it was left, with all that undo knows. */
+  open(content: EditorContent = {}): void {
+    const { attributes, itemData, classId, classInfo, isNew, isCreating, itemUploadType } = this.post;
+    const { hiddenNavBarButtons } = this.post;
     this.openings++;
-    runInAction(() => {
-      this.host = {
-        ...host,
-        onGetItemUploadData: (collect) => {
-          this.#getItemUploadData = collect ?? nothing;
-        },
-        onIsDrawingStateEmpty: (isEmpty) => {
-          this.#isDrawingStateEmpty = isEmpty ?? (() => true);
-        },
-      };
-    });
+    const host: EditorHost = {
+      ...content,
+      onGetItemUploadData: (collect) => {
+        this.#getItemUploadData = collect ?? nothing;
+      },
+      onIsDrawingStateEmpty: (isEmpty) => {
+        this.#isDrawingStateEmpty = isEmpty ?? (() => true);
+      },
+      keptState: itemData.keptState,
+      keptPictures: itemData.keptPictures,
+      keptPictureMaps: itemData.keptPictureMaps,
+      editedItem: attributes.originalItem ? ({ ...itemData } as EditedItem) : null,
+      isChange: itemUploadType === "edit",
+      discussion: isNew ? undefined : attributes.discussion,
+      classId,
+      isGoogleBlockedCountry: locationService.isCountryAGoogleBlockedCountries(),
+      promptObj: attributes.promptObj,
+      attachmentTargetType: attributes.attachmentTargetType,
+      videoResolution: classInfo.video_settings === "hd" ? "hd" : "sd",
+      hiddenNavBarButtons,
+      creativeFlowType: isCreating ? attributes.createFlowType : attributes.creativeFlowType,
+    };
+    runInAction(() => (this.host = host));
   }
 
   /** The editor on show goes on with a new post, as the stored one has gone with all that was said about it. */
-  becomeNew(editedItem: CreativeToolsHost["editedItem"]): void {
+  becomeNew(): void {
+    const editedItem = { ...this.post.itemData } as EditedItem;
     runInAction(() => {
       this.host &&= { ...this.host, editedItem, isChange: false, discussion: undefined };
     });
@@ -59,15 +86,16 @@ export class EditorBridge {
    * Takes the pages over into the post; without an editor on show there is nothing to do. False when something on them
    * can't reach the service: then somebody has been told what.
    */
-  async collect(keep: (data: ItemUploadData) => void, isPostDeleted = false): Promise<boolean> {
+  async collect(): Promise<boolean> {
+    const { isStoredPostDeleted } = this.post;
     let data = this.#getItemUploadData(assetUploader.getS3Ids());
     if (!data?.canvasItemData) return true;
-    const missing = findMissingMedia(data.canvasItemData, assetUploader.getSignedURLs(), isPostDeleted);
+    const missing = findMissingMedia(data.canvasItemData, assetUploader.getSignedURLs(), isStoredPostDeleted);
     if (missing.length) {
       await uploadAgain(missing);
       data = this.#getItemUploadData(assetUploader.getS3Ids());
       const stored = assetUploader.getSignedURLs();
-      const [lost] = findMissingMedia(data!.canvasItemData!, stored, isPostDeleted);
+      const [lost] = findMissingMedia(data!.canvasItemData!, stored, isStoredPostDeleted);
       if (lost) {
         void tell({
           title: "Upload Failed - Check Your Internet Connection",
@@ -76,7 +104,25 @@ export class EditorBridge {
         return false;
       }
     }
-    keep(data!);
+    this.#keep(data!);
     return true;
+  }
+
+  #keep({ canvasItemData, canvasCachedDrawingState }: ItemUploadData): void {
+    const urls: Record<string, Partial<CompositeImageEntry>> = {};
+    const maps: Record<string, CompositeImageMap> = {};
+    for (const [pageId, page] of Object.entries(canvasItemData!.pages)) {
+      if (page.action === "keep") continue;
+      urls[pageId] = { url: page.compositeImageDataUrl, width: page.width, height: page.height };
+      maps[pageId] = page.compositeImageMap;
+    }
+    this.post.change({
+      canvasUpload: canvasItemData,
+      keptState: canvasCachedDrawingState,
+      keptPictures: urls as Record<string, CompositeImageEntry>,
+      keptPictureMaps: maps,
+      questions: questionStore.getAllQuestions(),
+      question_responses: questionStore.getAllResponses(),
+    });
   }
 }

@@ -41,8 +41,7 @@ export default function ItemAttachmentFlow({
     const close = async (skipQuestion = false) => {
       if (!skipQuestion && made.hasUnsavedWork) {
         if (!(await ask({ message: LOSE_CHANGES }))) return;
-        made.release();
-        await made.keeper.remove();
+        await made.keeper.end();
       }
       cancel();
     };
@@ -52,12 +51,12 @@ export default function ItemAttachmentFlow({
     maker.start();
     const closeFirst = ({ isBack }: NextPlace) => {
       // What would be lost is asked for already.
-      if (!isBack || maker.hasUnsavedWork || maker.attributes.ignoreUnsavedChanges) return true;
+      if (!isBack || maker.hasUnsavedWork || maker.post.attributes.ignoreUnsavedChanges) return true;
       cancel();
       return false;
     };
-    maker.onDispose(router.location.addLeaveGuard(closeFirst));
-    return () => maker.dispose();
+    maker.post.onDispose(router.location.addLeaveGuard(closeFirst));
+    return () => maker.post.dispose();
   }, [maker]);
   return <PostScreen maker={maker} />;
 }

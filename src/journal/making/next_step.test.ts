@@ -3,7 +3,7 @@ import { firstStep, stepAfter, stepAfterEditor, type NextStep, type PostSituatio
 
 const student: PostSituation = {
   itemUploadType: "new",
-  originalItemType: "collection",
+  itemType: "collection",
   hasClass: true,
   isStudent: true,
   isInstructor: false,
@@ -15,7 +15,7 @@ const student: PostSituation = {
 };
 const teacher = { ...student, isStudent: false, isInstructor: true };
 const family = { ...student, isStudent: false, hasClass: false };
-const note = { originalItemType: "text" };
+const note = { itemType: "text" };
 const answer = { hasActivity: true };
 
 test.each<[string, PostSituation, NextStep]>([
@@ -31,7 +31,7 @@ test.each<[string, PostSituation, NextStep]>([
   ["a note is looked at first", { ...teacher, ...note }, "edit_item"],
   ["a family's picture for a message", { ...family, isAttachment: true }, "post"],
   ["a stored drawing opens in the editor", { ...teacher, itemUploadType: "edit" }, "edit_drawing"],
-  ["a stored PDF doesn't", { ...teacher, itemUploadType: "edit", originalItemType: "pdf" }, "edit_item"],
+  ["a stored PDF doesn't", { ...teacher, itemUploadType: "edit", itemType: "pdf" }, "edit_item"],
 ])("first: %s", (_, post, step) => expect(firstStep(post)).toBe(step));
 
 test.each<[string, Parameters<typeof stepAfter>[0], PostSituation, NextStep]>([

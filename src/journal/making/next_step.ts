@@ -1,11 +1,23 @@
 import { FolderSelectionMode, ItemType } from "../../core/records/enums";
 import type { ItemUploadType } from "../records/item_editor_data";
 
+export type PostStep =
+  | "choose_type"
+  | "create_item"
+  | "uploading_file"
+  | "loading_item"
+  | "edit_item"
+  | "edit_text"
+  | "edit_drawing"
+  | "edit_audio"
+  | "tag_students"
+  | "tag_folders"
+  | "uploading_item";
+
 /** What decides how a post goes on. */
 export interface PostSituation {
   itemUploadType: ItemUploadType;
-  /** The kind that the post had at first. */
-  originalItemType?: string;
+  itemType?: string;
   /** Posts without one, and those of families, belong to no class journal. */
   hasClass: boolean;
   isStudent: boolean;
@@ -31,7 +43,7 @@ export const hasNoPages = (itemType?: string): boolean => WITHOUT_PAGES.includes
 
 /** After a new post has been drawn, or a stored one was opened. */
 export function firstStep(post: PostSituation): NextStep {
-  if (hasNoPages(post.originalItemType)) return "edit_item";
+  if (hasNoPages(post.itemType)) return "edit_item";
   if (post.itemUploadType !== "new") return "edit_drawing";
   if (post.isTryIt) return "sign_up";
   if (!post.hasClass) return "post";

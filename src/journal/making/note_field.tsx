@@ -4,20 +4,20 @@ import { GrowingField } from "../../design/core/growing_field";
 import { joinClasses } from "../../design/core/join_classes";
 import { tellWhenFull } from "../records/text_limit";
 import styles from "./note_field.module.css";
-import type { PostMaker } from "./post_maker";
+import type { PostInMaking } from "./post_in_making";
 
 interface NoteFieldProps {
-  maker: PostMaker;
+  post: PostInMaking;
   /** For the words below a picture instead of a page of them. */
   isCaption?: boolean;
 }
 
 /** Where a note or a caption is written. */
-export const NoteField = observer(function NoteField({ maker, isCaption }: NoteFieldProps) {
-  const { itemData, finishing, usesKidNoteFont } = maker;
+export const NoteField = observer(function NoteField({ post, isCaption }: NoteFieldProps) {
+  const { itemData, usesKidNoteFont } = post;
   const write = (text: string) => {
     tellWhenFull(text, itemData.text);
-    finishing.setText(text);
+    post.change({ text });
   };
   // A note has a whole page of paper.
   const Field = isCaption ? GrowingField : "textarea";
@@ -25,7 +25,7 @@ export const NoteField = observer(function NoteField({ maker, isCaption }: NoteF
     <Field
       autoFocus
       dir="auto"
-      aria-label={maker.title}
+      aria-label={post.title}
       placeholder={isCaption ? "Enter your caption" : undefined}
       maxLength={MAX_TEXT_LENGTH}
       value={itemData.text}

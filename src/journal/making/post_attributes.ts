@@ -4,6 +4,7 @@ import type { ItemRecord } from "../../core/records/item";
 import type { Discussion, NavBarButton } from "../../creative_tools";
 import type { UnfinishedPost } from "../unfinished/unfinished_post";
 import type { ItemEditorData, ItemUploadType } from "../records/item_editor_data";
+import type { PostStep } from "./next_step";
 
 export const LOSE_CHANGES = "Are you sure you want to cancel editing? Your changes won't be saved.";
 
@@ -78,8 +79,8 @@ export interface PostUpload {
 }
 
 export interface TrackedStep {
-  modalState: string;
-  originalItemType?: string;
+  step: PostStep;
+  itemType?: string;
   /** The class has no post yet. */
-  firstItem: boolean;
+  isFirst: boolean;
 }

@@ -15,7 +15,8 @@ import { postStore } from "../unfinished/post_store";
 import { preparePages } from "../unfinished/prepare_pages";
 import type { EditedAttachment } from "../records/item_editor_data";
 import { keepVoicesAtHand, readLocalFile } from "../upload/missing_media";
-import type { PostMaker } from "./post_maker";
+import type { EditorBridge } from "./editor_bridge";
+import type { PostInMaking } from "./post_in_making";
 
 /** After the last change of a burst. */
 const QUIET_MS = 1000;
@@ -46,31 +47,34 @@ export class PostKeeper {
   #lastSave: Promise<void> = Promise.resolve();
   readonly #files = new Map<string, Blob>();
 
-  constructor(private readonly maker: PostMaker) {
-    const { unfinished, currentUserId } = maker.attributes;
+  constructor(
+    private readonly post: PostInMaking,
+    private readonly editor: EditorBridge,
+  ) {
+    const { unfinished, currentUserId } = post.attributes;
     this.#author = unfinished ? unfinished.personId : authorOf(currentUserId);
     this.#id = this.#keptId = unfinished?.id ?? crypto.randomUUID();
   }
 
   follow(): void {
-    const { maker } = this;
+    const { post, editor } = this;
     // A phone may end a page that nobody looks at, without a word.
     const saveBeforeHiding = () => document.visibilityState === "hidden" && void this.saveNow();
     document.addEventListener("visibilitychange", saveBeforeHiding);
-    maker.onDispose(
+    post.onDispose(
       reaction(
         () => {
-          const { itemData, finishing } = maker;
-          const { audioFile, recordingAudio } = finishing.voice.audioVars;
+          const { itemData, voice } = post;
+          const { audioFile, recordingAudio } = voice.audioVars;
           return [itemData.text, itemData.audio, audioFile, recordingAudio];
         },
         () => {
-          if (!maker.editor.host) this.#change(() => this.#describeWords());
+          if (!editor.host) this.#change(() => this.#describeWords());
         },
         { equals: compareStructural },
       ),
       reaction(
-        () => [...maker.photos.images],
+        () => [...post.photos.images],
         () => this.#change(() => this.#describePhotos()),
         { equals: compareStructural },
       ),
@@ -81,7 +85,7 @@ export class PostKeeper {
 
   /** The editor tells its whole work after every change. */
   readonly saveDrawing = (work: CanvasWork): void => {
-    if (!this.maker.editor.host) return;
+    if (!this.editor.host) return;
     if (!this.#latest) keepVoicesAtHand(work.pages);
     this.#change(() => this.#describeDrawing(work));
   };
@@ -95,7 +99,13 @@ export class PostKeeper {
 
   /** Somebody may have signed out in another tab, and taken along what was kept: this page still held it. */
   #saveBeforeEnd(): void {
-    if (this.#latest && !this.maker.isReleased) this.#save(this.#latest);
+    if (this.#latest && !this.post.isReleased) this.#save(this.#latest);
+  }
+
+  /** The post has arrived, or is thrown away. */
+  async end(): Promise<void> {
+    this.post.release();
+    await this.remove();
   }
 
   async remove(): Promise<void> {
@@ -110,8 +120,9 @@ export class PostKeeper {
     await this.saveNow();
     const stored = this.#isWanted && (await postStore.get(this.#context).catch(reportFailure));
     rename();
-    if (stored)
-      await postStore.makeNew(stored, { newItemId: this.maker.itemData.item_id }).catch(reportFailure);
+    if (stored) {
+      await postStore.makeNew(stored, { newItemId: this.post.itemData.item_id }).catch(reportFailure);
+    }
   }
 
   get #isWanted(): boolean {
@@ -120,12 +131,12 @@ export class PostKeeper {
 
   /** What is made for something else isn't offered in its class. */
   get #place(): string | undefined {
-    const { attributes, classId } = this.maker;
+    const { attributes, classId } = this.post;
     return attributes.madeFor ?? (attributes.attachmentTargetType ? undefined : classId);
   }
 
   get #context(): PostContext {
-    const { isNew, isStoredPostDeleted, attributes, itemData } = this.maker;
+    const { isNew, isStoredPostDeleted, attributes, itemData } = this.post;
     const { currentUserId, promptObj } = attributes;
     const { item_id, version, edit_id, in_response_to_prompt_id } = itemData;
     return {
@@ -139,10 +150,9 @@ export class PostKeeper {
     };
   }
 
-  /** While the post is on its way, nothing in it can change. */
   #change(describe: Describe): void {
-    const { isReleased, sender } = this.maker;
-    if (!this.#isWanted || isReleased || sender.isBusy) return;
+    const { isReleased, sending } = this.post;
+    if (!this.#isWanted || isReleased || sending.isBusy) return;
     this.#id = crypto.randomUUID();
     this.#unsaved = this.#latest = describe;
     clearTimeout(this.#timer);
@@ -153,7 +163,7 @@ export class PostKeeper {
     clearTimeout(this.#timer);
     const stored = countStoredFiles();
     const context = this.#context;
-    const editMode = getEditMode(this.maker.itemUploadType, context);
+    const editMode = getEditMode(this.post.itemUploadType, context);
     const about = { ...context, editMode, id: this.#id, timestamp: Date.now() };
     // Begun at once: what the page knows of its files ends with it.
     const describing = Promise.resolve(describe());
@@ -165,8 +175,7 @@ export class PostKeeper {
       else await postStore.remove(context);
       this.#keptId = about.id;
       if (this.#unsaved !== describe) return;
-      if (this.maker.finishing.voice.isRecording)
-        this.#timer = setTimeout(() => this.#save(describe), VOICE_MS);
+      if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#save(describe), VOICE_MS);
       else if (content.type === "canvas" && content.data.unSavedObjects.length)
         this.#waitForFiles(describe, stored);
       else this.#unsaved = undefined;
@@ -176,7 +185,7 @@ export class PostKeeper {
 
   /** A film is on its page long before it is in the storage, and nothing else may change afterwards. */
   #waitForFiles(describe: Describe, stored: number): void {
-    if (this.maker.isDisposed) return;
+    if (this.post.isDisposed) return;
     this.#timer = setTimeout(() => {
       if (countStoredFiles() > stored) this.#save(describe);
       else this.#waitForFiles(describe, stored);
@@ -185,21 +194,20 @@ export class PostKeeper {
 
   /** Also a voice that is recorded, or waits for the check button. */
   async #describeWords(): Promise<PostContent> {
-    const { itemData, finishing } = this.maker;
+    const { itemData, voice } = this.post;
     const { text, audio, audioTime } = itemData;
-    const unfinishedVoice = finishing.voice.readUnfinished();
-    const voice = await finishing.voice.read();
-    return { type: "text", data: { text, audio, audioTime, ...voice, unfinishedVoice } };
+    const unfinishedVoice = voice.readUnfinished();
+    return { type: "text", data: { text, audio, audioTime, ...(await voice.read()), unfinishedVoice } };
   }
 
   #describePhotos(): PostContent {
-    const { images, fileUploadTagsSet } = this.maker.photos;
+    const { images, fileUploadTagsSet } = this.post.photos;
     const files = images.flatMap(({ file }) => file ?? []);
     return { type: "photos", data: { files, tags: [...fileUploadTagsSet] } };
   }
 
   async #describeDrawing({ pages, ...work }: CanvasWork): Promise<PostContent> {
-    const { attachment } = this.maker.itemData;
+    const { attachment } = this.post.itemData;
     const stored = assetUploader.getSignedURLs();
     const files: Record<string, Blob> = {};
     let prepared: ReturnType<typeof preparePages>;

@@ -13,24 +13,30 @@ import { Linkify } from "../../design/text/linkify";
 import { ItemVideoPlayer } from "../../media";
 import { NoteField } from "./note_field";
 import { KID_NOTE_FONT } from "./note_picture";
-import type { PostMaker } from "./post_maker";
+import type { FinishingSteps } from "./finishing_steps";
+import type { PostInMaking } from "./post_in_making";
 import styles from "./post_preview.module.css";
 
+interface PostPreviewProps {
+  post: PostInMaking;
+  finishing: FinishingSteps;
+}
+
 /** A note, or an older post without pages, with the words and the voice that explain it. */
-export const PostPreview = observer(function PostPreview({ maker }: { maker: PostMaker }) {
-  const { modalState, currentItemType, itemData, finishing } = maker;
-  const isNote = currentItemType === ItemType.TEXT;
-  if (isNote && modalState === "edit_text") return <NoteField maker={maker} />;
+export const PostPreview = observer(function PostPreview({ post, finishing }: PostPreviewProps) {
+  const { step, itemType, itemData } = post;
+  const isNote = itemType === ItemType.TEXT;
+  if (isNote && step === "edit_text") return <NoteField post={post} />;
   return (
     <div className={styles.preview}>
-      <Content maker={maker} />
-      {!isNote && modalState === "edit_text" && <NoteField maker={maker} isCaption />}
-      {!isNote && modalState === "edit_item" && itemData.text && (
+      <Content post={post} finishing={finishing} />
+      {!isNote && step === "edit_text" && <NoteField post={post} isCaption />}
+      {!isNote && step === "edit_item" && itemData.text && (
         <p dir="auto" className={styles.caption}>
           <Linkify>{itemData.text}</Linkify>
         </p>
       )}
-      {modalState === "edit_item" && itemData.audio && (
+      {step === "edit_item" && itemData.audio && (
         <div className={styles.voice}>
           <AudioPlayer audio={itemData.audio} />
           <IconButton aria-label="Remove Voice Caption" onClick={() => void finishing.removeVoice()}>
@@ -38,16 +44,16 @@ export const PostPreview = observer(function PostPreview({ maker }: { maker: Pos
           </IconButton>
         </div>
       )}
-      {modalState === "edit_item" && <Actions maker={maker} isNote={isNote} />}
+      {step === "edit_item" && <Actions post={post} finishing={finishing} />}
     </div>
   );
 });
 
-const Content = observer(function Content({ maker }: { maker: PostMaker }): ReactNode {
-  const { currentItemType, itemData, usesKidNoteFont, modalState, finishing } = maker;
+const Content = observer(function Content({ post, finishing }: PostPreviewProps): ReactNode {
+  const { itemType, itemData, usesKidNoteFont, step } = post;
   const { video_item, attachment, link, text } = itemData;
-  if (currentItemType === ItemType.TEXT) {
-    const edit = () => modalState === "edit_item" && finishing.editText();
+  if (itemType === ItemType.TEXT) {
+    const edit = () => step === "edit_item" && finishing.editText();
     return (
       // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- the button below does the same
       <div className={styles.note} onDoubleClick={edit}>
@@ -59,7 +65,7 @@ const Content = observer(function Content({ maker }: { maker: PostMaker }): Reac
       </div>
     );
   }
-  if (currentItemType === ItemType.VIDEO) {
+  if (itemType === ItemType.VIDEO) {
     return (
       <div className={styles.film}>
         <ItemVideoPlayer item={video_item ?? {}} shouldPreload />
@@ -73,7 +79,7 @@ const Content = observer(function Content({ maker }: { maker: PostMaker }): Reac
         <img src={itemData.backgroundImageData} alt="" className={styles.picture} />
       )}
       <figcaption>
-        {currentItemType === ItemType.PDF
+        {itemType === ItemType.PDF
           ? `${attachment?.name}: ${pages} ${pages === 1 ? "page" : "pages"}`
           : link?.description}
       </figcaption>
@@ -81,10 +87,10 @@ const Content = observer(function Content({ maker }: { maker: PostMaker }): Reac
   );
 });
 
-const Actions = observer(function Actions({ maker, isNote }: { maker: PostMaker; isNote: boolean }) {
-  const { currentItemType, itemData, finishing } = maker;
-  const canRecord =
-    currentItemType !== ItemType.VIDEO && (currentItemType !== ItemType.PDF || !itemData.audio);
+const Actions = observer(function Actions({ post, finishing }: PostPreviewProps) {
+  const { itemType, itemData } = post;
+  const isNote = itemType === ItemType.TEXT;
+  const canRecord = itemType !== ItemType.VIDEO && (itemType !== ItemType.PDF || !itemData.audio);
   return (
     <footer className={styles.actions}>
       {canRecord && (

@@ -16,19 +16,19 @@ const EditItem = lazyComponent(() => import("./edit_item"));
 /** All steps of a post that is being made or changed. */
 export const PostScreen = observer(function PostScreen({ maker }: { maker: PostMaker }) {
   const { host, openings } = maker.editor;
-  const { modalState } = maker;
+  const { step, isCreating } = maker.post;
   // The check button of each step lies where that of the next one comes, and then the journal's plus button.
-  useLayoutEffect(() => (modalState ? dropSecondPress : undefined), [modalState]);
-  if (!host && maker.isCreating) return <CreateItem maker={maker} />;
+  useLayoutEffect(() => (step ? dropSecondPress : undefined), [step]);
+  if (!host && isCreating) return <CreateItem maker={maker} />;
   if (!host) {
     const loading = (
       <div className={styles.screen}>
-        <PostBar maker={maker} isExit={modalState === "loading_item"} />
+        <PostBar maker={maker} isExit={step === "loading_item"} />
         <Waiting />
       </div>
     );
     return (
-      <LatePart name="postSteps" isNeeded={modalState !== "loading_item"} fallback={loading}>
+      <LatePart name="postSteps" isNeeded={step !== "loading_item"} fallback={loading}>
         <EditItem maker={maker} />
       </LatePart>
     );
@@ -38,7 +38,7 @@ export const PostScreen = observer(function PostScreen({ maker }: { maker: PostM
       <Waiting />
       <ErrorBoundary key={openings} name="CreativeToolsWindow" onError={() => void maker.editorFailed()}>
         <Suspense>
-          <CreativeToolsWindow {...host} />
+          <CreativeToolsWindow {...host} {...maker.editorEvents} />
         </Suspense>
       </ErrorBoundary>
     </>

@@ -1,16 +1,20 @@
+import { runInAction } from "mobx";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
 import { watchVisit } from "../../core/api/exchange";
 import { insist } from "../../core/api/insist";
 import { post } from "../../core/api/request";
+import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { ItemRecord } from "../../core/records/item";
 import { scriptOnDemand } from "../../core/utils/load_on_demand";
-import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
+import { readLocalFile } from "../upload/missing_media";
 import { getUploadParams, type FinishedPost } from "../upload/upload_fields";
-import type { PostMaker } from "./post_maker";
+import type { EditorBridge } from "./editor_bridge";
+import type { PostInMaking } from "./post_in_making";
+import type { PostKeeper } from "./post_keeper";
 
 const fetchPacking = scriptOnDemand(() => import("../upload/pack_post"));
 
@@ -19,21 +23,18 @@ type LastChoices = Pick<FinishedPost, "folderTags" | "checkedSkillIds">;
 
 /** Packs a finished post, and hands it to the screen that sends it. */
 export class PostSender {
-  readonly #sending = new OneAtATime();
-
   /** A try had no answer, and may have arrived. */
   #isUnsure = false;
 
-  constructor(private readonly maker: PostMaker) {}
-
-  /** The zip is being made or sent. */
-  get isBusy(): boolean {
-    return this.#sending.isBusy;
-  }
+  constructor(
+    private readonly post: PostInMaking,
+    private readonly editor: EditorBridge,
+    private readonly keeper: PostKeeper,
+  ) {}
 
   /** The new post is thrown away: nobody else may get it. */
   takeBack(): void {
-    const { item_id, edit_id } = this.maker.itemData;
+    const { item_id, edit_id } = this.post.itemData;
     if (!this.#isUnsure) return;
     this.#isUnsure = false;
     void insist(() => post("/api/item/delete", { item_id, edit_id }, { outlivesAccount: true }));
@@ -41,33 +42,32 @@ export class PostSender {
 
   /** Resolves when the post has arrived, or is back on the step from which it was sent. */
   async send(choices: LastChoices = {}): Promise<void> {
-    const { maker } = this;
-    const isDeleted = await this.#sending.run(async () => {
-      const from = maker.modalState!;
+    const isDeleted = await this.post.sending.run(async () => {
+      const from = this.post.step!;
       const isSameVisit = watchVisit();
-      if (from === "edit_item") maker.enter("uploading_item");
+      if (from === "edit_item") this.post.enter("uploading_item");
       const item = await this.#upload(this.#finished(choices));
       if (item && item !== "deleted") this.#arrived(item, isSameVisit());
-      else if (maker.modalState !== from) maker.enter(from);
+      else if (this.post.step !== from) this.post.enter(from);
       return item === "deleted";
     });
     if (!isDeleted) return;
-    await maker.becomeNewPost();
+    await this.#becomeNewPost();
     void tell({
       title: "This Post Can't Be Changed Any More",
       message: "Your work is still here. Press the check again to keep it as a post of its own.",
     });
   }
 
-  async #upload(post: FinishedPost): Promise<ItemRecord | "deleted" | undefined> {
-    const { attributes, keeper } = this.maker;
+  async #upload(finished: FinishedPost): Promise<ItemRecord | "deleted" | undefined> {
     try {
       const { packPost } = await fetchPacking();
-      const zipFile = await packPost(post);
+      const zipFile = await packPost(finished);
       // Should the page end before the reply, the service can tell whether just this has arrived.
-      const upload_id = await keeper.saveNow();
-      this.#isUnsure = this.maker.isNew;
-      return await attributes.uploadItemFn({ zipFile, params: { ...getUploadParams(post), upload_id } });
+      const upload_id = await this.keeper.saveNow();
+      this.#isUnsure = this.post.isNew;
+      const params = { ...getUploadParams(finished), upload_id };
+      return await this.post.attributes.uploadItemFn({ zipFile, params });
     } catch (error) {
       loggingService.error("A post could not be packed", { error });
       void tell({ title: "Your post could not be sent.", message: "It is still here. Please try again." });
@@ -76,20 +76,19 @@ export class PostSender {
   }
 
   #arrived(item: ItemRecord, isSameVisit: boolean): void {
-    const { maker } = this;
     this.#isUnsure = false;
-    maker.release();
     assetUploader.clearFileUploadMap();
-    void maker.keeper.remove();
+    void this.keeper.end();
     // Whoever has come meanwhile has nothing to do with it.
     if (!isSameVisit) return;
     this.#countAnswer();
-    maker.attributes.arrivedFn(item, maker.itemData.isDraft ?? false);
+    const { attributes, itemData } = this.post;
+    attributes.arrivedFn(item, itemData.isDraft ?? false);
   }
 
   /** One activity less waits for the student, unless they had begun or answered it before. */
   #countAnswer(): void {
-    const { attributes, classId } = this.maker;
+    const { attributes, classId } = this.post;
     const { promptObj } = attributes;
     const { personId, currentRole } = accountStore;
     if (!promptObj || !classId || currentRole !== "student" || !personId) return;
@@ -98,8 +97,26 @@ export class PostSender {
     badgeCountsService.updateBadgeCount(-1, classId);
   }
 
+  /** The stored post was deleted meanwhile: what is here becomes one of its own, and goes up whole. */
+  async #becomeNewPost(): Promise<void> {
+    const { itemData, change } = this.post;
+    const voice = itemData.audio && (await readLocalFile(itemData.audio));
+    this.post.isStoredPostDeleted = true;
+    await this.keeper.moveAfter(() => {
+      runInAction(() => (this.post.itemUploadType = "new"));
+      change({
+        item_id: crypto.randomUUID(),
+        version: undefined,
+        edit_id: crypto.randomUUID(),
+        audio_file_url: undefined,
+      });
+    });
+    if (voice) change({ audio: await readFileAsDataUrl(voice) });
+    this.editor.becomeNew();
+  }
+
   #finished(choices: LastChoices): FinishedPost {
-    const { attributes, itemUploadType, itemData, classId, taggedStudents } = this.maker;
+    const { attributes, itemUploadType, itemData, classId, taggedStudents, poster } = this.post;
     return {
       ...attributes,
       itemUploadType,
@@ -107,9 +124,7 @@ export class PostSender {
       itemData,
       classId,
       taggedStudents: [...taggedStudents],
-      poster: poster(),
+      poster,
     };
   }
 }
-
-export const poster = () => ({ currentRole: accountStore.currentRole, personId: accountStore.personId });

@@ -5,7 +5,7 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
 import { withSpinner } from "../../design/dialogs/ask";
 import { dialog } from "../../design/dialogs/open_dialog";
-import type { PostMaker } from "./post_maker";
+import type { PostInMaking } from "./post_in_making";
 
 /** Closes once they are signed in. */
 const openTryItSignup = dialog(() => import("./try_it_signup_dialog"), {
@@ -16,20 +16,20 @@ const openTryItSignup = dialog(() => import("./try_it_signup_dialog"), {
 
 /**
  * A visitor has tried an activity. In a new account they find what they made as the first post of their class; whoever
- * had an account before finds the activity in their library.
+ * had an account before finds the activity in their library. True when the post is to be sent.
  */
-export async function signUp(maker: PostMaker): Promise<void> {
+export async function signUp(post: PostInMaking): Promise<boolean> {
   trackingService.trackGenericEvent("public_library_link", "try_it_green_check");
   const result = await openTryItSignup().result;
-  if (!result) return;
+  if (!result) return false;
   const classId = accountStore.teachesSummaryList[0]?.class_id;
   if (result.isNewAccount && classId) {
-    maker.classId = classId;
-    await maker.sender.send();
-    return;
+    post.classId = classId;
+    return true;
   }
-  const { prompt_id } = maker.attributes.promptObj!;
+  const { prompt_id } = post.attributes.promptObj!;
   await orTell(withSpinner("Loading...", bookmarkActivity(prompt_id)));
-  maker.release();
+  post.release();
   router.location.setPath("/activities/library").setSearch({ promptId: prompt_id });
+  return false;
 }

@@ -1,11 +1,12 @@
 import { accountStore } from "../../core/account/account_store";
 import { ItemType } from "../../core/records/enums";
 import type { LocalizationKey, TextKey } from "../../strings";
+import type { PostStep } from "./next_step";
 import type { PostAttributes } from "./post_attributes";
 
 interface TitledPost {
-  modalState: string | null;
-  currentItemType?: string;
+  step: PostStep | null;
+  itemType?: string;
   isCreating: boolean;
   attributes: Pick<PostAttributes, "attachmentTargetType" | "initialTitle">;
 }
@@ -28,20 +29,20 @@ const CREATING_TITLES: Partial<Record<string, string>> = {
 
 const TARGETS: Partial<Record<string, string>> = { prompt: "Activity", brevolin_message: "Message" };
 
-export function getTitle({ modalState, currentItemType = "", attributes, isCreating }: TitledPost): string {
+export function getTitle({ step, itemType = "", attributes, isCreating }: TitledPost): string {
   const { attachmentTargetType, initialTitle } = attributes;
-  const step = modalState ?? "choose_type";
+  const isChoosing = step === null || step === "choose_type";
   if (attachmentTargetType) {
     const target = TARGETS[attachmentTargetType] ?? capitalize(attachmentTargetType);
-    if (step === "choose_type") return "Attach Item";
-    return `Attach ${attachedThing(currentItemType, isCreating)} to ${target}`;
+    if (isChoosing) return "Attach Item";
+    return `Attach ${attachedThing(itemType, isCreating)} to ${target}`;
   }
-  if (step === "choose_type") {
+  if (isChoosing) {
     if (initialTitle) return initialTitle;
     return accountStore.isTeacher() ? "Post Student Work" : "Post Your Work";
   }
-  if (step === "create_item") return CREATING_TITLES[currentItemType] ?? "";
-  if (step === "edit_text") return currentItemType === ItemType.TEXT ? "Edit Note" : "Type a Caption";
+  if (step === "create_item") return CREATING_TITLES[itemType] ?? "";
+  if (step === "edit_text") return itemType === ItemType.TEXT ? "Edit Note" : "Type a Caption";
   return TITLES[step] ?? "";
 }
 
@@ -72,16 +73,12 @@ const CREATING_WINDOW_TITLES: Partial<Record<string, TextKey>> = {
 };
 
 /** Nothing where the window keeps the one it has. */
-export function getWindowTitle({
-  modalState,
-  currentItemType = "",
-}: TitledPost): LocalizationKey | undefined {
-  const isNote = currentItemType === ItemType.TEXT;
+export function getWindowTitle({ step, itemType = "" }: TitledPost): LocalizationKey | undefined {
   const i18nKey =
-    modalState === "create_item"
-      ? CREATING_WINDOW_TITLES[currentItemType]
-      : modalState === "edit_text" && isNote
+    step === "create_item"
+      ? CREATING_WINDOW_TITLES[itemType]
+      : step === "edit_text" && itemType === ItemType.TEXT
         ? "windowTitles:creativeTools.editNote"
-        : WINDOW_TITLES[modalState ?? ""];
+        : WINDOW_TITLES[step ?? ""];
   return i18nKey && { i18nKey };
 }

@@ -2,18 +2,18 @@ import { runInAction } from "mobx";
 import { openClassSelectorList } from "../../classes";
 import { accountStore } from "../../core/account/account_store";
 import { assetUploader } from "../../core/assets/asset_uploader";
-import type { PostMaker } from "./post_maker";
+import type { PostInMaking } from "./post_in_making";
 
 /** Whether the post may be finished. Only a screenshot from the browser's extension can still lack its class. */
-export async function validateItem(maker: PostMaker): Promise<boolean> {
-  return !maker.isFromExtension || Boolean(maker.classId) || chooseClass(maker);
+export async function validateItem(post: PostInMaking): Promise<boolean> {
+  return !post.isFromExtension || Boolean(post.classId) || chooseClass(post);
 }
 
-async function chooseClass(maker: PostMaker): Promise<boolean> {
+async function chooseClass(post: PostInMaking): Promise<boolean> {
   const classId = await openClassSelectorList().result;
   if (!classId) return false;
-  runInAction(() => (maker.classId = classId));
+  runInAction(() => (post.classId = classId));
   assetUploader.classId = classId;
   assetUploader.deferAssetUploads = false;
-  return accountStore.currentRole !== "parent" && (await maker.loadClass());
+  return accountStore.currentRole !== "parent" && (await post.loadClass());
 }

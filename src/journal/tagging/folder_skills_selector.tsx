@@ -8,7 +8,7 @@ import { BackButton, CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
 import type { SkillAssessment } from "../../core/records/item";
 import type { ClassInfo } from "../../core/records/school";
-import type { PostTicks } from "../making/edit_steps";
+import type { PostTicks } from "../making/finishing_steps";
 import { StepBar } from "../making/step_bar";
 import { Waiting } from "../making/waiting";
 import { FolderChoice } from "./folder_choice";

@@ -125,15 +125,15 @@ const STEPS: Partial<Record<string, string>> = {
   choose_type: "chooseType",
 };
 
-function pageViewOf({ modalState, originalItemType: type = "", firstItem }: TrackedStep): string {
+function pageViewOf({ step, itemType: type = "", isFirst }: TrackedStep): string {
   const isNote = type === "text";
   const own: Partial<Record<string, string>> = {
     edit_text: isNote ? "editText" : "addCaption",
     edit_drawing: type === "drawing" ? "editDrawing" : "addDrawing",
   };
-  const step = own[modalState] ?? STEPS[modalState] ?? modalState;
-  const kind = step === "chooseType" ? "" : (TYPES[type] ?? type);
-  return `/addItem-v2${firstItem ? "-firstItem" : ""}${kind && `/${kind}`}/${step}`;
+  const page = own[step] ?? STEPS[step] ?? step;
+  const kind = page === "chooseType" ? "" : (TYPES[type] ?? type);
+  return `/addItem-v2${isFirst ? "-firstItem" : ""}${kind && `/${kind}`}/${page}`;
 }
 
 export default defineScreen(CreateItemController, PostPage, { frame: { fillsWindow: true } });

@@ -90,7 +90,7 @@ export abstract class PostPageController extends ScreenController {
     });
     runInAction(() => (this.maker = maker));
     maker.start();
-    this.onLeave(() => maker.dispose());
+    this.onLeave(() => maker.post.dispose());
   }
 
   abstract close(skipQuestion?: boolean): Promise<void> | void;
@@ -106,8 +106,7 @@ export abstract class PostPageController extends ScreenController {
   /** Of changes that somebody doesn't want nothing is kept. False when they stay. */
   protected async giveUp(skipQuestion: boolean): Promise<boolean> {
     if (!skipQuestion && !(await ask({ message: LOSE_CHANGES }))) return false;
-    this.maker?.release();
-    await this.maker?.keeper.remove();
+    await this.maker?.keeper.end();
     return true;
   }
 
