@@ -40,13 +40,9 @@ export const CSV_UPDATE_MODEL_TYPES = {
   csv_updating_families: "family",
 } as const;
 
-const firstPage = { page: "1", count: "25", sortDirection: "asc" } as const;
+export const FIRST_PAGE = { page: "1", count: "25", sortDirection: "asc" } as const;
 
-export const CLASS_LIST_PAGING = { ...firstPage, sortField: "class.name" } as const;
-export const STUDENT_LIST_PAGING = { ...firstPage, sortField: "display_name" } as const;
-export const FAMILY_LIST_PAGING = { ...firstPage, sortField: "first_name" } as const;
-export const TEACHER_LIST_PAGING = { ...firstPage, sortField: "first_name" } as const;
-export const SKILL_LIST_PAGING = { page: 1, count: 25, sortField: "name", sortDirection: "asc" } as const;
+export const STUDENT_LIST_PAGING = { ...FIRST_PAGE, sortField: "display_name" } as const;
 
 /** Rows on a page of the staff tables. */
 export const ADMIN_TABLE_PAGE_SIZE = 25;

@@ -22,11 +22,13 @@ const TOOLS: Record<TableView, { event: string; file: string }> = {
 export const BulkUpdateTools = observer(function BulkUpdateTools({
   dashboard,
   view,
+  canArchive,
 }: {
   dashboard: SchoolDashboard;
   view: TableView;
+  canArchive: boolean;
 }) {
-  const { bulkUpdates, table, tab } = dashboard;
+  const { bulkUpdates, table } = dashboard;
   const showsArchived = table?.query.showArchived ?? false;
   const { event, file } = TOOLS[view];
   const type = VIEW_MODEL_TYPES[view];
@@ -62,7 +64,7 @@ export const BulkUpdateTools = observer(function BulkUpdateTools({
       {Boolean(table?.shown?.rows.length) && (
         <MoreOptionsMenu
           actions={[
-            ...(tab?.archived
+            ...(canArchive
               ? [
                   {
                     title: `${showsArchived ? "Hide" : "Show"} Archived ${VIEWS[view].title}`,
@@ -74,7 +76,10 @@ export const BulkUpdateTools = observer(function BulkUpdateTools({
             {
               title: `Download CSV of ${file}`,
               icon: <Download size={20} />,
-              onClick: () => void bulkUpdates.downloadCsv(type),
+              onClick() {
+                dashboard.track(`clicked_download_csv_of_${VIEWS[view].title.toLowerCase()}`);
+                void bulkUpdates.downloadCsv(type);
+              },
             },
           ]}
         />

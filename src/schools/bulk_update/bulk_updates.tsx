@@ -12,7 +12,7 @@ import type { TaskInfo } from "../../core/records/tasks";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
-import type { SchoolDashboard } from "../dashboard/school_dashboard";
+import type { View } from "../dashboard/views";
 import { openRosterDialog, openSkillsDialog } from "../imports/dialogs";
 import { openUpdater } from "./dialogs";
 import { unsupportedBrowser } from "./import_alerts";
@@ -39,12 +39,17 @@ export class BulkUpdates {
   /** Of a roster import that was left: the next one begins with it. */
   #rosterFile: File | undefined;
 
-  constructor(private readonly dashboard: SchoolDashboard) {}
+  constructor(
+    private readonly orgId: string,
+    private readonly org: Partial<OrgInfo>,
+    /** Goes on in another tab of the school. */
+    private readonly goOnIn: (view: View) => void,
+  ) {}
 
   /** Call it with every tab. False when the service can't be asked, which has been told then. */
   loadTasks = async (): Promise<boolean> => {
     const isLatest = this.#loads.start();
-    const params = { associated_obj_id: this.dashboard.orgId, task_mode: "EMAIL_RESULTS" };
+    const params = { associated_obj_id: this.orgId, task_mode: "EMAIL_RESULTS" };
     const path = "/api/task_info/get_associated_tasks";
     const reply = await orTell(get<{ task_infos: TaskInfo[] }>(path, params));
     if (!reply) return false;
@@ -98,9 +103,8 @@ export class BulkUpdates {
 
   /** The data as it is; what waits for an administrator has no part in it. */
   downloadCsv = async (type: BulkUpdateModelType): Promise<void> => {
-    this.dashboard.track(`clicked_download_csv_of_${capitalized(pluralOf(type)).toLowerCase()}`);
     if (!(await this.#refresh())) return;
-    const refusal = refusalWhile(this.dashboard.org.import_status_code);
+    const refusal = refusalWhile(this.org.import_status_code);
     if (refusal) await tell(refusal);
     else runInAction(() => (this.download = type));
   };
@@ -109,13 +113,13 @@ export class BulkUpdates {
 
   openSkillsImport = async (): Promise<void> => {
     if (deviceInfo.isEdge) await tell({ message: unsupportedBrowser("skills") });
-    else if (await this.#isFree(true, true)) openSkillsDialog({ orgId: this.dashboard.orgId });
+    else if (await this.#isFree(true, true)) openSkillsDialog({ orgId: this.orgId });
   };
 
   /** Whole rosters, with their classes, teachers and students. */
   openRosterImport = async (): Promise<void> => {
     if (deviceInfo.isEdge) return void tell({ message: unsupportedBrowser("school") });
-    const isSynced = Boolean(this.dashboard.org.clever_ids?.length);
+    const isSynced = Boolean(this.org.clever_ids?.length);
     const mayOpen = isSynced
       ? await ask({
           title: "Warning",
@@ -123,14 +127,14 @@ export class BulkUpdates {
         })
       : await this.#isFree(false, true);
     if (!mayOpen) return;
-    const { orgId } = this.dashboard;
+    const { orgId } = this;
     const addsClasses = this.setsUpNewClasses;
     const keepFile = (file: File | undefined) => (this.#rosterFile = file);
     openRosterDialog({ orgId, addsClasses, file: this.#rosterFile, keepFile });
   };
 
   async #show(type: BulkUpdateModelType, resumed: WaitingUpdate | undefined): Promise<void> {
-    const { orgId, org, openTab, view } = this.dashboard;
+    const { orgId, org } = this;
     let continueWith = (): unknown => undefined;
     const updater = new Updater({
       type,
@@ -155,7 +159,8 @@ export class BulkUpdates {
         continueWith = this.openRosterImport;
       },
       openTab: (next) => {
-        continueWith = () => (next === view ? this.open(VIEW_MODEL_TYPES[next]) : openTab(next, true));
+        const isOnShow = router.current?.params.view === next;
+        continueWith = () => (isOnShow ? this.open(VIEW_MODEL_TYPES[next]) : this.goOnIn(next));
         dialog.dismiss();
       },
     });
@@ -168,7 +173,7 @@ export class BulkUpdates {
   }
 
   #noteImport({ import_status_code, skills_import_status_code }: OrgInfo): void {
-    orgDataManager.updateOrgInfo(this.dashboard.orgId, { import_status_code, skills_import_status_code });
+    orgDataManager.updateOrgInfo(this.orgId, { import_status_code, skills_import_status_code });
   }
 
   #replace(type: BulkUpdateModelType, task: TaskInfo | undefined): void {
@@ -181,7 +186,7 @@ export class BulkUpdates {
 
   /** Colleagues and earlier imports may have come between. */
   async #refresh(): Promise<boolean> {
-    const { orgId } = this.dashboard;
+    const { orgId } = this;
     const requests = Promise.all([this.loadTasks(), orTell(orgDataManager.load(orgId, { fresh: true }))]);
     const [hasTasks, org] = await withSpinner(null, requests);
     return hasTasks && org !== undefined;
@@ -190,7 +195,7 @@ export class BulkUpdates {
   /** Whether a change may begin. If not, it has been told why. */
   async #isFree(isSkills: boolean, tellsToResume = false): Promise<boolean> {
     if (!(await this.#refresh())) return false;
-    const { import_status_code, skills_import_status_code } = this.dashboard.org;
+    const { import_status_code, skills_import_status_code } = this.org;
     const refusal =
       refusalWhile(isSkills ? skills_import_status_code : import_status_code) ??
       refusalBefore(isSkills ? this.waitingSkills : this.waiting, tellsToResume);

@@ -1,8 +1,7 @@
-import { archiveOrRestoreClass } from "../../classes";
-import { CLASS_LIST_PAGING } from "../../console/constants/school_tables";
+import { archiveOrRestoreClass, openManageClassModal } from "../../classes";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { ShortNames } from "../../console/elements/short_names";
-import type { SchoolClassPage, SchoolClassRow } from "../../core/records/school_tables";
+import type { SchoolClassRow } from "../../core/records/school_tables";
 import { Chip } from "../../design/core/chip";
 import { Link } from "../../design/core/link";
 import { ask } from "../../design/dialogs/ask";
@@ -16,25 +15,15 @@ import { HelpLink } from "./help_link";
 import { journalEntries, messagesEntries } from "./row_menu";
 import type { SchoolDashboard } from "./school_dashboard";
 import styles from "./cells.module.css";
-import { loadPage, type TableTab } from "./table_tab";
+import type { TableTab } from "./table_tab";
+
+/** Whatever happened in its many pages, the row shows it. */
+async function openClass(dashboard: SchoolDashboard, classId: string, startPage?: string): Promise<void> {
+  await openManageClassModal(startPage, classId).closed;
+  await dashboard.reloadTable();
+}
 
 export const classTab: TableTab<SchoolClassRow> = {
-  usual: CLASS_LIST_PAGING,
-  load: (orgId, query) =>
-    loadPage("/api/org/class_list", orgId, query, {
-      sortFields: {
-        "class.name": "class_name_sort",
-        "class.grade_level": "grade_level",
-        month_items: "approx_28d_items",
-        approx_28d_parent_visits: "approx_28d_parent_visits",
-        total_items: "approx_num_items",
-        "class.num_students": "students_len",
-        "class.num_with_access": "access_to_class_len",
-        display_name: "class_name_sort",
-      },
-      params: { hide_archived_classes: query.showArchived ? "0" : "1" },
-      read: ({ classes, class_count }: SchoolClassPage) => ({ rows: classes, total: class_count }),
-    }),
   idOf: (row) => row.class.class_id,
   nameOf: (row) => row.class.name,
   noun: ["class", "classes"],
@@ -95,7 +84,7 @@ export const classTab: TableTab<SchoolClassRow> = {
         icon: <AccountSettings size={20} />,
         onClick() {
           dashboard.track("clicked_class_settings");
-          void dashboard.openClass(class_id);
+          void openClass(dashboard, class_id);
         },
       },
       ...journalEntries(dashboard, "Class", { name, params: { class_id } }),
@@ -134,7 +123,7 @@ function ClassCell({ row, dashboard }: { row: SchoolClassRow; dashboard: SchoolD
           icon={<Info size={16} />}
           label={t("manageTeachers:addedByCoTeacherChipOrgDash")}
           onClick={() =>
-            void explainTeachers(name, () => dashboard.openClass(class_id, "manage_teachers_as_admin"))
+            void explainTeachers(name, () => openClass(dashboard, class_id, "manage_teachers_as_admin"))
           }
         />
       )}

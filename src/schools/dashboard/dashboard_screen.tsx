@@ -1,3 +1,4 @@
+import { action } from "mobx";
 import { observer } from "mobx-react-lite";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
 import { TryAgain } from "../../console/elements/try_again";
@@ -7,6 +8,7 @@ import { IconButton } from "../../design/core/icon_button";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { BulkUpdateNotices } from "../bulk_update/bulk_update_notices";
+import { tell } from "../../design/dialogs/ask";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { openSchoolSettings } from "../settings/dialogs";
 import styles from "./dashboard_screen.module.css";
@@ -50,8 +52,11 @@ const DashboardScreen = observer(function DashboardScreen({ controller }: { cont
           title="Downloading Journal..."
           downloadUrl="/api/org/download_journal_zip"
           downloadUrlParams={{ ...download.params, org_id: orgId, classOrStudentName: download.name }}
-          onFileReady={controller.saveJournal}
-          onExit={controller.endDownload}
+          onFileReady={(url) => {
+            if (url) window.location.assign(url);
+            else void tell({ message: `There are no items to download yet for ${download.name}!` });
+          }}
+          onExit={action(() => (controller.download = undefined))}
         />
       )}
     </>

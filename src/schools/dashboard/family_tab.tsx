@@ -1,25 +1,20 @@
-import { FAMILY_LIST_PAGING } from "../../console/constants/school_tables";
+import { openAccountSettingsModal } from "../../accounts";
 import { studentDisplayName } from "../../console/elements/student_display_name";
 import type { SchoolFamilyMember } from "../../core/records/account_settings";
-import type { SchoolFamilyPage } from "../../core/records/school_tables";
 import { Link } from "../../design/core/link";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { HelpLink } from "./help_link";
 import { PersonCell, accountName } from "./person_cell";
 import { messagesEntries } from "./row_menu";
 import type { SchoolDashboard } from "./school_dashboard";
-import { loadPage, type TableTab } from "./table_tab";
+import type { TableTab } from "./table_tab";
 
-const openFamily = (dashboard: SchoolDashboard, familyObj: SchoolFamilyMember) =>
-  dashboard.openPerson({ menuType: "adminEditingFamilySettings", familyObj });
+async function openFamily(dashboard: SchoolDashboard, familyObj: SchoolFamilyMember): Promise<void> {
+  const inputs = { menuType: "adminEditingFamilySettings", familyObj } as const;
+  if (await openAccountSettingsModal(inputs).result) await dashboard.reloadTable();
+}
 
 export const familyTab: TableTab<SchoolFamilyMember> = {
-  usual: FAMILY_LIST_PAGING,
-  load: (orgId, query) =>
-    loadPage("/api/org/family_list", orgId, query, {
-      sortFields: { first_name: "first_name" },
-      read: ({ families, family_count }: SchoolFamilyPage) => ({ rows: families, total: family_count }),
-    }),
   idOf: ({ family_info }) => family_info.person_id,
   nameOf: ({ family_info }) => accountName(family_info),
   searches: "Name or Email",

@@ -1,26 +1,19 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
-import { introduceOfficeHours, openAccountSettingsModal } from "../../accounts";
-import { openManageClassModal } from "../../classes";
-import { andTell, orTell } from "../../console/alerts/or_tell";
+import { introduceOfficeHours } from "../../accounts";
+import { andTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedTable } from "../../console/elements/paged_table";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { rememberSchool } from "../../core/account/open_account";
-import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
-import type { SchoolStudent } from "../../core/records/class_students";
 import type { OrgInfo } from "../../core/records/school";
 import { Loaded } from "../../core/store/loaded";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { tell, withSpinner } from "../../design/dialogs/ask";
-import { openAuditDateRange } from "../../messaging";
 import { BulkUpdates } from "../bulk_update/bulk_updates";
 import { refusalWhile } from "../bulk_update/refusals";
-import { openEditStudent } from "../people/dialogs";
-import { tableTabs } from "./table_tabs";
-import type { TableTab } from "./table_tab";
-import { VIEWS, type TableView, type View } from "./views";
+import { loadRows, TABLE_ROWS } from "./table_rows";
+import { VIEWS, type View } from "./views";
 
 const SCREEN = "OrgDashboard";
 
@@ -38,7 +31,7 @@ export class SchoolDashboard extends ScreenController {
   readonly orgId = this.route.params.orgId!;
   /** The one record that all screens share. */
   readonly org: Partial<OrgInfo> = orgDataManager.record(this.orgId);
-  readonly bulkUpdates = new BulkUpdates(this);
+  readonly bulkUpdates = new BulkUpdates(this.orgId, this.org, (view) => this.openTab(view, true));
   /** Of the tab on show, if it has one. */
   @observableRef accessor table: PagedTable<unknown> | undefined;
   /** Counts the times that rows may have changed, for what counts them. */
@@ -55,24 +48,10 @@ export class SchoolDashboard extends ScreenController {
     return view && Object.hasOwn(VIEWS, view) ? (view as View) : "overview";
   }
 
-  get tab(): TableTab<unknown> | undefined {
-    return tableTabs[this.view as TableView];
-  }
-
   /** The tabs that this school has. */
   get views(): View[] {
     const showsFamilies = flagStore.isOn("show-org-families-tab");
     return (Object.keys(VIEWS) as View[]).filter((view) => view !== "families" || showsFamilies);
-  }
-
-  get canAuditMessages(): boolean {
-    return Boolean(this.org.messaging_gc_enabled) && flagStore.isOn("admin-visibility-for-messages");
-  }
-
-  /** "or Clever ID": what else the search boxes find. */
-  get rosterIdName(): string {
-    const names: Partial<Record<string, string>> = { clever: "or Clever ID", classlink: "or ClassLink ID" };
-    return names[this.org.integration_type ?? ""] ?? "";
   }
 
   override start(): void {
@@ -130,10 +109,10 @@ export class SchoolDashboard extends ScreenController {
   }
 
   #showTab(): () => void {
-    const { tab, orgId } = this;
     void this.school.load();
     void this.bulkUpdates.loadTasks();
-    const table = tab && new PagedTable(tab.usual, (query) => tab.load(orgId, query));
+    const rows = TABLE_ROWS[this.view];
+    const table = rows && new PagedTable(rows.usual, (query) => loadRows(rows, this.orgId, query));
     runInAction(() => (this.table = table));
     return table?.start() ?? (() => {});
   }
@@ -144,7 +123,7 @@ export class SchoolDashboard extends ScreenController {
     const openRosteringModal = opensBulkUpdate && view !== "skills" ? view : undefined;
     navService
       .goToPath(`/org/${encodeURIComponent(this.orgId)}/${view}`)
-      .setSearch({ ...tableTabs[view as TableView]?.usual, openRosteringModal });
+      .setSearch({ ...TABLE_ROWS[view]?.usual, openRosteringModal });
   };
 
   reloadTable = async (): Promise<void> => {
@@ -165,67 +144,4 @@ export class SchoolDashboard extends ScreenController {
     this.track(`clicked_${isShown ? "show" : "hide"}_archived_${VIEWS[this.view].title.toLowerCase()}`);
     this.table?.showArchived(isShown);
   };
-
-  /* What the rows open */
-
-  /** Whatever happened in its many pages, the row shows it. */
-  openClass = async (classId: string, startPage?: string): Promise<void> => {
-    await openManageClassModal(startPage, classId).closed;
-    await this.reloadTable();
-  };
-
-  openStudent = async (student: SchoolStudent): Promise<void> => {
-    await openEditStudent(this.orgId, student).closed;
-    await this.reloadTable();
-  };
-
-  openPerson = async (inputs: Parameters<typeof openAccountSettingsModal>[0]): Promise<void> => {
-    if (await openAccountSettingsModal(inputs).result) await this.reloadTable();
-  };
-
-  /** In a window of its own, so that the table stays. */
-  auditMessages = async (kind: "class" | "person", id: string): Promise<void> => {
-    this.track("clicked_view_messages");
-    const range = await openAuditDateRange().result;
-    if (!range) return;
-    const search = new URLSearchParams({
-      ...(kind === "person" && { org: this.orgId }),
-      start_date: range.startDate,
-      end_date: range.endDate,
-    });
-    window.open(`/v/audit/${kind}/${encodeURIComponent(id)}/?${search}`, "_blank", "noopener");
-  };
-
-  downloadJournal = (download: JournalDownload): void => {
-    if (flagStore.isOn("enable-asynchronous-journal-downloads"))
-      runInAction(() => (this.download = download));
-    else void this.#downloadJournalNow(download);
-  };
-
-  async #downloadJournalNow({ name, fullName = name, params }: JournalDownload): Promise<void> {
-    const request = get<{ redirect_url?: string }>("/api/org/download_zip", {
-      ...params,
-      org_id: this.orgId,
-    });
-    const reply = await orTell(withSpinner(null, request));
-    if (!reply) return;
-    if (!reply.redirect_url) {
-      const nobody = params.class_id
-        ? `No one has added any items to ${name}`
-        : `${fullName} hasn't added any items`;
-      return void tell({ message: `Sorry - ${nobody} yet!` });
-    }
-    window.location.assign(reply.redirect_url);
-    await tell({
-      title: "Download Started!",
-      message: "Downloading journal archives can take a while depending on your Internet connection.",
-    });
-  }
-
-  saveJournal = (url?: string | null): void => {
-    if (url) window.location.assign(url);
-    else void tell({ message: `There are no items to download yet for ${this.download?.name}!` });
-  };
-
-  endDownload = (): void => runInAction(() => (this.download = undefined));
 }

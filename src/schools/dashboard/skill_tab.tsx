@@ -1,6 +1,4 @@
 import { openManageSkillsModal } from "../../classes";
-import { SKILL_LIST_PAGING } from "../../console/constants/school_tables";
-import type { SchoolSkillPage } from "../../core/records/school_tables";
 import type { SkillRecord } from "../../core/records/skill";
 import { Button } from "../../design/core/button";
 import { AccountSettings } from "../../design/icons/account_settings";
@@ -9,7 +7,7 @@ import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
 import { HelpLink } from "./help_link";
 import styles from "./cells.module.css";
 import type { SchoolDashboard } from "./school_dashboard";
-import { loadPage, type TableTab } from "./table_tab";
+import type { TableTab } from "./table_tab";
 
 async function openSkill(dashboard: SchoolDashboard, skill?: SkillRecord): Promise<void> {
   const startPage = skill ? "editSkill" : "createSkill";
@@ -28,22 +26,6 @@ function About({ name, description }: Pick<SkillRecord, "name" | "description">)
 }
 
 export const skillTab: TableTab<SkillRecord> = {
-  usual: SKILL_LIST_PAGING,
-  load: (orgId, query) =>
-    loadPage("/api/org/skills_list", orgId, query, {
-      sortFields: {
-        name: "name_sort",
-        codeLowered: "code_lowered",
-        gradeLevel: "grade_level",
-        subject: "subject",
-        category: "category",
-      },
-      params: { include_archived_skills: query.showArchived ? "1" : "0" },
-      read: ({ skill_list, total_count }: SchoolSkillPage) => ({
-        rows: skill_list.objects,
-        total: total_count,
-      }),
-    }),
   idOf: ({ skill_id }) => skill_id,
   nameOf: ({ name }) => name,
   archived: "skills",

@@ -1,9 +1,9 @@
-import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
-import type { SchoolStudentPage, SchoolStudentRow } from "../../core/records/school_tables";
+import type { SchoolStudentRow } from "../../core/records/school_tables";
 import { getStudentNameString } from "../../core/utils/student_name";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { Folder } from "../../design/icons/folder";
 import { AddStudentButton } from "../people/add_people";
+import { openEditStudent } from "../people/dialogs";
 import { formatAmount } from "../../strings";
 import { HelpLink } from "./help_link";
 import { monthRange } from "./month";
@@ -11,7 +11,7 @@ import { ClassLinks, PersonCell, studentName } from "./person_cell";
 import { journalEntries, messagesEntries } from "./row_menu";
 import type { SchoolDashboard } from "./school_dashboard";
 import { changeStudentStatus } from "./student_status";
-import { loadPage, type TableTab } from "./table_tab";
+import type { TableTab } from "./table_tab";
 
 const MERGE_NOTES = {
   in_progress: "(Merge in progress...)",
@@ -22,19 +22,12 @@ const MERGE_NOTES = {
 const isActive = ({ student_active_org_ids }: SchoolStudentRow, { orgId }: SchoolDashboard) =>
   student_active_org_ids.includes(orgId);
 
+async function openStudent(dashboard: SchoolDashboard, student: SchoolStudentRow): Promise<void> {
+  await openEditStudent(dashboard.orgId, student).closed;
+  await dashboard.reloadTable();
+}
+
 export const studentTab: TableTab<SchoolStudentRow> = {
-  usual: STUDENT_LIST_PAGING,
-  load: (orgId, query) =>
-    loadPage("/api/org/student_list_v2", orgId, query, {
-      sortFields: {
-        display_name: "display_name_sort",
-        items_this_month: "approx_28d_items",
-        parent_visits_this_month: "last_28d_parent_visits_len",
-        connected_parents: "parents_len",
-      },
-      params: { hide_archived_students: query.showArchived ? "0" : "1" },
-      read: ({ students, student_count }: SchoolStudentPage) => ({ rows: students, total: student_count }),
-    }),
   idOf: ({ person_id }) => person_id,
   nameOf: studentName,
   noun: ["student", "students"],
@@ -85,7 +78,7 @@ export const studentTab: TableTab<SchoolStudentRow> = {
         icon: <AccountSettings size={20} />,
         onClick() {
           dashboard.track("clicked_edit_student");
-          void dashboard.openStudent(student);
+          void openStudent(dashboard, student);
         },
       },
       ...journalEntries(dashboard, "Student", {

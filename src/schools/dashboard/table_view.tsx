@@ -13,22 +13,26 @@ import { ArchiveSwitch } from "./archive_switch";
 import { BulkUpdateTools } from "../bulk_update/bulk_update_tools";
 import type { SchoolDashboard } from "./school_dashboard";
 import styles from "./table_view.module.css";
+import type { TableTab } from "./table_tab";
+import { tableTabs } from "./table_tabs";
 import { VIEWS, type TableView as TableViewName } from "./views";
 
 /** One of the school's tables, with what finds and adds rows above it. */
 export const TableView = observer(function TableView({ dashboard }: { dashboard: SchoolDashboard }) {
-  const { tab, table } = dashboard;
+  const { table } = dashboard;
+  const view = dashboard.view as TableViewName;
+  const tab = tableTabs[view];
   if (!tab || !table) return null;
   const { searchTerm = "" } = table.query;
   return (
     <section className={styles.view}>
       <div className={styles.tools}>
         {/* Another search in the address begins with its own words. */}
-        <SearchBox key={searchTerm} dashboard={dashboard} applied={searchTerm} />
+        <SearchBox key={searchTerm} dashboard={dashboard} finds={tab.searches} applied={searchTerm} />
         {tab.archived && <ArchiveSwitch key={tab.archived} dashboard={dashboard} model={tab.archived} />}
         <div className={styles.buttons}>
           {tab.buttons?.(dashboard)}
-          <BulkUpdateTools dashboard={dashboard} view={dashboard.view as TableViewName} />
+          <BulkUpdateTools dashboard={dashboard} view={view} canArchive={Boolean(tab.archived)} />
         </div>
       </div>
       <DataTable
@@ -36,7 +40,7 @@ export const TableView = observer(function TableView({ dashboard }: { dashboard:
         columns={tab.columns(dashboard)}
         idOf={tab.idOf}
         noun={tab.noun}
-        waiting={`Loading ${VIEWS[dashboard.view].title}...`}
+        waiting={`Loading ${VIEWS[view].title}...`}
         menuOf={(row) => (
           <MoreOptionsMenu
             ariaLabel={`More Options: ${tab.nameOf(row)}`}
@@ -64,17 +68,23 @@ export const TableView = observer(function TableView({ dashboard }: { dashboard:
   );
 });
 
+const ROSTER_IDS: Partial<Record<string, string>> = {
+  clever: "or Clever ID",
+  classlink: "or ClassLink ID",
+};
+
 interface SearchBoxProps {
   dashboard: SchoolDashboard;
+  finds: TableTab<unknown>["searches"];
   /** The search on show. */
   applied: string;
 }
 
-const SearchBox = observer(function SearchBox({ dashboard, applied }: SearchBoxProps) {
-  const { tab, table, rosterIdName } = dashboard;
+const SearchBox = observer(function SearchBox({ dashboard, finds, applied }: SearchBoxProps) {
+  const { table, org } = dashboard;
   const [typed, setTyped] = useState(applied);
-  const { searches } = tab!;
-  const parts = typeof searches === "string" ? [searches] : [searches[0], rosterIdName, searches[1]];
+  const rosterId = ROSTER_IDS[org.integration_type ?? ""];
+  const parts = typeof finds === "string" ? [finds] : [finds[0], rosterId, finds[1]];
   const label = parts.filter(Boolean).join(" ");
   const isIdle = !typed.trim() && !applied;
   return (

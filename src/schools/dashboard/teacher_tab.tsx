@@ -1,5 +1,4 @@
-import { TEACHER_LIST_PAGING } from "../../console/constants/school_tables";
-import type { SchoolTeacherPage, SchoolTeacherRow } from "../../core/records/school_tables";
+import { openAccountSettingsModal } from "../../accounts";
 import { Chip } from "../../design/core/chip";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { Star } from "../../design/icons/star";
@@ -9,28 +8,18 @@ import { HelpLink } from "./help_link";
 import { ClassLinks, PersonCell, accountName } from "./person_cell";
 import { messagesEntries } from "./row_menu";
 import type { SchoolDashboard } from "./school_dashboard";
-import { loadPage, type TableTab } from "./table_tab";
+import type { TeacherRow } from "./table_rows";
+import type { TableTab } from "./table_tab";
 
-interface TeacherRow extends SchoolTeacherRow {
-  requireAdminPassword: boolean;
+async function openTeacher(
+  dashboard: SchoolDashboard,
+  { requireAdminPassword, ...teacherObj }: TeacherRow,
+): Promise<void> {
+  const inputs = { menuType: "adminEditingTeacherSettings", teacherObj, requireAdminPassword } as const;
+  if (await openAccountSettingsModal(inputs).result) await dashboard.reloadTable();
 }
 
-const openTeacher = (dashboard: SchoolDashboard, { requireAdminPassword, ...teacherObj }: TeacherRow) =>
-  dashboard.openPerson({ menuType: "adminEditingTeacherSettings", teacherObj, requireAdminPassword });
-
 export const teacherTab: TableTab<TeacherRow> = {
-  usual: TEACHER_LIST_PAGING,
-  load: (orgId, query) =>
-    loadPage("/api/org/teacher_list", orgId, query, {
-      sortFields: { first_name: "first_name", last_seen_time: "last_seen_time" },
-      read: (reply: SchoolTeacherPage) => ({
-        rows: reply.teacher_list.map((row) => ({
-          ...row,
-          requireAdminPassword: reply.require_admin_password_to_edit_teacher_account,
-        })),
-        total: reply.total_count,
-      }),
-    }),
   idOf: ({ teacher_info }) => teacher_info.person_id,
   nameOf: ({ teacher_info }) => accountName(teacher_info),
   searches: ["Name or Email", ""],
