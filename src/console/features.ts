@@ -1,12 +1,11 @@
 import type { ComponentType, FunctionComponent } from "react";
+import type { FeatureFlagKey } from "../core/flags/feature_flags";
+import type { Role, RoleName } from "../core/records/account";
 import type { Activity } from "../core/records/activity";
-import type { Role } from "../core/records/account";
+import type { DataProtections } from "../core/records/dashboard";
 import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
-import type { DataProtectionRequirements } from "./account/data_protection";
 import type { TeacherSettings } from "./account/teacher_settings";
 import type { Opened } from "./dialogs/opened";
-import type { AuthCheckService } from "./route_guards";
-import type { AuthService } from "./start/provider_sign_in";
 
 /**
  * What truly belongs to a feature, and is asked for by the console or by features below it, which don't know it. All else
@@ -14,8 +13,14 @@ import type { AuthService } from "./start/provider_sign_in";
  */
 interface Features {
   /* Accounts */
-  authCheckService: AuthCheckService;
-  authService: AuthService;
+  /** What stands before routes. Resolves when one may open; otherwise it rejects and has moved the user on. */
+  authCheckService: {
+    checkAuth(requireLogin: boolean, allowedRoles?: RoleName[]): Promise<void>;
+    checkActivityLibraryAuth(): Promise<void>;
+    checkFeatureFlag(flag: FeatureFlagKey): Promise<unknown>;
+  };
+  /** Finishes a sign-in with the code that the provider gave. */
+  authService: Record<"handleClasslinkAuthOnMobile" | "handleCleverAuthOnMobile", (code: string) => unknown>;
   /** Fills the window while the page becomes that of another role or account. */
   AccountRedirectScreen: ComponentType<{
     modalOpen: boolean;
@@ -32,7 +37,9 @@ interface Features {
   >;
   /** One's own, opened at a step. */
   openAccountSettingsModal(inputs?: { modalState?: string }): Opened;
-  openDataProtectionOnCreateAccountModal(requirements: DataProtectionRequirements): Opened<string>;
+  openDataProtectionOnCreateAccountModal(requirements: {
+    [Consent in keyof DataProtections]?: true;
+  }): Opened<string>;
   openDebugSettingsModal(): Opened;
   openDevicePrintoutModal(): Opened;
   openSelectASchoolModal(inputs: {

@@ -3,7 +3,6 @@ import { accountStore } from "../../core/account/account_store";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import type { AuthService } from "../../console/start/provider_sign_in";
 import { getLtiContinueUrl, getLtiLaunchId } from "../../core/account/lti_launch";
 import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
@@ -25,7 +24,7 @@ export const authService = {
 
   handleClasslinkAuthOnMobile: (code: string) =>
     exchange("/api/auth/classlink", { code }, () => changeSession({ loggedInWithClasslink: true })),
-} satisfies AuthService;
+};
 
 async function exchange(url: string, params: object, mark: () => void): Promise<void> {
   const reply = await orTell(post<SignedInPerson>(url, { ...params, lti_launch_id: getLtiLaunchId() }));

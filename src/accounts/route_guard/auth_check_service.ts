@@ -5,19 +5,19 @@ import { setCurrentRole } from "../../console/account/switch_account";
 import { withReturnPath } from "../../console/account/return_path";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
-import type { AuthCheckService, RouteRole } from "../../console/route_guards";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { getAccounts } from "../../core/account/stored_accounts";
 import { get } from "../../core/api/request";
+import type { RoleName } from "../../core/records/account";
 import type { FeatureFlagKey, FeatureFlagValue } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
 import { loadi18nNamespaces, t } from "../../strings";
 import { decideAccess } from "./access_decision";
 
-const LIBRARY_ROLES: RouteRole[] = ["teacher", "org_admin", "district_admin"];
+const LIBRARY_ROLES: RoleName[] = ["teacher", "org_admin", "district_admin"];
 
 /** The router shows nothing for it: the person is on their way elsewhere. */
 const accessDenied = () => new Error("Access Denied");
@@ -26,8 +26,8 @@ const accessDenied = () => new Error("Access Denied");
  * Stands before every route: makes the account ready and lets it in, or leads it to where it can go on. What the
  * service never answered decides nothing; the error then goes to the router, which tries again.
  */
-export class RouteGuardService implements AuthCheckService {
-  checkAuth(requireLogin: boolean, allowedRoles?: RouteRole[]): Promise<void> {
+export class RouteGuardService {
+  checkAuth(requireLogin: boolean, allowedRoles?: RoleName[]): Promise<void> {
     return this.#check(requireLogin, allowedRoles, (isHere) => this.#refuse(isHere));
   }
 
@@ -57,7 +57,7 @@ export class RouteGuardService implements AuthCheckService {
 
   async #check(
     requireLogin: boolean,
-    allowedRoles: RouteRole[] | undefined,
+    allowedRoles: RoleName[] | undefined,
     refuse: (isHere: () => boolean) => Promise<void>,
   ): Promise<void> {
     const isHere = watchPlace();

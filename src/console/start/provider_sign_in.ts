@@ -4,13 +4,6 @@ import { signOut } from "../account/sign_out";
 import { features } from "../features";
 import { onConsoleEnd } from "../lifetime";
 
-/** What this asks of the sign-in subsystem, which registers the service. */
-export interface AuthService {
-  /** Finishes a sign-in with the code that the provider gave. */
-  handleClasslinkAuthOnMobile(code: string): void;
-  handleCleverAuthOnMobile(code: string, isMobile: boolean): void;
-}
-
 const CHANNEL = "didSignInWithThirdPartyProvider";
 
 interface ProviderSignIn {
@@ -30,5 +23,5 @@ async function finish({ type, code }: ProviderSignIn): Promise<void> {
     await signOut({ reason: `${CHANNEL}: already signed in` });
   }
   if (type === "classlink") features.authService.handleClasslinkAuthOnMobile(code);
-  if (type === "clever") features.authService.handleCleverAuthOnMobile(code, true);
+  if (type === "clever") features.authService.handleCleverAuthOnMobile(code);
 }
