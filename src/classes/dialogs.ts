@@ -1,8 +1,7 @@
 import { router } from "../console/router/console_router";
+import type { FoundBlog } from "../core/records/classes";
 import type { ClassInfo } from "../core/records/school";
 import { dialog } from "../design/dialogs/open_dialog";
-import type { ScannedBlog } from "./blogs/connected_blogs";
-
 import styles from "./dialogs.module.css";
 
 export { openHomeLearningStudentCodesModal, openJoinClassModal } from "./codes/dialogs";
@@ -33,7 +32,7 @@ export const openManageClassModal = (startPage?: string, classId = classOnShow()
 export async function openConnectBlogModal(
   subdomain: string,
   requirePassword: boolean,
-  blog: ScannedBlog["blog"],
+  blog: FoundBlog,
 ): Promise<void> {
   const classId = classOnShow() || (await openClassSelectorList().result);
   if (!classId) return;

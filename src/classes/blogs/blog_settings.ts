@@ -3,6 +3,8 @@ import { imageResizeMaxDimension } from "../../core/assets/resize_image";
 import { flagStore } from "../../core/flags/flag_store";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { blogDataManager } from "../../console/data/blog_data_manager";
+import { classDataManager } from "../../console/data/class_data_manager";
+import type { PagedModel } from "../../console/paged_dialog/paged_model";
 import { get, post } from "../../core/api/request";
 import type { ClassBlog } from "../../core/records/classes";
 import { renew } from "../../core/store/renew";
@@ -13,7 +15,7 @@ import { shrinkPhoto } from "../../media";
 import { openBlogPassword } from "../dialogs";
 import { Photo } from "../pictures/photo";
 import { noteOutdatedScreen } from "../screen_refresh";
-import type { ClassSettings, SettingsPage } from "../settings/class_settings";
+import type { BlogPage, SettingsPage } from "../settings/page_names";
 import { isBlogOnShow } from "./blog_on_show";
 import { SubdomainCheck } from "./subdomain_check";
 
@@ -40,7 +42,10 @@ export class BlogSettings {
   readonly check = new SubdomainCheck();
   readonly photo = new Photo();
 
-  constructor(private readonly settings: ClassSettings) {}
+  constructor(
+    private readonly settings: PagedModel<SettingsPage>,
+    private readonly classId: string,
+  ) {}
 
   /** What stands before the last part of its address. */
   get prefix(): string {
@@ -50,7 +55,7 @@ export class BlogSettings {
   }
 
   /** Reads the blog afresh, as a colleague may have changed it, and then shows the page. */
-  open = async (page: SettingsPage): Promise<void> => {
+  open = async (page: BlogPage): Promise<void> => {
     this.settings.open("loading_blog");
     const reply = await orTell(this.#load());
     if (!reply) return;
@@ -61,7 +66,7 @@ export class BlogSettings {
   };
 
   #load(): Promise<{ blog: ClassBlog }> {
-    return get("/api/class/blog/get_info", { blog_id: this.settings.info.blog_id });
+    return get("/api/class/blog/get_info", { blog_id: classDataManager.peek(this.classId)?.blog_id });
   }
 
   @action #take(blog: ClassBlog): void {
@@ -97,7 +102,7 @@ export class BlogSettings {
 
   async #save(changes: object): Promise<{ blog: ClassBlog }> {
     try {
-      return await post("/api/class/blog/edit", { blog_id: this.settings.info.blog_id, ...changes });
+      return await post("/api/class/blog/edit", { blog_id: this.blog!.id, ...changes });
     } catch (error) {
       // It may have arrived all the same.
       const reload = this.#load().then(({ blog }) => runInAction(() => (this.blog = blog)));

@@ -1,13 +1,14 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
+import type { PagedModel } from "../../console/paged_dialog/paged_model";
 import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import { BLOG_ERRORS, type ConnectedBlogs as Reply, type FoundBlog } from "../../core/records/classes";
 import { Loaded } from "../../core/store/loaded";
 import { ask, tell } from "../../design/dialogs/ask";
 import { noteOutdatedScreen } from "../screen_refresh";
-import type { ClassSettings } from "../settings/class_settings";
+import type { SettingsPage } from "../settings/page_names";
 import { isBlogOnShow } from "./blog_on_show";
 
 /** What a scanned code says of a blog. */
@@ -25,7 +26,8 @@ export class ConnectedBlogs {
   @observableRef accessor found: FoundBlog | undefined = undefined;
 
   constructor(
-    private readonly settings: ClassSettings,
+    private readonly settings: PagedModel<SettingsPage>,
+    private readonly classId: string,
     scanned?: ScannedBlog,
   ) {
     if (scanned?.requirePassword) this.subdomain = scanned.subdomain;
@@ -33,7 +35,7 @@ export class ConnectedBlogs {
   }
 
   openList = (): void => {
-    const request = () => get<Reply>("/api/class/connected_blogs/list", { class_id: this.settings.classId });
+    const request = () => get<Reply>("/api/class/connected_blogs/list", { class_id: this.classId });
     const list = new Loaded(async () => (await request()).connected_blogs.objects);
     runInAction(() => (this.list = list));
     this.settings.open("connected_blogs");
@@ -86,12 +88,11 @@ export class ConnectedBlogs {
   };
 
   async #change(deed: "connect" | "remove", params: object): Promise<boolean | undefined> {
-    const { classId } = this.settings;
     return this.settings.once(async () => {
       const path = `/api/class/connected_blogs/${deed}`;
-      if (!(await orTell(post(path, { class_id: classId, ...params })))) return false;
+      if (!(await orTell(post(path, { class_id: this.classId, ...params })))) return false;
       // The class is asked how many it has: after a new password it connects once more to one of them.
-      await classDataManager.load(classId, { fresh: true }).catch(() => {});
+      await classDataManager.load(this.classId, { fresh: true }).catch(() => {});
       return true;
     });
   }

@@ -19,37 +19,8 @@ import { ConnectedBlogs, type ScannedBlog } from "../blogs/connected_blogs";
 import { refreshDashboard } from "../refresh_dashboard";
 import { saveOrLeave } from "../save_or_leave";
 import { refreshScreenAfter } from "../screen_refresh";
+import type { SettingsPage } from "./page_names";
 import { askAboutRatingScale } from "./questions";
-
-export type SettingsPage =
-  | "loading_class"
-  | "class_info"
-  | "edit_name"
-  | "edit_sign_in_mode"
-  | "edit_theme"
-  | "edit_icon"
-  | "edit_skills_color_scheme"
-  | "show_add_to_folder_step"
-  | "student_likes_and_comments"
-  | "student_item_editing_settings"
-  | "parent_likes_comments_and_sharing"
-  | "family_messaging"
-  | "manage_teachers_as_teacher"
-  | "manage_teachers_as_admin"
-  | "edit_clever_ids"
-  | "edit_classlink_ids"
-  | BlogPage;
-
-export type BlogPage =
-  | "loading_blog"
-  | "blog_settings"
-  | "blog_appearance"
-  | "blog_image"
-  | "connected_blogs"
-  | "connect_to_blog"
-  | "connect_to_blog_password"
-  | "connect_to_blog_info"
-  | "connect_to_blog_success";
 
 /** The settings of one class. They work on the record that all screens share, so these follow at once. */
 export class ClassSettings extends PagedModel<SettingsPage> {
@@ -60,7 +31,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   #saving: Promise<unknown> = Promise.resolve();
   #changes = new NamedChanges();
 
-  readonly blog = new BlogSettings(this);
+  readonly blog: BlogSettings;
   readonly connectedBlogs: ConnectedBlogs;
 
   constructor(
@@ -72,7 +43,8 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   ) {
     super(dialog, !startPage || startPage === "invite_coteacher" ? "loading_class" : startPage);
     refreshScreenAfter(dialog);
-    this.connectedBlogs = new ConnectedBlogs(this, scannedBlog);
+    this.blog = new BlogSettings(this, classId);
+    this.connectedBlogs = new ConnectedBlogs(this, classId, scannedBlog);
   }
 
   override start() {

@@ -1,0 +1,31 @@
+// The pages of a class's settings, by the names with which others open them.
+
+export type SettingsPage =
+  | "loading_class"
+  | "class_info"
+  | "edit_name"
+  | "edit_sign_in_mode"
+  | "edit_theme"
+  | "edit_icon"
+  | "edit_skills_color_scheme"
+  | "show_add_to_folder_step"
+  | "student_likes_and_comments"
+  | "student_item_editing_settings"
+  | "parent_likes_comments_and_sharing"
+  | "family_messaging"
+  | "manage_teachers_as_teacher"
+  | "manage_teachers_as_admin"
+  | "edit_clever_ids"
+  | "edit_classlink_ids"
+  | BlogPage;
+
+export type BlogPage =
+  | "loading_blog"
+  | "blog_settings"
+  | "blog_appearance"
+  | "blog_image"
+  | "connected_blogs"
+  | "connect_to_blog"
+  | "connect_to_blog_password"
+  | "connect_to_blog_info"
+  | "connect_to_blog_success";
