@@ -40,7 +40,6 @@ function open(settings: ServiceSettings): Service {
     subsystems.map((subsystem) => subsystem.schema),
   );
   const service: Service = {
-    subsystems,
     db,
     settings,
     secrets: new Secrets(join(settings.dataFolder, "key")),

@@ -18,6 +18,7 @@ import { NotFound } from "./http/errors";
 import { closeService, openService } from "./open_service";
 import type { Service } from "./service";
 import { SetupError, type ServiceSettings } from "./settings";
+import { subsystems } from "./subsystems";
 
 export interface RunningService {
   service: Service;
@@ -83,8 +84,9 @@ export async function startServer(
   const own = new OwnAddresses();
   const app = createApp(service, own);
   const api = new Api(app, service);
-  for (const subsystem of service.subsystems) subsystem.addRoutes?.(api, service);
-  const graphql = addGraphql(app, service);
+  for (const subsystem of subsystems) subsystem.addRoutes?.(api, service);
+  const parts = subsystems.flatMap((subsystem) => subsystem.graphql ?? []);
+  const graphql = addGraphql(app, service, parts);
   own.add(app);
   if (options.page) servePage(app, service, { page: options.page, own });
 
@@ -95,7 +97,7 @@ export async function startServer(
     else if (answerPage) reloading.add(stream);
     else stream.destroy();
   });
-  const stopWork = service.subsystems.flatMap((subsystem) => subsystem.startWork?.(service) ?? []);
+  const stopWork = subsystems.flatMap((subsystem) => subsystem.startWork?.(service) ?? []);
   const answer = getRequestListener(app.fetch);
   begin((request, response) => {
     if (answerPage && !own.has(pathOf(request))) {

@@ -5,7 +5,6 @@ import type { Outbox } from "./outbox";
 import type { Step } from "./schools/imports/import_step";
 import type { Secrets } from "./secrets";
 import type { ServiceSettings } from "./settings";
-import type { Subsystem } from "./subsystem";
 
 /** How long work has ended. */
 interface TaskEnd {
@@ -16,8 +15,6 @@ interface TaskEnd {
 
 /** What every handler works with. */
 export interface Service {
-  /** What it is made of, for whoever asks them all: they import each other, not this list. */
-  subsystems: readonly Subsystem[];
   db: Database;
   settings: ServiceSettings;
   secrets: Secrets;

@@ -1,5 +1,5 @@
 import type { GraphqlPart } from "./graphql/schema";
-import type { Api, ApiRequest } from "./http/api";
+import type { Api } from "./http/api";
 import type { Service } from "./service";
 
 /** A part of the service: what it stores, and what it answers. */
@@ -10,8 +10,6 @@ export interface Subsystem {
   graphql?: GraphqlPart;
   /** Starts what goes on by itself while the server runs, and answers how to stop it if it never ends. */
   startWork?(service: Service): (() => void) | void;
-  /** Says what a scanned code stands for, if it is one of the subsystem's own. */
-  scan?(request: ApiRequest, code: string): object | undefined;
   /** Fills an empty database, after the subsystems above it. */
   makeDemoData?(service: Service): void;
 }

@@ -57,7 +57,6 @@ import { suggestSchools, verifyAccount, verifyEmail } from "./verification";
 export const accounts: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
   makeDemoData: makeDemoAccounts,
-  scan: scanClassCode,
 
   addRoutes(api) {
     // Ways in
@@ -67,7 +66,8 @@ export const accounts: Subsystem = {
     api.post("/api/auth/google_auth_login_v3", anyone, signInWithGoogle);
     api.post("/api/auth/clever", anyone, signInWithRoster("clever"));
     api.post("/api/auth/classlink", anyone, signInWithRoster("classlink"));
-    api.get("/api/qr_code/scan", anyone, scanQrCode);
+    api.get("/api/qr_code/scan", anyone, (request) => scanQrCode(request, api.scanners));
+    api.scanners.push(scanClassCode);
     api.post("/api/class/join_class", person, joinClass);
     api.get("/api/class/new_short_code_v2", person, shownClassCode);
     api.get("/api/class/join_code_v2", person, shownJoinCode);

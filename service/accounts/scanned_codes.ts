@@ -1,13 +1,13 @@
-import type { ApiRequest } from "../http/api";
+import type { Api, ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { familySignupUrl, findClassCode } from "../people/class_codes";
 import { classRow, personRow } from "../people/rows";
 
 /** Says what a scanned code stands for. Codes are credentials: they are written into no log. */
-export function scanQrCode(request: ApiRequest): object {
+export function scanQrCode(request: ApiRequest, scanners: Api["scanners"]): object {
   const code = request.parameters.text("qr_code");
-  for (const subsystem of request.service.subsystems) {
-    const found = subsystem.scan?.(request, code);
+  for (const scan of scanners) {
+    const found = scan(request, code);
     if (found) return found;
   }
   throw new ServiceError(404, "This code has ended.", "Please ask for a new one, or scan another code.");

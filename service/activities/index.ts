@@ -66,10 +66,10 @@ export const activities: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
   makeDemoData: makeDemoActivities,
   startWork: startClock,
-  scan: scanStudentLink,
 
   addRoutes(api) {
     addLibraryPages(api);
+    api.scanners.push(scanStudentLink);
 
     // In a class
     api.get("/api/prompt/feed", signedIn, classActivities);

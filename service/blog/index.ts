@@ -9,10 +9,10 @@ import { blogQrCode, blogQrPicture, PICTURE, scanBlogCode } from "./qr_code";
 /** What classes show to everybody. Their teachers look after it in `classes/blogs`. */
 export const blog: Subsystem = {
   schema: "",
-  scan: scanBlogCode,
   makeDemoData: makeDemoBlogs,
 
   addRoutes(api) {
+    api.scanners.push(scanBlogCode);
     api.get("/api/class/blog/public/get_dashboard_info", anyone, (request) => blogDashboard(request));
     api.get("/api/class/blog/public/feed", anyone, blogFeed);
     api.get("/api/class/blog/public/get_item", anyone, blogPost);

@@ -8,7 +8,7 @@ import { mayHoldMessages } from "../people/rights";
 import type { Service } from "../service";
 import { actFor, findSession } from "../sessions";
 import { LIMITED } from "./limits";
-import { isDone, makeSchema, type GraphqlContext } from "./schema";
+import { isDone, makeSchema, type GraphqlContext, type GraphqlPart } from "./schema";
 import { LARGEST_MESSAGE, openSockets, type Sockets } from "./sockets";
 
 const GRAPHQL_PATH = "/kv2_gql";
@@ -18,8 +18,8 @@ const firstField = (text: string): unknown =>
   Object.values((JSON.parse(text) as ExecutionResult).data ?? {})[0];
 
 /** Queries and mutations over HTTP, subscriptions over the socket: one schema, and no answer without a valid token. */
-export function addGraphql(app: Hono, service: Service): Sockets {
-  const { schema, rootValue } = makeSchema(service.subsystems.flatMap(({ graphql }) => graphql ?? []));
+export function addGraphql(app: Hono, service: Service, parts: GraphqlPart[]): Sockets {
+  const { schema, rootValue } = makeSchema(parts);
   const contextFor = (session: Session): GraphqlContext => ({
     service,
     db: service.db,

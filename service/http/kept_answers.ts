@@ -1,14 +1,13 @@
 import { readFileSync } from "node:fs";
 import type { Context } from "hono";
 import type { Service } from "../service";
-import type { Subsystem } from "../subsystem";
 
 /** Seconds. Work that a page has begun is sent again when somebody goes on with it the next morning. */
 const KEPT_FOR = 24 * 3600;
 /** For each of those who ask; the bytes are those of all their answers. */
 const MOST = { answers: 200, bytes: 20_000_000 };
 
-export const keptAnswers: Subsystem = {
+export const keptAnswers = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 };
 

@@ -30,10 +30,11 @@ import { addItem, hasArrived } from "./upload/posting";
 
 export const journal: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
-  scan: scanItemCode,
   makeDemoData: makeDemoJournal,
 
   addRoutes(api) {
+    api.scanners.push(scanItemCode);
+
     // Posts
     api.repeatable("/api/item/add_zip", signedIn, addItem);
     api.get("/api/item/has_arrived", signedIn, hasArrived);

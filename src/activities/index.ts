@@ -10,5 +10,5 @@ export { toLines, toStored } from "./editorial/search_keywords";
 export { ActivityResponses } from "./responses/activity_responses";
 export { ResponsesSummary } from "./responses/responses_summary";
 export { libraryFrame, safePagePath } from "./library/frame";
-export type { LibraryMessage } from "./library/messages";
+export type { LibraryMessage, PageParameters } from "./library/frame";
 export { writeLessonCopies } from "./library/lesson_copies";

@@ -25,7 +25,7 @@ import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { saveSettings } from "./save_settings";
+import { saveSettings, type MenuType } from "./save_settings";
 
 export type SettingsPage =
   | "mainMenu"
@@ -47,8 +47,6 @@ export type SettingsPage =
   | "accountActivityDetails"
   | "updateEmail"
   | "officeHours";
-
-type MenuType = "editingOwnSettings" | "adminEditingTeacherSettings" | "adminEditingFamilySettings";
 
 export interface AccountSettingsInputs {
   menuType?: MenuType;
@@ -310,12 +308,18 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
       void tell({ message: "Must enter a first name!" });
       return false;
     }
-    const isSaved = await this.once(() => orTell(saveSettings(this).then(() => true)));
-    if (isSaved && this.isOwn) {
+    const { accountSettingsData, userInfo, edits, orgId } = this;
+    const rosterIds = this.isEditorStaff ? accountSettingsData : undefined;
+    const { menuType } = accountSettingsData;
+    const changed = { menuType, userInfo, edits, orgId, rosterIds };
+    const stored = await this.once(() => orTell(saveSettings(changed)));
+    if (!stored) return false;
+    this.merge(stored);
+    if (this.isOwn) {
       void refreshDashboardInfo();
       await flash("Settings Saved", 1500);
     }
-    return isSaved ?? false;
+    return true;
   }
 
   close = (): void => this.dialog.close(this.isDirty || this.accountSettingsData.settingsEdited);

@@ -2,35 +2,46 @@ import { accountStore } from "../../core/account/account_store";
 import { post, type Params } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
 import { availableLocales } from "../../strings";
-import type { AccountSettingsController } from "./account_settings_controller";
 
 /** They arrive although the page is closed meanwhile. */
 const KEPT = { keepalive: true };
 
+export type MenuType = "editingOwnSettings" | "adminEditingTeacherSettings" | "adminEditingFamilySettings";
+
+interface ChangedSettings {
+  menuType: MenuType;
+  userInfo: AccountInfo;
+  edits: Partial<AccountInfo>;
+  /** The school whose administrator changes them. */
+  orgId?: string;
+  /** What Kivora's staff see in the fields for them. */
+  rosterIds?: { cleverIds: string; classlinkIds: string };
+}
+
 /**
  * Sends what was changed in the main menu, all at once. The rest may have changed elsewhere since the settings opened, and
- * stays. Rejects with an `ApiError`.
+ * stays. Resolves to what is stored then. Rejects with an `ApiError`.
  */
-export async function saveSettings(settings: AccountSettingsController): Promise<void> {
-  const { menuType } = settings.accountSettingsData;
-  if (menuType === "adminEditingTeacherSettings") return saveTeacher(settings);
-  const isOwn = menuType === "editingOwnSettings";
+export async function saveSettings(settings: ChangedSettings): Promise<Partial<AccountInfo>> {
+  if (settings.menuType === "adminEditingTeacherSettings") return saveTeacher(settings);
+  const isOwn = settings.menuType === "editingOwnSettings";
   // Students of a class only choose whether they are told.
   const hasAccount = accountStore.isAuthedUser();
-  await Promise.all([hasAccount && savePerson(settings, isOwn), isOwn && savePush(settings, hasAccount)]);
+  const [stored] = await Promise.all([
+    hasAccount ? savePerson(settings, isOwn) : {},
+    isOwn && savePush(settings, hasAccount),
+  ]);
+  return stored;
 }
 
-async function savePerson(settings: AccountSettingsController, isOwn: boolean): Promise<void> {
+function savePerson(settings: ChangedSettings, isOwn: boolean): Promise<AccountInfo> {
   const params = settingsOf(settings);
-  const { person_id } = settings.userInfo;
   // Without the id, the administrator's own settings would take these values.
-  const others = { org_id: settings.orgId, user_id: person_id };
-  settings.merge(
-    await post<AccountInfo>("/api/person/update_settings", isOwn ? params : { ...params, ...others }, KEPT),
-  );
+  const others = { org_id: settings.orgId, user_id: settings.userInfo.person_id };
+  return post("/api/person/update_settings", isOwn ? params : { ...params, ...others }, KEPT);
 }
 
-async function savePush({ userInfo, edits }: AccountSettingsController, hasAccount: boolean): Promise<void> {
+async function savePush({ userInfo, edits }: ChangedSettings, hasAccount: boolean): Promise<void> {
   if (edits.push_notification_enabled === undefined) return;
   const params = {
     enabled: edits.push_notification_enabled,
@@ -39,24 +50,18 @@ async function savePush({ userInfo, edits }: AccountSettingsController, hasAccou
   await post("/api/person/update_push_notification_settings", params, KEPT);
 }
 
-async function saveTeacher(settings: AccountSettingsController): Promise<void> {
-  const { userInfo } = settings;
-  settings.merge(
-    await post<AccountInfo>(
-      "/api/org/update_teacher_settings",
-      {
-        ...settingsOf(settings),
-        ...(settings.isEditorStaff && rosterIdsOf(settings)),
-        org_id: settings.orgId,
-        teacher_id: userInfo.person_id,
-        push_enabled: settings.edits.push_notification_enabled,
-      },
-      KEPT,
-    ),
-  );
+function saveTeacher(settings: ChangedSettings): Promise<AccountInfo> {
+  const params = {
+    ...settingsOf(settings),
+    ...rosterIdsOf(settings),
+    org_id: settings.orgId,
+    teacher_id: settings.userInfo.person_id,
+    push_enabled: settings.edits.push_notification_enabled,
+  };
+  return post("/api/org/update_teacher_settings", params, KEPT);
 }
 
-function settingsOf({ edits, userInfo }: AccountSettingsController): Params {
+function settingsOf({ edits, userInfo }: ChangedSettings): Params {
   const { push_notification_enabled: _, mobile_number: phone, language, ...others } = edits;
   const { first_name, last_name } = userInfo;
   return {
@@ -69,9 +74,10 @@ function settingsOf({ edits, userInfo }: AccountSettingsController): Params {
 }
 
 /** The ids by which Clever and ClassLink know the teacher. */
-function rosterIdsOf({ accountSettingsData, userInfo }: AccountSettingsController): Params {
-  const clever = accountSettingsData.cleverIds.trim();
-  const classlink = accountSettingsData.classlinkIds.trim();
+function rosterIdsOf({ rosterIds, userInfo }: ChangedSettings): Params {
+  if (!rosterIds) return {};
+  const clever = rosterIds.cleverIds.trim();
+  const classlink = rosterIds.classlinkIds.trim();
   const { clever_ids, classlink_ids } = userInfo;
   const stored = (classlink_ids ?? []).join(",");
   return {

@@ -15,11 +15,13 @@ import type { LoginController } from "./login_controller";
 import styles from "./role_forms.module.css";
 import { RoleSignIn } from "./role_sign_in";
 import { SignInForm } from "./sign_in_form";
+import { SignUp } from "./sign_up";
 import { SignUpState } from "./sign_up_state";
 
 /** The page once a role is chosen: to sign in, or to get an account. */
 export default observer(function RoleForms({ page }: { page: LoginController }) {
   const [forms] = useState(() => new RoleSignIn(page));
+  const [signUp] = useState(() => new SignUp(forms));
   useEffect(() => forms.start(), [forms]);
   const { isSignUp, role } = page;
   const canSwitch = role !== "org_admin" && !page.isLtiSession && !page.reLogin;
@@ -31,13 +33,13 @@ export default observer(function RoleForms({ page }: { page: LoginController }) 
           <b>{forms.reason.target}</b> {forms.reason.details}
         </p>
       )}
-      {isSignUp ? <SignUpState forms={forms} /> : <SignInForm forms={forms} />}
+      {isSignUp ? <SignUpState signUp={signUp} /> : <SignInForm forms={forms} />}
       {!(isSignUp && role === "parent") && <Providers forms={forms} />}
       {!isSignUp && <Help forms={forms} />}
       {canSwitch && (
         <>
           <Divider displayText={t("common:or")} color="secondary" />
-          {isSignUp ? <ToSignIn forms={forms} /> : <ToSignUp forms={forms} />}
+          {isSignUp ? <ToSignIn signUp={signUp} /> : <ToSignUp forms={forms} />}
         </>
       )}
       {isSignUp && <TermsLine />}
@@ -99,15 +101,15 @@ function Help({ forms }: FormsProps) {
   );
 }
 
-function ToSignIn({ forms }: FormsProps) {
+function ToSignIn({ signUp }: { signUp: SignUp }) {
   return (
     <p className={styles.help}>
       {t("signIn:existingAccount")}{" "}
       <Link
         testId=":switch-signup-tabs"
         instrument="clickSwitchToLoginTab"
-        eventProperties={forms.trackingProperties}
-        onClick={forms.backToSignIn}
+        eventProperties={signUp.forms.trackingProperties}
+        onClick={signUp.backToSignIn}
       >
         {t("signIn:signIn")}
       </Link>

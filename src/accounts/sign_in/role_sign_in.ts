@@ -1,12 +1,18 @@
 import { observable } from "mobx";
+import { changeSession } from "../../console/account/account_session";
 import { canRecordOrTell } from "../../console/device/can_record";
+import { features } from "../../console/features";
+import { classService } from "../../console/navigation/class_service";
+import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { getRoleDisplayName } from "../../core/account/roles";
+import { flagStore } from "../../core/flags/flag_store";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { tell } from "../../design/dialogs/ask";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
+import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
@@ -14,7 +20,6 @@ import { signInWithGoogleToken } from "../shared/google_sign_in";
 import { SignInWork } from "../shared/sign_in_work";
 import { welcomeTeacher } from "./library_modal";
 import type { LoginController, LoginRole } from "./login_controller";
-import { SignUp } from "./sign_up";
 
 const TO_ACCOUNT = "Please sign in to your Kivora account";
 
@@ -22,19 +27,20 @@ const TO_ACCOUNT = "Please sign in to your Kivora account";
 export class RoleSignIn {
   readonly role: LoginRole;
   readonly work = new SignInWork();
-  readonly signUp: SignUp;
+  /** For a new account, which Google's answer may ask for as well. */
+  readonly consents: ConsentStep;
   readonly signInFormData: { email: string; password: string };
 
   constructor(readonly page: LoginController) {
     this.role = page.role!;
-    this.signUp = new SignUp(this);
+    this.consents = new ConsentStep(this.role);
     this.signInFormData = observable({ email: page.givenEmail, password: "" });
   }
 
   /** Once the forms stand. */
   start = (): void => {
     const { itemAction } = this;
-    if (this.page.isSignUp) this.signUp.consents.load();
+    if (this.page.isSignUp) this.consents.load();
     else if (itemAction) trackingService.trackCustomPageView(`/login/item_action/${itemAction}`, true);
     if (this.page.opensGoogle) void this.clickedGoogleLogin();
   };
@@ -91,12 +97,6 @@ export class RoleSignIn {
     });
   };
 
-  backToSignIn = (): void => {
-    const { location } = router;
-    const { signup: _, force_login: __, ...search } = location.search;
-    location.setSearch({ ...search, email: this.signUp.form.values.email });
-  };
-
   clickedLogin = (): void => {
     this.trackPublicLibrary("teacher_sign_in_clicked");
     void this.work.attempt("signIn", () => this.signInWithPassword(this.signInFormData));
@@ -110,14 +110,10 @@ export class RoleSignIn {
     await this.handleAccountLogin(reply);
   }
 
-  clickedCreateAccount = (): void => {
-    void this.work.attempt("signUp", () => this.signUp.create());
-  };
-
   clickedGoogleLogin = (): Promise<void> =>
     this.work.attempt("google", async () => {
       if (this.page.isSignUp) {
-        if (!(await this.signUp.consents.pass())) return this.work.stop();
+        if (!(await this.consents.pass())) return this.work.stop();
         this.trackPublicLibrary("teacher_sign_up_google_clicked");
       }
       const idToken = await createAccountService.signInWithGoogle();
@@ -130,22 +126,40 @@ export class RoleSignIn {
   };
 
   async #useGoogleToken(idToken: string): Promise<void> {
-    const { page, role, signUp } = this;
+    const { page, role } = this;
     const is_co_admin_sign_up = page.leadsTo("accept_coadmin_invitation");
     const reply = await signInWithGoogleToken(
       idToken,
       { role, classes: true, create_sample_class: false, is_co_admin_sign_up, ...page.launchParams },
-      signUp.consents,
+      this.consents,
       { signal: page.signal },
     );
     if (!reply) {
       this.work.stop();
     } else if (reply.is_new_account && role === "teacher" && !is_co_admin_sign_up) {
       this.trackPublicLibrary("teacher_sign_up_google_success");
-      await signUp.welcomeTeacher(reply);
+      await this.enterAsNewTeacher(reply);
     } else {
       this.trackPublicLibrary("teacher_sign_in_google_success");
       await this.handleAccountLogin(reply);
+    }
+  }
+
+  /** An invitation to somebody's class is accepted first. All others begin with a class of their own. */
+  async enterAsNewTeacher(reply: SignedInPerson): Promise<void> {
+    if (this.page.leadsTo("accept_coteacher_invitation")) await this.handleAccountLogin(reply);
+    else await signIn(reply, "teacher", () => this.#beginAsTeacher());
+  }
+
+  #beginAsTeacher(): void {
+    changeSession({ isNewTeacherAccount: true });
+    const beginsInLibrary = flagStore.isOn("use-activity-library-new-teacher-experience");
+    features.openNewClassModal(beginsInLibrary);
+    if (beginsInLibrary) {
+      trackScreenEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
+      classService.openActivityLibraryPage(true);
+    } else {
+      navService.goToAccountHome().replace();
     }
   }
 

@@ -1,21 +1,16 @@
 import { observableRef, runInAction } from "mobx";
 import { features } from "../../console/features";
-import { changeSession } from "../../console/account/account_session";
 import { errorWords } from "../../console/alerts/or_tell";
-import { classService } from "../../console/navigation/class_service";
-import { navService } from "../../console/navigation/nav_service";
 import { setSiteError } from "../../console/alerts/page_notices";
+import { router } from "../../console/router/console_router";
 import { OutdatedError, type ApiError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
-import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { ask } from "../../design/dialogs/ask";
-import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
-import { signIn } from "../requests/sign_in";
 import { CodeScanner } from "../shared/code_scanner";
 import { openOwnAddress } from "../shared/open_own_address";
 import { SignUpForm } from "../shared/sign_up_form";
@@ -36,23 +31,30 @@ interface ScanReply {
 /** The new account of the sign-in page: of a teacher, a school's administrator, or a family member with a code. */
 export class SignUp {
   readonly form: SignUpForm;
-  readonly consents: ConsentStep;
   readonly scanner = new CodeScanner((code) => this.#readFamilyCode(code));
   @observableRef accessor child: ScannedChild | null = null;
 
-  constructor(private readonly forms: RoleSignIn) {
+  constructor(readonly forms: RoleSignIn) {
     this.form = new SignUpForm({ email: forms.page.givenEmail });
-    this.consents = new ConsentStep(forms.role);
   }
 
   get needsCode(): boolean {
     return this.forms.role === "parent" && !this.child;
   }
 
+  /** With what was typed here. */
+  backToSignIn = (): void => {
+    const { location } = router;
+    const { signup: _, force_login: __, ...search } = location.search;
+    location.setSearch({ ...search, email: this.form.values.email });
+  };
+
+  create = (): Promise<void> => this.forms.work.attempt("signUp", () => this.#create());
+
   /** The page asks for the consents, the service for the names; both may say no. */
-  async create(): Promise<void> {
+  async #create(): Promise<void> {
     this.forms.trackPublicLibrary("teacher_sign_up_clicked");
-    if (!(await this.consents.pass())) {
+    if (!(await this.forms.consents.pass())) {
       this.forms.work.stop();
       return;
     }
@@ -60,7 +62,7 @@ export class SignUp {
       ...this.form.params,
       ...this.child,
       ...this.forms.page.launchParams,
-      data_protection_requirements: this.consents.accepted,
+      data_protection_requirements: this.forms.consents.accepted,
     };
     try {
       await this.#createFor(params);
@@ -80,7 +82,7 @@ export class SignUp {
         options,
       );
       forms.trackPublicLibrary("teacher_sign_up_success");
-      await this.welcomeTeacher(reply);
+      await forms.enterAsNewTeacher(reply);
     } else if (forms.role === "org_admin") {
       const reply = await post<SignedInPerson>("/api/person/org_admin/create", params, options);
       await forms.handleAccountLogin(reply);
@@ -93,24 +95,6 @@ export class SignUp {
     }
   }
 
-  /** An invitation to somebody's class is accepted first. All others begin with a class of their own. */
-  async welcomeTeacher(reply: SignedInPerson): Promise<void> {
-    if (this.forms.page.leadsTo("accept_coteacher_invitation")) await this.forms.handleAccountLogin(reply);
-    else await signIn(reply, "teacher", () => this.#beginAsTeacher());
-  }
-
-  #beginAsTeacher(): void {
-    changeSession({ isNewTeacherAccount: true });
-    const beginsInLibrary = flagStore.isOn("use-activity-library-new-teacher-experience");
-    features.openNewClassModal(beginsInLibrary);
-    if (beginsInLibrary) {
-      trackScreenEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
-      classService.openActivityLibraryPage(true);
-    } else {
-      navService.goToAccountHome().replace();
-    }
-  }
-
   /** Somebody forgot that they have an account, but not its password. */
   async #signInInstead(params: { email: string; password: string }, refusal: unknown): Promise<void> {
     let reply: SignedInPerson;
@@ -120,7 +104,7 @@ export class SignUp {
       if (error instanceof OutdatedError) throw error;
       this.forms.work.stop();
       const { error_title: title, error_message: message } = errorWords(refusal);
-      if (await ask({ title, message, ok: "Sign In", tone: "NEUTRAL" })) this.forms.backToSignIn();
+      if (await ask({ title, message, ok: "Sign In", tone: "NEUTRAL" })) this.backToSignIn();
       return;
     }
     await this.forms.handleAccountLogin(reply);

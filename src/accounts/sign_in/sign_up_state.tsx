@@ -8,15 +8,16 @@ import { t } from "../../strings";
 import { ScannerView } from "../shared/scanner_view";
 import { SignUpFields, signUpTexts } from "../shared/sign_up_fields";
 import styles from "./role_forms.module.css";
-import type { RoleSignIn } from "./role_sign_in";
+import type { SignUp } from "./sign_up";
 
-export const SignUpState = observer(function SignUpState({ forms }: { forms: RoleSignIn }) {
-  const { role, signUp, work } = forms;
-  if (signUp.needsCode) return <FamilyCode forms={forms} />;
+export const SignUpState = observer(function SignUpState({ signUp }: { signUp: SignUp }) {
+  const { forms } = signUp;
+  const { role, work } = forms;
+  if (signUp.needsCode) return <FamilyCode signUp={signUp} />;
   return (
     <>
       {role !== "parent" && <h1>{t(role === "teacher" ? "signIn:signUpTeacher" : "signIn:signUpAdmin")}</h1>}
-      <CheckedForm className={styles.form} onSubmit={forms.clickedCreateAccount}>
+      <CheckedForm className={styles.form} onSubmit={() => void signUp.create()}>
         <SignUpFields form={signUp.form} texts={signUpTexts()} />
         <SubmitButton
           testId=":create-account-button"
@@ -33,8 +34,8 @@ export const SignUpState = observer(function SignUpState({ forms }: { forms: Rol
 });
 
 /** The code of the handout tells whose family it is. */
-const FamilyCode = observer(function FamilyCode({ forms }: { forms: RoleSignIn }) {
-  const { scanner } = forms.signUp;
+const FamilyCode = observer(function FamilyCode({ signUp }: { signUp: SignUp }) {
+  const { forms, scanner } = signUp;
   return (
     <>
       <h1>{t("signIn:scanQrCode")}</h1>

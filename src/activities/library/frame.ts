@@ -1,6 +1,35 @@
 const PAGES = "/pages/activity_library/";
 const FIRST = `${PAGES}community`;
 
+declare global {
+  interface Window {
+    /** The library's pages call it from their frame. */
+    processPromptLibraryMessage?: (message: LibraryMessage) => void;
+    isMobileWebviewApp?: boolean;
+  }
+}
+
+/** What a page of the library asks the console to do. */
+export interface LibraryMessage {
+  action: string;
+  messageId: string;
+  parameters?: PageParameters;
+  /** Where the pressed control ends, in the frame: for menus. */
+  x?: number;
+  y?: number;
+  height?: number;
+}
+
+/** Those that some message carries. Pages leave out what they don't know. */
+type Text =
+  | "promptId" | "userPromptId" | "containerId" | "containerUserPromptId" | "libraryPromptId" | "promptName"
+  | "promptTitle" | "promptCollectionId" | "universalLink" | "collectionName" | "publicProfileId" | "tabId"
+  | "publicProfilePath" | "itemId" | "collectionUrl" | "currentUrl" | "shareType"; // prettier-ignore
+type Flag =
+  | "showSpinner" | "returnPromptObj" | "isOwner" | "shareToOtherTeachers" | "isPreviewOnly"
+  | "canRemoveFromOrgLibrary" | "showEditorialSettingsOption"; // prettier-ignore
+export type PageParameters = { [Name in Text]?: string } & { [Name in Flag]?: boolean };
+
 /** What the pages of the library offer to the console, on their window. Older pages lack some of it. */
 export interface NativeBridge {
   respond(messageId: string, value: unknown): void;

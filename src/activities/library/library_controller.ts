@@ -1,46 +1,28 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { orTell } from "../../console/alerts/or_tell";
-import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { readSearch, type SearchParams } from "../../console/router/search";
 import { ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
-import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
-import type { Activity, ActivityCollection, LibraryInfo } from "../../core/records/activity";
+import type { Activity, LibraryInfo } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { ask, withSpinner } from "../../design/dialogs/ask";
+import { withSpinner } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import { activities } from "../../console/data/activities";
-import { tellAssigned } from "../assigning/tell_assigned";
-import { openAssignActivity, openAssignToClasses, openActivityShareMenu } from "../dialogs";
 import { addSharedActivityToLibrary, getActivityLibraryInfo, getSharedActivity } from "../library_requests";
 import { saveActivity, type EditedActivity } from "../requests";
-import { libraryFrame, type NativeBridge } from "./frame";
+import { libraryFrame } from "./frame";
 import { appPathOf, libraryLocations } from "./locations";
-import { answerMessage, type LibraryMessage } from "./messages";
+import { libraryNews } from "./news";
 import { Presentation } from "./presentation";
-
-declare global {
-  interface Window {
-    /** The library's pages call it from their frame. */
-    processPromptLibraryMessage?: (message: LibraryMessage) => void;
-    isMobileWebviewApp?: boolean;
-  }
-}
 
 /** Milliseconds until a page that never tells that it has loaded is shown all the same. */
 const FRAME_PATIENCE = 5000;
-const BAR_STAYS = 20_000;
-
-/** Says at the lower edge what was just done, and what one may want to do next. */
-type Bar =
-  | { kind: "saved"; activity: Activity }
-  | { kind: "addedToCollection"; collection: ActivityCollection };
 
 /** An activity in the editor: a copy, so that nothing unsaved shows elsewhere. */
 interface Editing {
@@ -65,10 +47,8 @@ export class LibraryController extends ScreenController {
   @observableRef accessor details: Activity | undefined;
   @observable accessor isLoadingDetails = false;
   @observableRef accessor editing: Editing | undefined;
-  @observableRef accessor bar: Bar | undefined;
-  readonly presentation = new Presentation(this);
+  readonly presentation = new Presentation();
   readonly #detailLoads = new LatestOnly();
-  #barTimer?: ReturnType<typeof setTimeout>;
   /** Own copies that were removed: the frame's next page hears of them. */
   readonly #removed: string[] = [];
 
@@ -85,20 +65,8 @@ export class LibraryController extends ScreenController {
     return (promptId || userPromptId) && !shareToken ? "details" : "library";
   }
 
-  get bridge(): NativeBridge | undefined {
-    return libraryFrame.bridge;
-  }
-
-  /** Does what a page asks for. */
-  readonly answer = (message: LibraryMessage): Promise<void> => answerMessage(this, message);
-
   override start(): void {
-    window.processPromptLibraryMessage = this.answer;
-    window.isMobileWebviewApp = isMobileWebviewApp();
-    this.onLeave(() => {
-      delete window.processPromptLibraryMessage;
-      clearTimeout(this.#barTimer);
-    });
+    this.onLeave(libraryNews.hide);
     this.onLeave(
       reaction(
         () => JSON.stringify(router.location.search),
@@ -151,7 +119,7 @@ export class LibraryController extends ScreenController {
     const isAwaited = this.#isAwaited;
     this.#isAwaited = false;
     runInAction(() => Object.assign(this, { isFrameLoading: false, framePath: path }));
-    for (const promptId of this.#removed.splice(0)) this.bridge?.promptWasDeleted(promptId);
+    for (const promptId of this.#removed.splice(0)) libraryFrame.bridge?.promptWasDeleted(promptId);
     const { preview, present } = router.location.search;
     if (preview || present) void this.presentation.followAddress();
     if (!path || this.view !== "library") return;
@@ -182,7 +150,7 @@ export class LibraryController extends ScreenController {
 
   /** Opens a page of the library; the way back leads to the one on show. */
   goToPage = (path: string): void => {
-    this.hideBar();
+    libraryNews.hide();
     router.location.setSearch(searchOf(`/${path.replace(/^\//, "")}`));
   };
 
@@ -230,7 +198,7 @@ export class LibraryController extends ScreenController {
 
   /** The teacher goes on with their own copy. */
   takeSaved = (copy: Activity): void => {
-    this.showBar({ kind: "saved", activity: copy });
+    libraryNews.show({ kind: "saved", activity: copy });
     if (this.view === "details") this.#showOwn(copy);
   };
 
@@ -240,7 +208,7 @@ export class LibraryController extends ScreenController {
   }
 
   showDetails = (promptId?: string, userPromptId?: string): void => {
-    this.hideBar();
+    libraryNews.hide();
     const { search } = router.location;
     const shownId = promptId ?? userPromptId;
     if (flagStore.isOn("prompt-details-as-page-state")) {
@@ -269,7 +237,7 @@ export class LibraryController extends ScreenController {
   /* Editing */
 
   edit = (activity: Activity, onFinish?: (isSaved: boolean) => void): void => {
-    this.hideBar();
+    libraryNews.hide();
     runInAction(() => (this.editing = { activity: structuredClone({ ...activity }), onFinish }));
   };
 
@@ -290,45 +258,10 @@ export class LibraryController extends ScreenController {
     editing?.onFinish?.(isSaved);
   }
 
-  /* What the pages and the details ask for */
-
-  assign = async (activity: Activity): Promise<void> => {
-    this.hideBar();
-    const { currentRole, teachesSummaryList: classes } = accountStore;
-    // Administrators have no class: they share with those who do.
-    if (currentRole === "org_admin") {
-      openActivityShareMenu({ promptObj: activity });
-      return;
-    }
-    if (!classes.length) {
-      const question = { title: "You don't have any classes yet.", ok: "Create your first class!" };
-      if (await ask(question)) features.openNewClassModal(true);
-      return;
-    }
-    const hasDates = flagStore.isOn("bts-2023-activity-playlists");
-    if (hasDates) {
-      openAssignActivity({ activity, classes });
-      return;
-    }
-    const assigned = await openAssignToClasses({ activity, classes }).result;
-    if (assigned) tellAssigned(assigned);
-  };
-
   /** The pages hear of it when the next one has loaded, as the one on show may be about to go. */
   tellOfRemoval(userPromptId: string): void {
     this.#removed.push(userPromptId);
   }
-
-  showBar(bar: Bar): void {
-    clearTimeout(this.#barTimer);
-    this.#barTimer = setTimeout(this.hideBar, BAR_STAYS);
-    runInAction(() => (this.bar = bar));
-  }
-
-  hideBar = (): void => {
-    clearTimeout(this.#barTimer);
-    runInAction(() => (this.bar = undefined));
-  };
 
   /** Where one comes in: the first page of a tab. From here the way back leads out of the library. */
   @computed get isAtHome(): boolean {

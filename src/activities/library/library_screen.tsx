@@ -12,11 +12,15 @@ import { useMediaQuery } from "../../design/theme/use_media_query";
 import { openActivityKivoraSubmissionModal } from "../dialogs";
 import { ActivityDetails, ActivityEditor, PresentActivity } from "../parts";
 import { libraryFrame, safePagePath } from "./frame";
+import { writeLessonCopies } from "./lesson_copies";
 import { LibraryBar } from "./library_bar";
 import { LibraryController } from "./library_controller";
 import styles from "./library_screen.module.css";
 import { LibraryTabs } from "./library_tabs";
+import { answerPages } from "./messages";
+import { libraryNews } from "./news";
 import { openCollectionPicker } from "./page_menus";
+import { assign } from "./sharing";
 
 type Props = { controller: LibraryController };
 
@@ -25,6 +29,7 @@ export default defineScreen(
   observer(function LibraryScreen({ controller }: Props) {
     const { view, presentation, isFrameLoading, hasFailed, firstPage } = controller;
     const isCovered = view !== "library" || presentation.shown !== undefined;
+    useLayoutEffect(() => answerPages(controller), [controller]);
     useLayoutEffect(() => (isCovered ? libraryFrame.cover() : undefined), [isCovered]);
     return (
       <div className={styles.screen} id="js-library-v2-container">
@@ -70,11 +75,11 @@ export default defineScreen(
             <PresentActivity
               presented={presentation.shown}
               onClose={presentation.goBack}
-              onSaved={presentation.takeCopies}
+              onSaved={writeLessonCopies}
             />
           )}
         </div>
-        <Bar controller={controller} />
+        <News controller={controller} />
       </div>
     );
   }),
@@ -98,7 +103,7 @@ const Details = observer(function Details({ controller }: Props) {
         relatedActivitiesUrl={controller.relatedActivitiesUrl}
         onEdit={controller.edit}
         onPresent={controller.presentation.present}
-        onAssign={controller.assign}
+        onAssign={assign}
         onBack={controller.goBack}
         onSaved={controller.takeSaved}
         openCollectionPicker={(promptId) => void openCollectionPicker(controller, promptId)}
@@ -125,22 +130,22 @@ const Details = observer(function Details({ controller }: Props) {
 });
 
 /** What was just done, with the next step. A press anywhere on it takes that. */
-const Bar = observer(function Bar({ controller }: Props) {
+const News = observer(function News({ controller }: Props) {
   const isNarrow = useMediaQuery("(width < 768px)");
-  const { bar } = controller;
-  if (!bar) return null;
+  const { deed } = libraryNews;
+  if (!deed) return null;
   const [words, next, run] =
-    bar.kind === "saved"
+    deed.kind === "saved"
       ? ([
-          isNarrow ? `Saved ${bar.activity.name}` : `${bar.activity.name} saved to My Library`,
+          isNarrow ? `Saved ${deed.activity.name}` : `${deed.activity.name} saved to My Library`,
           "Assign to Class",
-          () => controller.assign(bar.activity),
+          () => assign(deed.activity),
         ] as const)
       : ([
-          `Added to ${bar.collection.name}`,
+          `Added to ${deed.collection.name}`,
           "View Collection",
           () =>
-            controller.goToPage(`pages/activity_library/collection/${bar.collection.prompt_collection_id}`),
+            controller.goToPage(`pages/activity_library/collection/${deed.collection.prompt_collection_id}`),
         ] as const);
   return (
     <output className={styles.news}>

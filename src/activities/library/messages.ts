@@ -14,42 +14,22 @@ import { openActivityEditorialSettingsModal } from "../dialogs";
 import { copyAndEdit, createNewCollection, unbookmarkActivity } from "../library_requests";
 import { bookmarkActivity, getActivityById } from "../../console/data/activities";
 import type { LibraryController } from "./library_controller";
-import { relatedFrame } from "./frame";
+import { libraryFrame, relatedFrame, type LibraryMessage, type PageParameters } from "./frame";
 import { libraryLocations } from "./locations";
+import { libraryNews } from "./news";
 import { openCollectionMenu, openCollectionPicker, openLessonRowMenu, openProfileMenu } from "./page_menus";
-import { previewActivity, share, shareContained } from "./sharing";
-
-/** What a page of the library asks the console to do. */
-export interface LibraryMessage {
-  action: string;
-  messageId: string;
-  parameters?: Parameters;
-  /** Where the pressed control ends, in the frame: for menus. */
-  x?: number;
-  y?: number;
-  height?: number;
-}
-
-/** Those that some message carries. Pages leave out what they don't know. */
-type Text =
-  | "promptId" | "userPromptId" | "containerId" | "containerUserPromptId" | "libraryPromptId" | "promptName"
-  | "promptTitle" | "promptCollectionId" | "universalLink" | "collectionName" | "publicProfileId" | "tabId"
-  | "publicProfilePath" | "itemId" | "collectionUrl" | "currentUrl" | "shareType"; // prettier-ignore
-type Flag =
-  | "showSpinner" | "returnPromptObj" | "isOwner" | "shareToOtherTeachers" | "isPreviewOnly"
-  | "canRemoveFromOrgLibrary" | "showEditorialSettingsOption"; // prettier-ignore
-export type Parameters = { [Name in Text]?: string } & { [Name in Flag]?: boolean };
+import { share, shareContained } from "./sharing";
 
 interface Deed {
   library: LibraryController;
-  parameters: Parameters;
+  parameters: PageParameters;
   message: LibraryMessage;
 }
 
 /** What comes back is the page's answer; nothing for what has none, or was cancelled. */
 type Action = (deed: Deed) => unknown;
 
-const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
+const ACTIONS: Record<string, { needs?: keyof PageParameters; run: Action }> = {
   viewPromptDetails: {
     run: ({ library, parameters: { promptId, userPromptId } }) => library.showDetails(promptId, userPromptId),
   },
@@ -58,12 +38,12 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
   bookmarkPrompt: {
     needs: "promptId",
     async run({ library, parameters: { promptId, showSpinner, returnPromptObj } }) {
-      library.hideBar();
+      libraryNews.hide();
       const request = bookmarkActivity(promptId!, null, library.classId);
       const saved = await orTell(showSpinner ? withSpinner("Saving...", request) : request);
       if (!saved) return false;
       libraryLocations.keepInfo(saved.libraryInfo);
-      library.showBar({ kind: "saved", activity: saved.duplicatedActivity });
+      libraryNews.show({ kind: "saved", activity: saved.duplicatedActivity });
       return returnPromptObj ? saved.duplicatedActivity : saved.duplicatedActivity.prompt_id;
     },
   },
@@ -115,11 +95,14 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
       libraryLocations.open({ premium_activity: parameters.promptId, tab: "school", path: "community" }),
   },
 
-  sharePrompt: { run: ({ library, parameters }) => void share(library, parameters) },
-  shareContainedPrompt: { run: ({ library, parameters }) => void shareContained(library, parameters) },
+  sharePrompt: { run: ({ parameters }) => void share(parameters) },
+  shareContainedPrompt: { run: ({ parameters }) => void shareContained(parameters) },
   viewLessonContainerRowMenu: {
     needs: "promptId",
-    run: ({ library, message }) => openLessonRowMenu(library, message),
+    run({ library, message }) {
+      const remove = () => answerMessage(library, { ...message, action: "removePromptFromMyLibrary" });
+      openLessonRowMenu(library, message, () => void remove());
+    },
   },
 
   openItemModal: {
@@ -143,7 +126,7 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
   },
   openItemModalForPreview: {
     needs: "promptId",
-    run: ({ library, parameters }) => void previewActivity(library, parameters),
+    run: ({ library, parameters }) => void library.presentation.preview(parameters),
   },
 
   editPrompt: {
@@ -173,8 +156,14 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
   dismissLessonsPreviewBanner: { run: () => addSeenFeatureNux("LESSONS_PREVIEW") },
 };
 
-/** Does what a page asks for, and hands it the answer. */
-export async function answerMessage(library: LibraryController, message: LibraryMessage): Promise<void> {
+/** Does what the pages ask for, until the function that this answers is called. */
+export function answerPages(library: LibraryController): () => void {
+  window.processPromptLibraryMessage = (message) => answerMessage(library, message);
+  window.isMobileWebviewApp = isMobileWebviewApp();
+  return () => delete window.processPromptLibraryMessage;
+}
+
+async function answerMessage(library: LibraryController, message: LibraryMessage): Promise<void> {
   const { action, messageId, parameters = {} } = message;
   const known = Object.hasOwn(ACTIONS, action) ? ACTIONS[action] : undefined;
   if (!known) {
@@ -184,7 +173,7 @@ export async function answerMessage(library: LibraryController, message: Library
   if (known.needs && !parameters[known.needs]) return;
   const answer = await known.run({ library, parameters, message });
   if (answer === undefined) return;
-  library.bridge?.respond(messageId, answer);
+  libraryFrame.bridge?.respond(messageId, answer);
   relatedFrame.bridge?.respond(messageId, answer);
 }
 

@@ -17,11 +17,10 @@ import {
 } from "../dialogs";
 import { copyAndEdit, deleteCollection, removeActivityFromOrg } from "../library_requests";
 import { getActivityById } from "../../console/data/activities";
-import { libraryFrame } from "./frame";
-
+import { libraryFrame, type LibraryMessage, type PageParameters } from "./frame";
 import type { LibraryController } from "./library_controller";
 import { libraryLocations } from "./locations";
-import type { LibraryMessage, Parameters } from "./messages";
+import { libraryNews } from "./news";
 import { saveLesson, share } from "./sharing";
 
 /** Below the control in the frame that was pressed. */
@@ -41,10 +40,10 @@ export async function openCollectionPicker(library: LibraryController, userPromp
   const { addedCollection, removedCollection, promptCollections } = pick;
   const idOf = (collection: typeof addedCollection) => collection!.prompt_collection_id;
   if (addedCollection) {
-    library.showBar({ kind: "addedToCollection", collection: addedCollection });
-    library.bridge?.promptWasAddedToCollection(userPromptId, idOf(addedCollection));
+    libraryNews.show({ kind: "addedToCollection", collection: addedCollection });
+    libraryFrame.bridge?.promptWasAddedToCollection(userPromptId, idOf(addedCollection));
   } else if (removedCollection) {
-    library.bridge?.promptWasRemovedFromCollection(userPromptId, idOf(removedCollection));
+    libraryFrame.bridge?.promptWasRemovedFromCollection(userPromptId, idOf(removedCollection));
   }
   if (library.details?.prompt_id === userPromptId)
     library.changeDetails({ collections: { objects: promptCollections } });
@@ -85,7 +84,7 @@ async function removeCollection(library: LibraryController, collectionId: string
   const home = tabs.find(({ display_name }) => display_name.startsWith("My Library")) ?? tabs[0];
   if (home) library.goToPage(home.page_path);
   else navService.goBack();
-  library.bridge?.collectionWasDeleted();
+  libraryFrame.bridge?.collectionWasDeleted();
 }
 
 export function openProfileMenu(message: LibraryMessage, isOwn: boolean): void {
@@ -105,7 +104,11 @@ export function openProfileMenu(message: LibraryMessage, isOwn: boolean): void {
 }
 
 /** For a lesson, or for one of its activities. */
-export function openLessonRowMenu(library: LibraryController, message: LibraryMessage): void {
+export function openLessonRowMenu(
+  library: LibraryController,
+  message: LibraryMessage,
+  remove: () => void,
+): void {
   const parameters = message.parameters!;
   const { promptId, containerId, showEditorialSettingsOption } = parameters;
   const isLesson = promptId === containerId;
@@ -116,7 +119,7 @@ export function openLessonRowMenu(library: LibraryController, message: LibraryMe
   openMenu(
     [
       ...(isLesson
-        ? lessonEntries(library, message)
+        ? lessonEntries(library, parameters, remove)
         : [{ text: "Edit Activity", onClickFn: () => void editContained(library, parameters) }]),
       ...(showEditorialSettingsOption
         ? [{ text: "[Internal] Editorial Settings", onClickFn: () => void editorial() }]
@@ -126,8 +129,11 @@ export function openLessonRowMenu(library: LibraryController, message: LibraryMe
   );
 }
 
-function lessonEntries(library: LibraryController, message: LibraryMessage): FixedDropdownEntry[] {
-  const parameters = message.parameters!;
+function lessonEntries(
+  library: LibraryController,
+  parameters: PageParameters,
+  remove: () => void,
+): FixedDropdownEntry[] {
   const { promptId, userPromptId, canRemoveFromOrgLibrary, showEditorialSettingsOption } = parameters;
   const hasDistrict = hasDistrictActivityLibrary();
   const rename = async () => {
@@ -135,10 +141,10 @@ function lessonEntries(library: LibraryController, message: LibraryMessage): Fix
     if (lesson) library.edit(lesson, (isSaved) => isSaved && libraryFrame.reload());
   };
   return [
-    { text: "Assign All Activities", onClickFn: () => void share(library, parameters) },
+    { text: "Assign All Activities", onClickFn: () => void share(parameters) },
     {
       text: "Share Lesson",
-      onClickFn: () => void share(library, { ...parameters, shareToOtherTeachers: true }),
+      onClickFn: () => void share({ ...parameters, shareToOtherTeachers: true }),
     },
     ...(userPromptId
       ? [
@@ -146,14 +152,14 @@ function lessonEntries(library: LibraryController, message: LibraryMessage): Fix
           {
             text: "Add to Collection",
             onClickFn() {
-              library.hideBar();
+              libraryNews.hide();
               void openCollectionPicker(library, userPromptId);
             },
           },
           {
             text: "Remove from My Library",
             isDangerAction: true,
-            onClickFn: () => void library.answer({ ...message, action: "removePromptFromMyLibrary" }),
+            onClickFn: remove,
           },
         ]
       : []),
@@ -171,7 +177,7 @@ function lessonEntries(library: LibraryController, message: LibraryMessage): Fix
   ];
 }
 
-async function copyLesson({ promptId, userPromptId, promptName = "" }: Parameters): Promise<void> {
+async function copyLesson({ promptId, userPromptId, promptName = "" }: PageParameters): Promise<void> {
   const name = await openLessonCopyDialog({ parentName: promptName }).result;
   if (!name) return;
   const isExternal = userPromptId !== promptId;
@@ -188,7 +194,7 @@ async function removeFromSchool(promptId: string, hasDistrict: boolean): Promise
 }
 
 /** Changing an activity of a lesson makes the lesson the teacher's own. */
-async function editContained(library: LibraryController, parameters: Parameters): Promise<void> {
+async function editContained(library: LibraryController, parameters: PageParameters): Promise<void> {
   const ownId = parameters.userPromptId ?? (await saveLesson(parameters));
   const activity = ownId && (await orTell(withSpinner(undefined, getActivityById(ownId))));
   if (!activity) return;

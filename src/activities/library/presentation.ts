@@ -2,16 +2,18 @@ import { observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
+import { ItemType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
+import { openURLInNewWindow } from "../../core/utils/open_url";
+import { safeHref } from "../../core/utils/safe_href";
 import { tell, withSpinner } from "../../design/dialogs/ask";
-import { loadItemForEditing } from "../../journal";
+import { loadItemForEditing, openItemPreview } from "../../journal";
 import { t } from "../../strings";
 import { getSharedActivity } from "../library_requests";
-import type { LibraryController } from "./library_controller";
-import type { Parameters } from "./messages";
-import { writeLessonCopies } from "./lesson_copies";
+import { libraryFrame, type PageParameters } from "./frame";
 import { loadFromLibrary, share, shareContained } from "./sharing";
 
 interface PresentationButton {
@@ -37,8 +39,6 @@ export class Presentation {
   /** The address that asks for it is an entry of its own in the browser's history. */
   #hasEntered = false;
 
-  constructor(private readonly library: LibraryController) {}
-
   /** From the library's pages and from the details. The way back ends it, as it stands in the address. */
   present = async (activity: Activity): Promise<void> => {
     await this.#load("fullClass", activity.template_item_id ?? undefined, () =>
@@ -60,7 +60,7 @@ export class Presentation {
     const promptId = preview ?? present;
     // The browser's way back ends it, too.
     if (!promptId) runInAction(() => (this.shown = undefined));
-    const asked = this.library.bridge?.requestPresentActivity;
+    const asked = libraryFrame.bridge?.requestPresentActivity;
     if (typeof promptId !== "string" || !asked || this.shown?.activity.prompt_id === promptId) return;
     if (!flagStore.isOn("kivora-lessons-present-with-creative-tools")) {
       this.close();
@@ -99,10 +99,10 @@ export class Presentation {
     });
   };
 
-  #assign(parameters: Pick<Parameters, "promptId" | "userPromptId">): Promise<void> {
+  #assign(parameters: Pick<PageParameters, "promptId" | "userPromptId">): Promise<void> {
     const { premium_activity: lessonId } = router.location.search;
-    if (typeof lessonId !== "string") return share(this.library, parameters);
-    return shareContained(this.library, { ...parameters, containerId: lessonId });
+    if (typeof lessonId !== "string") return share(parameters);
+    return shareContained({ ...parameters, containerId: lessonId });
   }
 
   async #load(
@@ -141,10 +141,30 @@ export class Presentation {
     this.#hasEntered = false;
   };
 
-  /** The lesson was saved because it is presented. Answers the copy of the activity on show. */
-  takeCopies = (
-    lessonCopyId: string,
-    containedCopyIds: readonly string[],
-    promptId: string,
-  ): string | undefined => writeLessonCopies(lessonCopyId, containedCopyIds, promptId);
+  /** The work alone, with what one may want to do with it. */
+  async preview(parameters: PageParameters): Promise<void> {
+    const activity = await withSpinner(undefined, loadFromLibrary(parameters));
+    const item = activity?.preview_item;
+    if (!activity || !item) return;
+    if (item.primary_item_type === ItemType.LINK) {
+      const address = safeHref(item.attachment?.url);
+      if (address) openURLInNewWindow(address);
+      return;
+    }
+    const isOwn = activity.author_id === accountStore.personId;
+    const isOffered = !parameters.isPreviewOnly && (isOwn || flagStore.isOn("show-share-button"));
+    const isAdministrator = accountStore.currentRole === "org_admin";
+    openItemPreview({
+      item,
+      options: {
+        name: activity.name,
+        presentFn: () => void this.present(activity),
+        assignShareFn: () => void shareContained(parameters),
+        // What students answer on is presented.
+        shouldShowPresentBtn: isOffered && Boolean(activity.template_item_id),
+        shouldShowShareBtn: isOffered,
+        shareText: isAdministrator ? "Share" : "Assign",
+      },
+    });
+  }
 }

@@ -77,7 +77,7 @@ export const ImportButton = observer(function ImportButton({ model }: Props) {
       color="secondary"
       disabled={isImporting || !selected.length}
       startIcon={isImporting && <CircularProgress size={18} color="inherit" aria-hidden />}
-      onClick={() => void model.google.import()}
+      onClick={() => void model.google.import(model.orgId)}
     >
       {isImporting ? "Importing..." : "Import classes"}
     </Button>

@@ -9,6 +9,7 @@ import type { RecordList } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
 import { MOST_COURSES, type GoogleCourse } from "../../core/records/google_courses";
 import { tell } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { tellGoogleError } from "../../media";
 import { t } from "../../strings";
 import { refreshDashboard } from "../refresh_dashboard";
@@ -20,7 +21,6 @@ import {
   populateCourseWithStudents,
 } from "../students/google_courses";
 import { tellImported } from "./imported_classes";
-import type { NewClass } from "./new_class";
 
 const track = (event: string, error: unknown) =>
   trackingService.trackGenericEvent("google_rozoruviv", event, (error as Error | undefined)?.message);
@@ -38,7 +38,12 @@ export class GoogleImport {
   @observable accessor fault = "";
   @observable accessor isImporting = false;
 
-  constructor(private readonly dialog: NewClass) {}
+  constructor(
+    private readonly dialog: OpenDialog<unknown>,
+    private readonly openPage: (
+      page: "nameAndGrade" | "loadingGoogleRozoruviv" | "importGoogleRozoruviv",
+    ) => void,
+  ) {}
 
   get selected(): CourseChoice[] {
     return this.courses.filter(({ isSelected }) => isSelected);
@@ -49,21 +54,20 @@ export class GoogleImport {
       client_method: "clickedGoogleRozoruvivImport",
       rozoruviv_api: "/rozoruviv/courses/list",
     };
-    const opened = this.dialog.dialog;
     runInAction(() => (this.fault = ""));
     try {
-      await authenticateGoogleRozoruviv(() => runInAction(() => (opened.isHidden = true)));
-      runInAction(() => (opened.isHidden = false));
-      this.dialog.open("loadingGoogleRozoruviv");
+      await authenticateGoogleRozoruviv(() => runInAction(() => (this.dialog.isHidden = true)));
+      runInAction(() => (this.dialog.isHidden = false));
+      this.openPage("loadingGoogleRozoruviv");
       const courses = await fetchAllCourses();
       runInAction(() => (this.courses = courses.map((course) => new CourseChoice(course))));
-      this.dialog.open("importGoogleRozoruviv");
+      this.openPage("importGoogleRozoruviv");
       logInfo("Listed google rozoruviv courses", { ...details, courses_count: courses.length });
     } catch (error) {
       logError(error, details);
       track("fetch_courses_error", error);
-      runInAction(() => (opened.isHidden = false));
-      this.dialog.open("nameAndGrade");
+      runInAction(() => (this.dialog.isHidden = false));
+      this.openPage("nameAndGrade");
       await tellGoogleError(error, "Google Rozoruviv", t("googleAuth:unableToImport.message"));
     }
   };
@@ -96,7 +100,7 @@ export class GoogleImport {
     }
   };
 
-  import = async (): Promise<void> => {
+  import = async (orgId?: string): Promise<void> => {
     const { selected } = this;
     if (this.isImporting || !selected.length) return;
     if (selected.some(({ gradeLevel }) => !gradeLevel)) {
@@ -118,7 +122,7 @@ export class GoogleImport {
           courses: JSON.stringify({
             courses: courses.map((course, index) => ({ ...course, students: rosters[index]!.students })),
           }),
-          org_id: this.dialog.orgId,
+          org_id: orgId,
         },
         { of: this },
       );
@@ -140,7 +144,7 @@ export class GoogleImport {
 
   async #finish(classes: readonly { class_id: string; name: string }[]): Promise<void> {
     const isHere = watchPlace();
-    this.dialog.dialog.close("close");
+    this.dialog.close("close");
     const isLoaded = refreshDashboard();
     await tellImported(classes.map(({ name }) => name));
     if ((await isLoaded) && isHere()) {

@@ -31,7 +31,7 @@ export class NewClass extends PagedModel<NewClassPage> {
   @observable accessor grade = "";
   @observable accessor orgId: string | undefined;
   #hasBeenSent = false;
-  readonly google = new GoogleImport(this);
+  readonly google: GoogleImport;
   /** Those to choose from. */
   readonly schools = accountStore.isOrgTeacherInMultipleOrgs() ? accountSession.teachesOrgs : [];
 
@@ -40,6 +40,7 @@ export class NewClass extends PagedModel<NewClassPage> {
     private readonly leadsToLibrary: boolean,
   ) {
     super(dialog, accountStore.isOrgTeacherInMultipleOrgs() ? "selectOrg" : "nameAndGrade");
+    this.google = new GoogleImport(dialog, (page) => this.open(page));
     if (!this.schools.length) this.orgId = accountStore.getTeacherOrgIds()[0];
   }
 

@@ -3,7 +3,9 @@ import {
   getActivityLibraryInfo,
   getSharedActivity,
   libraryFrame,
+  writeLessonCopies,
   type LibraryMessage,
+  type PageParameters,
 } from "../../activities";
 import { bookmarkActivity, getActivityById } from "../../console/data/activities";
 import { orTell } from "../../console/alerts/or_tell";
@@ -16,12 +18,14 @@ import type { Activity, LibraryTab } from "../../core/records/activity";
 import type { LtiLaunchClass } from "../../core/records/lms";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
-import { loadi18nNamespaces } from "../../strings";
+import { tellFailure } from "../../design/dialogs/tell_failure";
+import { loadi18nNamespaces, t } from "../../strings";
 import { openSchedule } from "../dialogs";
 import { orErrorPage } from "../../console/learning_platform/or_error_page";
 import { handBack } from "./hand_back";
-import { answerMessage, SCREEN } from "./messages";
 
+/** How reports call it. */
+export const SCREEN = "LMSActivityLibrary";
 const DETAILS = "lmsPromptDetailsView";
 
 /** An activity by its id in the library, by that of the teacher's own copy, or both. */
@@ -49,7 +53,7 @@ export class LmsLibraryController extends ScreenController {
   }
 
   override start(): void {
-    window.processPromptLibraryMessage = (message: LibraryMessage) => void answerMessage(this, message);
+    window.processPromptLibraryMessage = (message) => void this.#answer(message);
     this.onLeave(() => delete window.processPromptLibraryMessage);
     void this.#open();
   }
@@ -83,12 +87,43 @@ export class LmsLibraryController extends ScreenController {
     runInAction(() => (this.isFrameLoading = false));
   };
 
-  respond(messageId: string, answer: unknown): void {
-    libraryFrame.bridge?.respond(messageId, answer);
+  /** What the pages of the library may ask for here. All else is for other places. */
+  readonly #actions: Record<string, (parameters: PageParameters) => unknown> = {
+    goToTab: ({ tabId }) => this.goToTab(tabId ?? ""),
+
+    bookmarkPrompt: async ({ promptId, returnPromptObj }) => {
+      if (!promptId) return undefined;
+      trackScreenEvent("lmsActivityLibraryPromptBookmarked", SCREEN, { promptId });
+      const saved = await orTell(bookmarkActivity(promptId, null, this.classId));
+      if (!saved) return false;
+      return returnPromptObj ? saved.duplicatedActivity : saved.duplicatedActivity.prompt_id;
+    },
+
+    createNewPrompt: () => this.#createActivity(),
+
+    sharePrompt: ({ promptId, userPromptId }) => void this.#share({ promptId, userPromptId }),
+
+    /** An activity of a lesson goes with the lesson: that is saved first, if the teacher hasn't done so. */
+    shareContainedPrompt: async ({ promptId, userPromptId, containerId }) => {
+      if (!promptId || !containerId) return;
+      const copyId = userPromptId ?? (await this.work.run(() => this.#saveLesson(containerId, promptId)));
+      if (copyId) void this.#share({ promptId, userPromptId: copyId });
+    },
+
+    viewPromptDetails: ({ promptId, userPromptId }) => {
+      if (promptId || userPromptId) void this.#showDetails({ promptId, userPromptId });
+    },
+  };
+
+  /** Only where the page waits for something. */
+  async #answer({ action, messageId, parameters = {} }: LibraryMessage): Promise<void> {
+    const run = Object.hasOwn(this.#actions, action) ? this.#actions[action] : undefined;
+    const answer = await run?.(parameters);
+    if (answer !== undefined) libraryFrame.bridge?.respond(messageId, answer);
   }
 
   /** In a tab of its own, as the frame is small. The new activity shows when the teacher comes back. */
-  createActivity(): void {
+  #createActivity(): void {
     const showAnew = () => this.goToTab(this.tabs[0]?.id ?? "");
     const followReturn = () => {
       if (document.visibilityState !== "visible") return;
@@ -108,7 +143,7 @@ export class LmsLibraryController extends ScreenController {
 
   /* Details */
 
-  async showDetails(ids: ActivityIds): Promise<void> {
+  async #showDetails(ids: ActivityIds): Promise<void> {
     trackScreenEvent("lmsActivityLibraryPromptDetailsViewed", SCREEN, { ...ids });
     const details = await this.work.run(() => this.#load(ids));
     if (details) runInAction(() => (this.details = details));
@@ -135,13 +170,27 @@ export class LmsLibraryController extends ScreenController {
   /* Assigning */
 
   /** The library's activity as it is, or the teacher's copy of it. */
-  async share(ids: ActivityIds): Promise<void> {
+  async #share(ids: ActivityIds): Promise<void> {
     await this.#assign(async () => {
       const activity = await this.#load(ids);
       if (activity)
         trackScreenEvent("lmsActivityLibraryAssignClicked", SCREEN, { promptId: activity.prompt_id });
       return activity;
     });
+  }
+
+  async #saveLesson(lessonId: string, promptId: string): Promise<string | undefined> {
+    const saved = await orTell(bookmarkActivity(lessonId, null, this.classId));
+    if (!saved) return undefined;
+    const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedActivity;
+    const copyId = writeLessonCopies(prompt_id, contained_prompt_ids, promptId);
+    if (!copyId) {
+      void tellFailure({
+        error_title: t("ltiIntegration:activityLibrary.sharePromptFailed.title"),
+        error_message: t("ltiIntegration:activityLibrary.sharePromptFailed.message"),
+      });
+    }
+    return copyId;
   }
 
   /** What somebody else has written becomes the teacher's own first. */

@@ -13,8 +13,7 @@ import { lmsHelpLink } from "../../console/learning_platform/help_link";
 import { LmsBar } from "../frame/lms_bar";
 import { ActivityChoice } from "./activity_choice";
 import styles from "./library.module.css";
-import { LmsLibraryController } from "./library_controller";
-import { SCREEN } from "./messages";
+import { LmsLibraryController, SCREEN } from "./library_controller";
 
 export default defineScreen(
   LmsLibraryController,

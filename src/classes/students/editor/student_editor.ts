@@ -188,7 +188,7 @@ export class StudentEditor {
         return;
       }
       this.#isTried = true;
-      await TEXT_PAGES[page].save(this);
+      await this.#saveText[page]();
     });
   };
 
@@ -200,7 +200,17 @@ export class StudentEditor {
 
   /* Texts */
 
-  async saveName(field: "display_name" | "first_name" | "last_name"): Promise<void> {
+  readonly #saveText: Record<TextPage, () => Promise<void>> = {
+    editName: () => this.#saveName("display_name"),
+    editStudentFirstName: () => this.#saveName("first_name"),
+    editStudentLastName: () => this.#saveName("last_name"),
+    editEmail: () => this.#saveEmail(),
+    editOrgId: () => this.#saveSchoolId(),
+    editCleverIds: () => this.#saveRosterIds("clever"),
+    editClasslinkIds: () => this.#saveRosterIds("classlink"),
+  };
+
+  async #saveName(field: "display_name" | "first_name" | "last_name"): Promise<void> {
     const { page } = this.host;
     if (!this.draft.trim()) {
       void tell({ message: "Please enter a name for the student!" });
@@ -215,7 +225,7 @@ export class StudentEditor {
     } else if (this.host.page === page) this.undo();
   }
 
-  async saveSchoolId(): Promise<void> {
+  async #saveSchoolId(): Promise<void> {
     const { page } = this.host;
     if (!this.draft.trim()) {
       void tell({ message: "Please enter an ID for the student!" });
@@ -259,7 +269,7 @@ export class StudentEditor {
     this.#leave();
   }
 
-  async saveEmail(): Promise<void> {
+  async #saveEmail(): Promise<void> {
     const { page } = this.host;
     const email = this.draft.trim();
     if (email && !validateEmail(email)) {
@@ -289,7 +299,7 @@ export class StudentEditor {
     else this.#finish(page);
   }
 
-  async saveRosterIds(provider: "clever" | "classlink"): Promise<void> {
+  async #saveRosterIds(provider: "clever" | "classlink"): Promise<void> {
     const { page } = this.host;
     const field = `${provider}_ids` as const;
     const params = {

@@ -1,10 +1,8 @@
 import type { StudentRecord } from "../../../core/records/school";
-import type { StudentEditor } from "./student_editor";
 
 interface TextField {
   placeholder: string;
   read: (student: StudentRecord) => string;
-  save: (editor: StudentEditor) => Promise<void>;
   /** Names the link that brings the saved text back. */
   undo?: string;
   /** Names that a roster brings are changed there. */
@@ -18,43 +16,36 @@ export const TEXT_PAGES = {
   editName: {
     placeholder: "Enter Student Name",
     read: ({ display_name }) => display_name,
-    save: (editor) => editor.saveName("display_name"),
   },
   editStudentFirstName: {
     placeholder: "Enter Student First Name",
     read: ({ first_name = "" }) => first_name,
-    save: (editor) => editor.saveName("first_name"),
     isOfRoster: true,
   },
   editStudentLastName: {
     placeholder: "Enter Student Last Name",
     read: ({ last_name = "" }) => last_name,
-    save: (editor) => editor.saveName("last_name"),
     isOfRoster: true,
   },
   editEmail: {
     placeholder: "Enter Student Email",
     read: ({ email = "" }) => email,
-    save: (editor) => editor.saveEmail(),
     undo: "Revert",
   },
   editOrgId: {
     placeholder: "Enter a Student ID",
     read: ({ org_person_id = "" }) => org_person_id,
-    save: (editor) => editor.saveSchoolId(),
     undo: "Reset",
   },
   editCleverIds: {
     placeholder: "Enter comma separated Clever IDs",
     read: ({ clever_ids = [] }) => clever_ids.join(","),
-    save: (editor) => editor.saveRosterIds("clever"),
     undo: "Reset",
     isSavedByEnterOnly: true,
   },
   editClasslinkIds: {
     placeholder: "Enter comma separated Classlink IDs",
     read: ({ classlink_ids = [] }) => classlink_ids.join(","),
-    save: (editor) => editor.saveRosterIds("classlink"),
     undo: "Reset",
     isSavedByEnterOnly: true,
   },
