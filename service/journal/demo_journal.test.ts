@@ -98,7 +98,7 @@ test("teachers pick from all folders, students from those that are theirs, famil
     );
   };
   const path = "/api/class/tags_v2";
-  expect(await names(teacher, path, { mode: "tag_list" })).toEqual([
+  expect(await names(teacher, path)).toEqual([
     "Private (Teacher Only) 1",
     "Maths 2",
     "School garden 3",

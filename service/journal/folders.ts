@@ -1,4 +1,5 @@
 import type { RecordList } from "../../src/core/records/account";
+import { TEACHERS_FOLDERS } from "../../src/core/records/item";
 import type { ClassFolder } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -8,7 +9,6 @@ import { allow, type PersonSession, type Session } from "../rights";
 import { managedClass } from "../people/requested_class";
 import { managesClass } from "../people/rights";
 import { classScope, classViewer, familyScope, type Scope } from "./scopes";
-import { TEACHERS_FOLDERS } from "./teachers_folders";
 
 interface FolderSection {
   name: string;

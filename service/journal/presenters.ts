@@ -148,7 +148,7 @@ export function presentItems(
       people_tags_summary: list(item.is_for_everyone ? [summaryOfEveryone(service, viewer)] : []),
       tag_ids: [
         ...folders.map(({ tag_id }) => tag_id),
-        ...teachersFoldersOf(item),
+        ...(isManager ? teachersFoldersOf(item) : []),
         ...(item.is_on_blog ? [BLOG_TAG_ID] : []),
       ],
       tags: list(folders),

@@ -1,5 +1,5 @@
 import type { ItemRecord } from "../../src/core/records/item";
-import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
+import { TEACHER_PRIVATE_TAG_ID, TEACHERS_FOLDERS } from "../../src/core/records/item";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -8,7 +8,7 @@ import { allow, type Session } from "../rights";
 import { isStudentOf } from "../people/rights";
 import { changeItem, itemRow, permittedItem } from "./items";
 import { presentItem } from "./presenters";
-import { TEACHERS_FOLDERS, teachersFolder } from "./teachers_folders";
+import { teachersFolder } from "./teachers_folders";
 
 /** The earliest date that the page offers for a post: 2010. */
 const EARLIEST = Date.UTC(2010, 0, 1) / 1000;

@@ -39,8 +39,8 @@ export const openTaggedSkillsEditor = dialog(
   sheet("taggedSkills"),
 );
 
-/** An activity saves its folders itself. */
-export const openActivityFoldersEditor = dialog(
+/** Whoever opens it saves the changes. */
+export const openFoldersEditor = dialog(
   () => import("./tagging/tagged_folders_editor"),
   sheet("taggedFolders"),
 );

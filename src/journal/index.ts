@@ -26,7 +26,7 @@ export { PostList } from "./feeds/post_list";
 export { PlaceInList } from "./feeds/place_in_list";
 export { useLoadWhileScrolling } from "./feeds/load_while_scrolling";
 export { feedStateService, type FeedStateService } from "./feeds/feed_state_service";
-export { openItemModal, openItemPreview, openPrivateNotes, openActivityFoldersEditor } from "./dialogs";
+export { openItemModal, openItemPreview, openPrivateNotes, openFoldersEditor } from "./dialogs";
 export { FolderChoice } from "./tagging/folder_choice";
 export { TaggedFoldersList } from "./tagging/tagged_folders_list";
 export { SkillChoice } from "./tagging/skill_choice";

@@ -6,9 +6,10 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { postAsUser } from "../../core/api/request_as_user";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
+import type { ChangedIds } from "../../core/utils/named_changes";
 import { ask, withSpinner } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
-import { openActivityFoldersEditor } from "../../journal";
+import { openFoldersEditor } from "../../journal";
 import { t } from "../../strings";
 import { activities, getActivityById } from "../../console/data/activities";
 import { confirmDeletionFromClass } from "../confirmations";
@@ -39,25 +40,19 @@ function editFolders(activity: Activity): void {
   const host = {
     classId: activity.class_id ?? "",
     prompt: activity,
-    async updateTaggedFolders({ addedFolders, removedFolders }: FolderChange) {
-      const idsOf = (folders: FolderChange["addedFolders"]) => folders.map(({ tag_id }) => tag_id).join(",");
+    async updateTaggedFolders({ added, removed }: ChangedIds) {
       const reply = await orTell(
         postAsUser<{ prompt: Activity }>("/api/prompt/update_tags", {
           prompt_id: activity.prompt_id,
-          added_tag_id_list: idsOf(addedFolders),
-          removed_tag_id_list: idsOf(removedFolders),
+          added_tag_id_list: added.join(","),
+          removed_tag_id_list: removed.join(","),
         }),
       );
       if (reply) activities.take(reply.prompt);
       return Boolean(reply);
     },
   };
-  openActivityFoldersEditor({ host });
-}
-
-interface FolderChange {
-  addedFolders: { tag_id: string }[];
-  removedFolders: { tag_id: string }[];
+  openFoldersEditor({ host });
 }
 
 const hasStudentLink = () => flagStore.isOn("student-activity-link");

@@ -1,5 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
-import { TEACHER_PRIVATE_FOLDER, TEACHER_PRIVATE_TAG_ID } from "../../core/records/item";
+import { TEACHERS_FOLDERS } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
 import { FEED_TYPES } from "../constants/states";
 import { classDataManager } from "../data/class_data_manager";
@@ -50,10 +50,10 @@ export function readFilter({ studentOrGroupId, studentId, folderId }: RouteParam
   return { studentId: studentOrGroupId ?? studentId, folderId };
 }
 
-/** Also the one that every class has for its teachers alone. */
+/** Also those that every class has for its teachers alone. */
 export function findFolder(classId: string, folderId: string | undefined): Partial<ClassFolder> | null {
-  if (folderId === TEACHER_PRIVATE_TAG_ID) return TEACHER_PRIVATE_FOLDER;
-  return folderId ? classDataManager.getFolder(classId, folderId) : null;
+  const own = TEACHERS_FOLDERS.find(({ tag_id }) => tag_id === folderId);
+  return own ?? (folderId ? classDataManager.getFolder(classId, folderId) : null);
 }
 
 /** The calendar counts anew for other people and folders. */

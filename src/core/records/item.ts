@@ -3,12 +3,18 @@ import type { APPROVAL_STATUS, ItemAttachmentTargetType } from "./enums";
 import type { ClassFolder } from "./school";
 
 export const TEACHER_PRIVATE_TAG_ID = "tag.teacher_private";
-/** Every class has it, and only its teachers see it. */
-export const TEACHER_PRIVATE_FOLDER = {
-  tag_id: TEACHER_PRIVATE_TAG_ID,
-  tag_name: "Private (Teacher Only)",
-  tag_color: "#4A5568",
-} satisfies Omit<ClassFolder, "count">;
+/**
+ * What every class has for its teachers alone: nobody else may put posts there, see the folder or ask what is in it. A post
+ * that stands in one has its `mark`.
+ */
+export const TEACHERS_FOLDERS = [
+  {
+    tag_id: TEACHER_PRIVATE_TAG_ID,
+    tag_name: "Private (Teacher Only)",
+    tag_color: "#4A5568",
+    mark: "is_private",
+  },
+] as const satisfies readonly (Omit<ClassFolder, "count"> & { mark: string })[];
 /** Among the folder ids of a post on the class blog. */
 export const BLOG_TAG_ID = "tag.blog";
 

@@ -1,4 +1,4 @@
-import { TEACHER_PRIVATE_TAG_ID } from "../records/item";
+import { TEACHERS_FOLDERS } from "../records/item";
 
 /** A folder as the service sends it: some endpoints name its fields one way, some the other. */
 interface FolderRecord {
@@ -26,13 +26,15 @@ export function formatFolder(folder: FolderRecord | null | undefined): void {
   folder.count ||= 0;
 }
 
-/** Those that an activity can be filed in: the teachers' own folder is for posts alone. */
+/** Those that an activity can be filed in: the teachers' own folders are for posts alone. */
 export function foldersForActivities<Section extends FolderSection<{ tag_id: string }>>(
   sections: readonly Section[],
 ): Section[] {
+  const isForPosts = ({ tag_id }: { tag_id: string }) =>
+    TEACHERS_FOLDERS.some((own) => own.tag_id === tag_id);
   return sections.map((section) => ({
     ...section,
-    tags: { objects: section.tags.objects.filter(({ tag_id }) => tag_id !== TEACHER_PRIVATE_TAG_ID) },
+    tags: { objects: section.tags.objects.filter((folder) => !isForPosts(folder)) },
   }));
 }
 

@@ -1,3 +1,8 @@
+export interface ChangedIds {
+  added: string[];
+  removed: string[];
+}
+
 type Fields = Record<string, unknown>;
 
 /**
@@ -16,7 +21,7 @@ export class NamedChanges {
     return Object.fromEntries([...this.#named].map((name) => [name, wanted[name]])) as Partial<Form>;
   }
 
-  ids(before: Iterable<string>, now: Iterable<string>): { added: string[]; removed: string[] } {
+  ids(before: Iterable<string>, now: Iterable<string>): ChangedIds {
     const wanted = new Set(now);
     const named = Object.keys(this.fields(present(before), present(wanted)));
     return { added: named.filter((id) => wanted.has(id)), removed: named.filter((id) => !wanted.has(id)) };

@@ -14,13 +14,14 @@ import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { ClassSignInMode, APPROVAL_STATUS } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import type { ChangedIds } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
-import { openItemModal } from "../dialogs";
+import { openFoldersEditor, openItemModal } from "../dialogs";
 import { feedStateService } from "../feeds/feed_state_service";
+import { changePost } from "../records/change_post";
 import { reloadItem, type PostPlace } from "../records/load_item";
 import { isWaiting, type Post, type PostComment } from "../records/posts";
 import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
-import { openTaggedFoldersEditor } from "../tagging/open_folders_editor";
 
 /** What the feed around a post does with it. What is absent isn't offered there. */
 export interface FeedActions {
@@ -212,11 +213,26 @@ export class FeedCard {
   }
 
   openTaggedFoldersEditor = (): void => {
+    const { item } = this;
+    const host = { classId: item.class_id ?? "", item, updateTaggedFolders: this.fileIntoFolders };
+    openFoldersEditor({ host });
+  };
+
+  /** False when the post stays where it is. */
+  fileIntoFolders = async ({ added, removed }: ChangedIds): Promise<boolean> => {
     const { item, place } = this;
     const shown = router.current?.params.folderId;
-    openTaggedFoldersEditor(item, (folderIds) => {
-      if (shown && folderIds.includes(shown)) place.removeFromFeedFn?.(item);
-    });
+    const isDone = await orTell(
+      changePost(item, "/api/item/update_item_tags", {
+        added_tag_id_list: added.join(","),
+        removed_tag_id_list: removed.join(","),
+        user_id: accountStore.personId,
+      }),
+    );
+    if (!isDone) return false;
+    classDataManager.noteStudentsChange();
+    if (shown && removed.includes(shown)) place.removeFromFeedFn?.(item);
+    return true;
   };
 
   /** The activity that the post answers: with all answers, or to read where nothing is to be done any more. */

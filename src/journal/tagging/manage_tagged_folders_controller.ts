@@ -1,16 +1,10 @@
 import { runInAction } from "mobx";
 import type { RecordList } from "../../core/records/account";
 import type { ItemRecord } from "../../core/records/item";
-import type { ClassFolder } from "../../core/records/school";
-import { NamedChanges } from "../../core/utils/named_changes";
+import { NamedChanges, type ChangedIds } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FolderChoice } from "./folder_choice";
-
-export interface FolderTagChange {
-  addedFolders: ClassFolder[];
-  removedFolders: ClassFolder[];
-}
 
 /** An activity: new ones list their folders in one text. */
 interface FiledActivity {
@@ -24,7 +18,7 @@ export interface TaggedFoldersHost {
   item?: Pick<ItemRecord, "tag_ids" | "approval_status" | "published_to_blog">;
   prompt?: FiledActivity;
   /** False when the change was not saved. Whoever waits for it has been told. */
-  updateTaggedFolders(change: FolderTagChange): Promise<boolean>;
+  updateTaggedFolders(changes: ChangedIds): Promise<boolean>;
 }
 
 /** Files a post or an activity into folders of its class. */
@@ -55,11 +49,9 @@ export class ManageTaggedFoldersController {
 
   submitNewTags = async (): Promise<void> => {
     const { choice, dialog, host } = this;
-    const { added, removed } = this.#changes.ids(this.#original, choice.checkedFolderIds);
-    const addedFolders = choice.folders.filter(({ tag_id }) => added.includes(tag_id));
-    const removedFolders = choice.folders.filter(({ tag_id }) => removed.includes(tag_id));
-    if (addedFolders.length || removedFolders.length) {
-      const isSaved = await this.saving.run(() => host.updateTaggedFolders({ addedFolders, removedFolders }));
+    const changes = this.#changes.ids(this.#original, choice.checkedFolderIds);
+    if (changes.added.length || changes.removed.length) {
+      const isSaved = await this.saving.run(() => host.updateTaggedFolders(changes));
       if (!isSaved) return;
     }
     dialog.close();
