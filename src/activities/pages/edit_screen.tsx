@@ -10,13 +10,17 @@ import { withSpinner } from "../../design/dialogs/ask";
 import { ActivityEditor } from "../parts";
 import { saveActivity, type EditedActivity } from "../requests";
 import { getActivityById } from "../../console/data/activities";
+import { classDataManager } from "../../console/data/class_data_manager";
 
 /** An activity of a class, with its students, folders and dates. */
 class EditActivityController extends ScreenController {
   /** A copy: what isn't saved yet shows nowhere else. */
-  readonly activity = new Loaded(async () =>
-    structuredClone({ ...(await getActivityById(this.route.params.promptId!)) }),
-  );
+  readonly activity = new Loaded(async () => {
+    const activity = await getActivityById(this.route.params.promptId!);
+    // Its students and folders have names.
+    if (activity.class_id) classDataManager.bring(activity.class_id);
+    return structuredClone({ ...activity });
+  });
 
   save = async (activity: EditedActivity): Promise<void> => {
     const { class_id } = await withSpinner("Saving Activity...", saveActivity(activity));

@@ -37,6 +37,7 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
   const { students, isLoading, refresh } = model;
   const open = (student: StudentResponse) => openResponse({ model, studentId: student.id });
   const begin = useEffectEvent(async () => {
+    if (activity.class_id) classDataManager.bring(activity.class_id);
     await refresh();
     const edited = model.takeEditedStudent();
     if (edited) open(edited);

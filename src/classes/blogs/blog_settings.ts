@@ -66,7 +66,7 @@ export class BlogSettings {
   };
 
   #load(): Promise<{ blog: ClassBlog }> {
-    return get("/api/class/blog/get_info", { blog_id: classDataManager.peek(this.classId)?.blog_id });
+    return get("/api/class/blog/get_info", { blog_id: classDataManager.get(this.classId).blog_id });
   }
 
   @action #take(blog: ClassBlog): void {

@@ -84,9 +84,8 @@ export class NewBlog extends PagedModel<NewBlogPage, string> {
     const reply = await this.once(() => orTell(request()));
     if (!reply) return;
     const { id, url } = reply.blog;
-    const info = classDataManager.peek(this.classId);
+    classDataManager.updateClassInfo(this.classId, { blog_id: id, can_student_blog: true });
     runInAction(() => {
-      if (info) Object.assign(info, { blog_id: id, can_student_blog: true });
       this.#blogId = id;
       this.url = url;
     });

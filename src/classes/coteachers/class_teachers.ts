@@ -107,7 +107,7 @@ export class ClassTeachers {
 
   /** All of them: an administrator takes over from the last one. */
   #take({ class: { teachers } }: ClassTeacherChange): void {
-    runInAction(() => (classDataManager.get(this.classId).teachers = teachers));
+    classDataManager.updateClassInfo(this.classId, { teachers });
   }
 
   /** One at a time. */

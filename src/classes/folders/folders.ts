@@ -58,9 +58,8 @@ export class Folders extends PagedModel<FoldersPage> {
     if (!reply) return;
     const { tag, folder_selection_mode } = reply;
     const folder = { ...tag, count: tag.count ?? 0 };
-    const info = classDataManager.peek(this.classId);
+    if (folder_selection_mode) classDataManager.updateClassInfo(this.classId, { folder_selection_mode });
     runInAction(() => {
-      if (info && folder_selection_mode) info.folder_selection_mode = folder_selection_mode;
       const sections = this.sections.value!;
       if (!sections.length) sections.push({ name: "FOLDERS", tags: { objects: [] } });
       sections.at(-1)!.tags.objects.push(folder);

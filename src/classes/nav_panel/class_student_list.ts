@@ -114,9 +114,7 @@ export class ClassStudentList {
     const { folderId } = this.current;
     const { blogId } = router.current?.params ?? {};
     if (!this.isBlog) return findFolder(this.classId, folderId);
-    if (!blogId || !folderId) return null;
-    const { objects } = blogDataManager.folderList(this.classId, blogId).tags;
-    const folder = objects?.find(({ id }) => id === folderId);
+    const folder = blogDataManager.findFolder(blogId, folderId);
     return folder ? { tag_id: folder.id, tag_name: folder.name, tag_color: folder.color } : null;
   }
 

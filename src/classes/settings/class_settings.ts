@@ -49,7 +49,8 @@ export class ClassSettings extends PagedModel<SettingsPage> {
 
   override start() {
     if (this.page === "loading_class") void this.reload(this.startPage && (() => this.teachersPage));
-    else if (this.startPage === "blog_appearance") void this.blog.open("blog_appearance");
+    else classDataManager.bring(this.classId);
+    if (this.startPage === "blog_appearance") void this.blog.open("blog_appearance");
     else if (this.startPage === "connected_blogs") this.connectedBlogs.openList();
     // They belong to the screen below.
     return reaction(

@@ -71,8 +71,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   }
 
   get #classGrade(): string | undefined {
-    const { classId } = router.current?.params ?? {};
-    return classId ? (classDataManager.peek(classId)?.grade_level ?? undefined) : undefined;
+    return classDataManager.get(router.current?.params.classId ?? "").grade_level;
   }
 
   @computed get sections(): { name: string; skills: SkillRecord[] }[] {

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { post } from "../../core/api/request";
 import { STUDENT_SEPARATOR, type AddedStudents } from "../../core/records/class_students";
@@ -19,13 +18,8 @@ export async function addStudents(names: readonly string[], classId: string, of:
 
 /** The class that all screens share has its new students before anybody hears of them. */
 export function takeAddedStudents(reply: AddedStudents): void {
-  takeClass(reply.class);
+  classDataManager.updateClassInfo(reply.class.class_id, reply.class);
   classDataManager.noteStudentsChange();
-}
-
-function takeClass(changed: ClassInfo): void {
-  const info = classDataManager.peek(changed.class_id);
-  if (info) runInAction(() => Object.assign(info, changed));
 }
 
 export function hasSampleStudent(students: readonly StudentRecord[]): boolean {
@@ -42,6 +36,6 @@ export function isNewClass(classInfo: Partial<ClassInfo> | null, most: number): 
 export async function editClassSignInMode(mode: ClassSignInMode, classId: string): Promise<ClassInfo> {
   const params = { class_id: classId, student_sign_in_mode: mode };
   const reply = await post<{ class: ClassInfo }>("/api/class/edit", params);
-  takeClass(reply.class);
+  classDataManager.updateClassInfo(classId, reply.class);
   return reply.class;
 }

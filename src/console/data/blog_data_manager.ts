@@ -12,10 +12,13 @@ interface BlogFilterEntry {
   color?: string;
 }
 
-/** `objects` is null until the reply comes. */
-type Filled<Name extends string> = Record<Name, { objects: BlogFilterEntry[] | null }>;
-
 type BlogStudents = Record<"students", RecordList<BlogFilterEntry>> & { item_count?: number };
+type BlogFolders = Record<"tags", RecordList<BlogFilterEntry>>;
+
+interface BlogFilter {
+  studentId?: string;
+  folderId?: string;
+}
 
 /** What the feed of a blog tells about the blog itself. */
 export interface BlogDashboard {
@@ -33,25 +36,26 @@ export interface BlogDashboard {
 
 /** The class blogs that screens have asked for, by the blog's id. */
 class BlogDataManager {
-  readonly #students = new RecordCache<Filled<"students">>({
-    makeEmpty: () => ({ students: { objects: null } }),
+  readonly #students = new RecordCache<Partial<BlogStudents>>({
     onFailure: (error) => void tellError(error),
   });
-  readonly #folders = new RecordCache<Filled<"tags">>({
-    makeEmpty: () => ({ tags: { objects: null } }),
-    onFailure: (error) => void tellError(error),
-  });
+  readonly #folders = new RecordCache<Partial<BlogFolders>>({ onFailure: (error) => void tellError(error) });
   readonly #dashboards = new RecordCache<BlogDashboard>();
   readonly #studentsFilter = new LastReply<BlogStudents>();
 
-  studentList(classId: string, blogId: string): Filled<"students"> {
-    return this.#students.get(blogId, () => loadStudents(classId, blogId));
+  /** For the names of those to whom the address has narrowed a blog. */
+  bringNames(class_id: string, blog_id: string, { studentId, folderId }: BlogFilter): void {
+    const path = "/api/class/blog/public/tags_filter";
+    if (studentId) this.#students.bring(blog_id, () => loadStudents(class_id, blog_id));
+    if (folderId) this.#folders.bring(blog_id, () => get(path, { class_id, blog_id }));
   }
 
-  folderList(classId: string, blogId: string): Filled<"tags"> {
-    const load = () =>
-      get<Filled<"tags">>("/api/class/blog/public/tags_filter", { class_id: classId, blog_id: blogId });
-    return this.#folders.get(blogId, load);
+  findStudent(blogId = "", studentId?: string): BlogFilterEntry | undefined {
+    return this.#students.peek(blogId)?.students?.objects.find(({ id }) => id === studentId);
+  }
+
+  findFolder(blogId = "", folderId?: string): BlogFilterEntry | undefined {
+    return this.#folders.peek(blogId)?.tags?.objects.find(({ id }) => id === folderId);
   }
 
   /** Rejects with an `ApiError`. */

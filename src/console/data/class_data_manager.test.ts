@@ -1,4 +1,4 @@
-import { reaction, runInAction } from "mobx";
+import { reaction, runInAction, when } from "mobx";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../test_console";
@@ -12,7 +12,6 @@ const { Deferred } = await import("../../core/utils/deferred");
 const { closeAccount, openAccount } = await import("../../core/account/open_account");
 await import("./class_data_manager");
 await import("./org_data_manager");
-const { router } = await import("../router/console_router");
 const { clearPageNotices, pageNotices } = await import("../alerts/page_notices");
 
 const ROOM = DEMO.room12;
@@ -31,13 +30,14 @@ afterEach(async () => {
   clearPageNotices();
 });
 
-test("a class is asked for once, and fills for everybody who holds it", async () => {
-  const info = classDataManager.get(ROOM);
-  expect([info.class_id, classDataManager.isClassEmailSignIn(ROOM)]).toEqual([undefined, false]);
+test("a class is asked for once, and never by who only looks at it", async () => {
+  expect([classDataManager.get(ROOM), classDataManager.isClassEmailSignIn(ROOM)]).toEqual([{}, false]);
+  expect(asked("/api/class/info_v2")).toBe(0);
+  classDataManager.bring(ROOM);
+  classDataManager.bring(ROOM);
+  const info = await classDataManager.load(ROOM);
   expect(classDataManager.get(ROOM)).toBe(info);
-  const filled = await classDataManager.load(ROOM);
-  expect(filled).toBe(info);
-  expect(filled.name).toBe("Room 12");
+  expect(info.name).toBe("Room 12");
   expect(asked("/api/class/info_v2")).toBe(1);
 
   await classDataManager.editClassSettings(ROOM, { class_id: ROOM, class_name: "Room 12b" });
@@ -45,25 +45,33 @@ test("a class is asked for once, and fills for everybody who holds it", async ()
   expect(info.name).toBe("Room 12b");
 });
 
-test("a screen is not drawn for ever over a class that can't be loaded; the next one tries again", async () => {
-  let drawn = 0;
-  const draw = () => [classDataManager.get("class.gone").name, pageNotices.siteError, ++drawn];
-  const stop = reaction(draw, () => {});
-  await expect.poll(() => pageNotices.siteError).toBe("This class no longer exists.");
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(asked("/api/class/info_v2")).toBe(1);
-  stop();
-  runInAction(() => (router.screen = {} as typeof router.screen));
-  classDataManager.get("class.gone");
+test("a class that doesn't come is asked for by the next screen, and with the connection", async () => {
+  const isTold = () => when(() => pageNotices.siteError !== null);
+  classDataManager.bring("class.gone");
+  await isTold();
+  expect(pageNotices.siteError).toBe("This class no longer exists.");
+  clearPageNotices();
+  classDataManager.bring("class.gone");
+  await isTold();
   expect(asked("/api/class/info_v2")).toBe(2);
-  runInAction(() => (router.screen = null));
+
+  clearPageNotices();
+  const line = vi.spyOn(window.navigator, "onLine", "get").mockReturnValue(false);
+  vi.mocked(fetch).mockRejectedValueOnce(new TypeError("offline"));
+  classDataManager.bring(ROOM);
+  await isTold();
+  line.mockReturnValue(true);
+  window.dispatchEvent(new window.Event("online"));
+  await when(() => classDataManager.get(ROOM).name !== undefined);
+  expect(pageNotices.siteError).toBeNull();
 });
 
 test("nothing of one account is left for the next, not even late replies", async () => {
   await classDataManager.getStudentGroups(ROOM);
   const letGo = holdReplies("/api/org/info");
+  orgDataManager.bring(DEMO.school);
+  classDataManager.bring(ROOM);
   const school = orgDataManager.get(DEMO.school);
-  classDataManager.get(ROOM);
   const update = vi.spyOn(flagStore, "take");
   await signIn(DEMO.newTeacher);
   letGo();
@@ -72,7 +80,7 @@ test("nothing of one account is left for the next, not even late replies", async
   expect(school.name).toBeUndefined();
   expect(update).not.toHaveBeenCalled();
   expect(orgDataManager.get(DEMO.school)).not.toBe(school);
-  expect(classDataManager.peek(ROOM)).toBeNull();
+  expect(classDataManager.get(ROOM)).toEqual({});
 });
 
 test("a late reply overwrites neither a newer one nor what has been edited since it was asked for", async () => {
@@ -111,7 +119,7 @@ test("edits show in the cached class, and lists that ask anew find them there", 
 
   const { tag } = await classDataManager.createFolder(ROOM, { folderName: "Art", folderColor: "#B0285A" });
   classDataManager.addFolder(ROOM, tag);
-  expect(classDataManager.peek(ROOM)!.class_tag_list!.objects[0]!.tag_name).toBe("Art");
+  expect(classDataManager.get(ROOM).class_tag_list!.objects[0]!.tag_name).toBe("Art");
   classDataManager.editLocalStudent(ROOM, "person.felix", { display_name: "Lix" });
   expect(classDataManager.getStudent(ROOM, "person.felix")!.display_name).toBe("Lix");
 });

@@ -37,14 +37,14 @@ class ClassDataManager extends CalendarKeeper {
 
   /* Classes */
 
-  /** What is known of it. */
-  peek(classId: string): Partial<CachedClass> | null {
-    return this.#classes.peek(classId);
+  /** What is known of it. Once it has come, it has its `class_id`. */
+  get(classId: string): Partial<CachedClass> {
+    return this.#classes.peek(classId) ?? {};
   }
 
-  /** At once, and empty until the reply comes: then it has its `class_id`. */
-  get(classId: string): Partial<CachedClass> {
-    return this.#classes.get(classId, () => loadClass(classId));
+  /** For who shows it with `get`, and doesn't wait. */
+  bring(classId: string): void {
+    this.#classes.bring(classId, () => loadClass(classId));
   }
 
   load(classId: string, renewal?: Renewal): Promise<CachedClass> {
@@ -65,13 +65,18 @@ class ClassDataManager extends CalendarKeeper {
     return { classInfo, itemCount: classInfo.totalItemCount! };
   }
 
+  /** After an edit, so that all screens follow. */
+  updateClassInfo(classId: string, changes: Partial<CachedClass>): void {
+    this.#change(classId, (info) => Object.assign(info, changes));
+  }
+
   deleteClass(classId: string): void {
     this.#classes.drop(classId);
   }
 
   /** With accounts of their own, not with a code of the class. */
   isClassEmailSignIn(classId: string): boolean {
-    const { class_id, student_sign_in_mode_v2: mode } = this.peek(classId) ?? {};
+    const { class_id, student_sign_in_mode_v2: mode } = this.get(classId);
     return (
       Boolean(class_id) &&
       mode !== ClassSignInMode.CLASS_CODE_SHARED_DEVICE &&
@@ -90,7 +95,7 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   protected calendarOf(classId: string): CalendarState | null {
-    return this.peek(classId);
+    return this.#classes.peek(classId);
   }
 
   /* Students and teachers */
@@ -108,7 +113,7 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   getStudent(classId?: string | null, personId?: string | null): StudentRecord | null {
-    return findPerson(classId && this.peek(classId)?.students, personId);
+    return findPerson(classId && this.get(classId).students, personId);
   }
 
   addStudent(classId: string, student: StudentRecord): void {
@@ -175,7 +180,7 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   getFolder(classId: string, tagId: string): ClassFolder | null {
-    const folders = this.peek(classId)?.class_tag_list?.objects;
+    const folders = this.get(classId).class_tag_list?.objects;
     return folders?.find(({ tag_id }) => tag_id === tagId) ?? null;
   }
 
@@ -201,7 +206,7 @@ class ClassDataManager extends CalendarKeeper {
   }
 
   #change(classId: string, change: (info: Partial<CachedClass>) => void): void {
-    const info = this.peek(classId);
+    const info = this.#classes.peek(classId);
     if (info) runInAction(() => change(info));
   }
 }

@@ -8,10 +8,15 @@ import { showSiteError } from "./site_error";
 class DistrictDataService {
   readonly #districts = new RecordCache<Partial<DistrictInfo>>({ onFailure: showSiteError });
 
-  /** At once, and empty until the reply comes: then it has its `district_id`. */
-  get(districtId: string, renewal?: Renewal): Partial<DistrictInfo> {
+  /** What is known of it. */
+  get(districtId: string): Partial<DistrictInfo> {
+    return this.#districts.peek(districtId) ?? {};
+  }
+
+  /** For who shows it with `get`, and doesn't wait. */
+  bring(districtId: string, renewal?: Renewal): void {
     const load = () => get<DistrictInfo>("/api/district/info", { district_id: districtId });
-    return this.#districts.get(districtId, load, renewal);
+    this.#districts.bring(districtId, load, renewal);
   }
 
   /** After an edit, so that all screens follow. */

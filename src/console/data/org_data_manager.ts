@@ -17,14 +17,14 @@ class OrgDataManager {
     onFailure: showSiteError,
   });
 
-  /** At once, and empty until the reply comes: then it has its `org_id`. */
+  /** What is known of it. Once it has come, it has its `org_id`. */
   get(orgId: string): Partial<OrgInfo> {
-    return this.#orgs.get(orgId, () => loadOrg(orgId));
+    return this.#orgs.peek(orgId) ?? {};
   }
 
-  /** The same record, for a screen that asks for it by itself. */
-  record(orgId: string): Partial<OrgInfo> {
-    return this.#orgs.ensure(orgId);
+  /** For who shows it with `get`, and doesn't wait. */
+  bring(orgId: string): void {
+    this.#orgs.bring(orgId, () => loadOrg(orgId));
   }
 
   /** Rejects with an `ApiError`. */

@@ -2,11 +2,8 @@ import { observable, runInAction, untracked } from "mobx";
 import { renew } from "../../core/store/renew";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
-import { router } from "../router/console_router";
 
 interface Options<Item> {
-  /** What a record looks like until its reply comes. */
-  makeEmpty?: () => Item;
   onLoaded?: (item: Item) => void;
   /** Tells of a failure where nobody waits for the record. */
   onFailure?: (error: unknown) => void;
@@ -20,10 +17,6 @@ interface Entry<Item> {
   asked: number;
   answered: number;
   loading?: Promise<Item>;
-  /** The screen, if any, that was on show when the last load failed. */
-  failed?: { on: unknown };
-  /** Set where there was no connection. */
-  tryAgain?: () => void;
 }
 
 type Load<Item> = () => Promise<Partial<Item>>;
@@ -50,17 +43,8 @@ export class RecordCache<Item extends object> {
 
   constructor(private readonly options: Options<Item> = {}) {
     clearWithUser({ clearUserData: () => this.clear() });
-    whileConsoleRuns(() => {
-      this.clear();
-      window.addEventListener("online", this.#catchUp);
-      return () => window.removeEventListener("online", this.#catchUp);
-    });
+    whileConsoleRuns(() => this.clear());
   }
-
-  /** What a screen waits for comes with the connection. */
-  #catchUp = (): void => {
-    for (const { tryAgain } of [...this.#entries.values()]) tryAgain?.();
-  };
 
   /** The record as it is, perhaps still empty. */
   peek(id: string): Item | null {
@@ -72,17 +56,16 @@ export class RecordCache<Item extends object> {
     return this.#ensure(id).item;
   }
 
-  /** The record at once; it fills when the reply comes. */
-  get(id: string, load: Load<Item>, { fresh = false }: Renewal = {}): Item {
+  /** For who shows the record as soon as it is there, and doesn't wait. Without a connection it comes with that. */
+  bring(id: string, load: Load<Item>, renewal: Renewal = {}): void {
     const entry = this.#ensure(id);
-    if (fresh || this.#mayLoad(entry)) {
-      this.#load(id, entry, load).catch((error: unknown) => {
-        if (!this.#isKept(id, entry)) return;
-        if (!navigator.onLine) entry.tryAgain = () => this.get(id, load, { fresh: true });
-        this.options.onFailure?.(error);
-      });
-    }
-    return entry.item;
+    if (!renewal.fresh && (entry.said || entry.loading)) return;
+    this.#load(id, entry, load).catch((error: unknown) => {
+      if (!this.#isKept(id, entry)) return;
+      const tryAgain = () => this.#isKept(id, entry) && this.bring(id, load, renewal);
+      if (!navigator.onLine) window.addEventListener("online", tryAgain, { once: true });
+      this.options.onFailure?.(error);
+    });
   }
 
   /** The full record. Rejects with an `ApiError`, and tells nobody. */
@@ -106,37 +89,24 @@ export class RecordCache<Item extends object> {
   }
 
   #ensure(id: string): Entry<Item> {
-    const known = untracked(() => this.#entries.get(id));
+    const known = this.#entries.get(id);
     if (known) return known;
-    const { makeEmpty = () => ({}) as Item } = this.options;
-    const entry: Entry<Item> = { item: observable(makeEmpty()), asked: 0, answered: 0 };
+    const entry: Entry<Item> = { item: observable({} as Item), asked: 0, answered: 0 };
     runInAction(() => this.#entries.set(id, entry));
     return entry;
-  }
-
-  /** After a failure the next screen tries again. The same one would do so for ever, each time that it is drawn. */
-  #mayLoad({ said, loading, failed }: Entry<Item>): boolean {
-    return !said && !loading && (!failed || failed.on !== router.screen);
   }
 
   #load(id: string, entry: Entry<Item>, load: Load<Item>): Promise<Item> {
     const asked = ++entry.asked;
     const before = wordingOf(entry.item);
-    const loading = load().then(
-      (reply) => {
-        if (asked < entry.answered) return entry.item;
-        entry.answered = asked;
-        take(entry, reply, before);
-        if (this.#isKept(id, entry)) this.options.onLoaded?.(entry.item);
-        return entry.item;
-      },
-      (error: unknown) => {
-        entry.failed = { on: router.screen };
-        throw error;
-      },
-    );
+    const loading = load().then((reply) => {
+      if (asked < entry.answered) return entry.item;
+      entry.answered = asked;
+      take(entry, reply, before);
+      if (this.#isKept(id, entry)) this.options.onLoaded?.(entry.item);
+      return entry.item;
+    });
     entry.loading = loading;
-    entry.tryAgain = undefined;
     const end = () => {
       if (entry.loading === loading) entry.loading = undefined;
     };

@@ -8,7 +8,7 @@ import { dialogStack } from "../../design/dialogs/open_dialog";
 import { closeLayersByBack } from "../../design/overlays/layers";
 import { tellFailuresWith } from "../alerts/or_tell";
 import { handleRequestError } from "../alerts/request_errors";
-import { followFlagsOfClass } from "../data/class_flags";
+import { bringClassOnShow, followFlagsOfClass } from "../data/class_on_show";
 import { features } from "../features";
 import { beginConsole, onConsoleEnd } from "../lifetime";
 import { browserExtensionService } from "../navigation/browser_extension_service";
@@ -45,6 +45,7 @@ export function startConsole(routeTable: RouteTable): () => void {
     );
     browserExtensionService.registerCanvasLoadedListeners();
     onConsoleEnd(followFlagsOfClass());
+    onConsoleEnd(bringClassOnShow());
     features.unfinishedPosts.watchAccounts();
     void startWebAnalytics();
     onConsoleEnd(() => {

@@ -110,7 +110,7 @@ export class FeedCard {
     return this.isInstructor && isWaiting(this.item) && !this.place.notClickable;
   }
 
-  /** The class as its teachers know it; empty while it loads. */
+  /** The class as its teachers know it; empty until somebody has it loaded. */
   get classInfo() {
     const { class_id } = this.item;
     const isOwnClass = class_id && accountStore.teacherTeachesClass(class_id);
@@ -119,7 +119,9 @@ export class FeedCard {
 
   /** Students of such a class have nothing of their own, drafts neither. */
   get isClassCodeShared(): boolean {
-    return this.classInfo.student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
+    const { student_sign_in_mode } =
+      accountStore.teachesSummaryList.find(({ class_id }) => class_id === this.item.class_id) ?? {};
+    return student_sign_in_mode === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
   }
 
   /** Only who teaches the class knows its stars. */

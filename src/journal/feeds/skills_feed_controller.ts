@@ -55,6 +55,7 @@ export class SkillsFeedController extends ScreenController {
   override start(): void {
     this.onLeave(() => this.list.stop());
     this.onLeave(() => this.#forgetSkills());
+    classDataManager.bring(this.classId);
     this.list.loadMoreItems();
   }
 

@@ -1,6 +1,7 @@
 import { computed, observable, observableRef, reaction, runInAction, when } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { isChatbotButtonVisible, setChatbotButtonVisible } from "../../console/navigation/chat_button";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -70,17 +71,23 @@ export class ItemModalController {
     const isOnBlog = place.feedType === FEED_TYPES.blog;
     // Those two know more of the post than the lists that name it.
     if (item && !isOnBlog && !SENT_WITH_WORDS.includes(item.attachment_target_type)) {
-      runInAction(() => (this.item = item));
+      this.#show(item);
       await loadAllComments(item);
       return;
     }
     try {
-      const loaded = await loadItem(this.itemId, place, { class_id: router.current?.params.classId });
-      runInAction(() => (this.item = loaded));
+      this.#show(await loadItem(this.itemId, place, { class_id: router.current?.params.classId }));
     } catch (error) {
       runInAction(() => (this.hasFailed = true));
       void tellError(error);
     }
+  }
+
+  #show(item: Post): void {
+    runInAction(() => (this.item = item));
+    // Whoever decides about it also rates it, with the stars of its class.
+    const { class_id = "" } = item;
+    if (this.canDecide && accountStore.teacherTeachesClass(class_id)) classDataManager.bring(class_id);
   }
 
   @computed get modalTitle(): string {

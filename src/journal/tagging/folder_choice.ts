@@ -72,8 +72,7 @@ export class FolderChoice {
     runInAction(() => {
       const { tag, folder_selection_mode } = reply;
       const folder = { ...tag, count: tag.count ?? 0 };
-      const cached = classDataManager.peek(classId);
-      if (cached && folder_selection_mode) Object.assign(cached, { folder_selection_mode });
+      if (folder_selection_mode) classDataManager.updateClassInfo(classId, { folder_selection_mode });
       classDataManager.addFolder(classId, folder);
       this.#add(folder);
       this.inputData = null;

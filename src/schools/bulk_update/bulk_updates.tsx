@@ -41,10 +41,13 @@ export class BulkUpdates {
 
   constructor(
     private readonly orgId: string,
-    private readonly org: Partial<OrgInfo>,
     /** Goes on in another tab of the school. */
     private readonly goOnIn: (view: View) => void,
   ) {}
+
+  get #org(): Partial<OrgInfo> {
+    return orgDataManager.get(this.orgId);
+  }
 
   /** Call it with every tab. False when the service can't be asked, which has been told then. */
   loadTasks = async (): Promise<boolean> => {
@@ -104,7 +107,7 @@ export class BulkUpdates {
   /** The data as it is; what waits for an administrator has no part in it. */
   downloadCsv = async (type: BulkUpdateModelType): Promise<void> => {
     if (!(await this.#refresh())) return;
-    const refusal = refusalWhile(this.org.import_status_code);
+    const refusal = refusalWhile(this.#org.import_status_code);
     if (refusal) await tell(refusal);
     else runInAction(() => (this.download = type));
   };
@@ -119,7 +122,7 @@ export class BulkUpdates {
   /** Whole rosters, with their classes, teachers and students. */
   openRosterImport = async (): Promise<void> => {
     if (deviceInfo.isEdge) return void tell({ message: unsupportedBrowser("school") });
-    const isSynced = Boolean(this.org.clever_ids?.length);
+    const isSynced = Boolean(this.#org.clever_ids?.length);
     const mayOpen = isSynced
       ? await ask({
           title: "Warning",
@@ -134,12 +137,12 @@ export class BulkUpdates {
   };
 
   async #show(type: BulkUpdateModelType, resumed: WaitingUpdate | undefined): Promise<void> {
-    const { orgId, org } = this;
+    const { orgId } = this;
     let continueWith = (): unknown => undefined;
     const updater = new Updater({
       type,
       orgId,
-      orgName: org.name ?? "",
+      orgName: this.#org.name ?? "",
       resumed,
       offersMails: flagStore.isOn("send-teacher-activation-emails-bulk-data-tool"),
       exit: () => dialog.dismiss(),

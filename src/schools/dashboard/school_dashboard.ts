@@ -29,9 +29,7 @@ export interface JournalDownload {
 /** A school as its administrators run it. The address alone says what is on show. */
 export class SchoolDashboard extends ScreenController {
   readonly orgId = this.route.params.orgId!;
-  /** The one record that all screens share. */
-  readonly org: Partial<OrgInfo> = orgDataManager.record(this.orgId);
-  readonly bulkUpdates = new BulkUpdates(this.orgId, this.org, (view) => this.openTab(view, true));
+  readonly bulkUpdates = new BulkUpdates(this.orgId, (view) => this.openTab(view, true));
   /** Of the tab on show, if it has one. */
   @observableRef accessor table: PagedTable<unknown> | undefined;
   /** Counts the times that rows may have changed, for what counts them. */
@@ -42,6 +40,10 @@ export class SchoolDashboard extends ScreenController {
   });
   /** The journal that is being made. */
   @observableRef accessor download: JournalDownload | undefined;
+
+  get org(): Partial<OrgInfo> {
+    return orgDataManager.get(this.orgId);
+  }
 
   @computed get view(): View {
     const { view } = this.route.params;
@@ -77,21 +79,24 @@ export class SchoolDashboard extends ScreenController {
 
   /** Once the school's messages have moved, the whole page works with them: it starts anew. */
   #followMessagingMigration(): void {
-    const { org } = this;
-    const isMigrating = () =>
-      !org.messaging_gc_enabled && !org.messaging_gc_unavailable && Boolean(org.migration_to_gc_requested);
+    const isMigrating = () => {
+      const { messaging_gc_enabled, messaging_gc_unavailable, migration_to_gc_requested } = this.org;
+      return !messaging_gc_enabled && !messaging_gc_unavailable && Boolean(migration_to_gc_requested);
+    };
     this.onLeave(
       reaction(isMigrating, (_, wasMigrating) => {
-        if (wasMigrating && org.messaging_gc_enabled) window.location.reload();
+        if (wasMigrating && this.org.messaging_gc_enabled) window.location.reload();
       }),
     );
   }
 
   /** Once an import has ended, the table shows what it has changed. */
   #followImports(): void {
-    const { org, orgId } = this;
-    const isRunning = () =>
-      [org.import_status_code, org.skills_import_status_code].some((code) => refusalWhile(code));
+    const { orgId } = this;
+    const isRunning = () => {
+      const { import_status_code, skills_import_status_code } = this.org;
+      return [import_status_code, skills_import_status_code].some((code) => refusalWhile(code));
+    };
     const check = () => void orgDataManager.load(orgId, { fresh: true }).catch(() => {});
     let timer: ReturnType<typeof setInterval> | undefined;
     this.onLeave(

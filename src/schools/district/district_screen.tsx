@@ -40,11 +40,18 @@ const SCREEN = "districtAdminDashboard";
 /** A district as its administrators see it: its schools, its people, and what concerns all of them. */
 class DistrictDashboard extends ScreenController {
   readonly districtId = this.route.params.districtId!;
-  /** Syncs may have brought schools since the last visit. */
-  readonly district: Partial<DistrictInfo> = districtDataService.get(this.districtId, { fresh: true });
   readonly stats = new Loaded(() =>
     get<{ stats: DistrictStats }>("/api/district/dashboard_stats", { district_id: this.districtId }),
   );
+
+  override start(): void {
+    // Syncs may have brought schools since the last visit.
+    districtDataService.bring(this.districtId, { fresh: true });
+  }
+
+  get district(): Partial<DistrictInfo> {
+    return districtDataService.get(this.districtId);
+  }
 
   /** Whose roster fills the schools. */
   get provider(): "Clever" | "ClassLink" | undefined {

@@ -58,6 +58,7 @@ export class UnknownStudents extends ScreenController {
   }
 
   override start(): void {
+    orgDataManager.bring(this.orgId);
     this.onLeave(this.table.start());
     this.onLeave(() => this.#stopTimers());
     // Turning the page or sorting would drop what was typed.

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { classDataManager } from "../../console/data/class_data_manager";
 import { IconButton } from "../../design/core/icon_button";
 import { Link } from "../../design/core/link";
 import { Left } from "../../design/icons/left";
@@ -30,7 +29,6 @@ export const RecentPosts = observer(function RecentPosts({ records }: { records:
     setRecent(left);
     setPlace((current) => (current < left.length ? current : 0));
   };
-  const { class_id } = post;
   return (
     <section className={styles.recent} aria-label="Recently Added Posts">
       <header>
@@ -39,10 +37,7 @@ export const RecentPosts = observer(function RecentPosts({ records }: { records:
         </IconButton>
         <div>
           <h3>Recently Added Posts</h3>
-          From:{" "}
-          <Link href={`#/class/${encodeURIComponent(class_id ?? "")}`}>
-            {class_id && classDataManager.get(class_id).name}
-          </Link>
+          From: <Link href={`#/class/${encodeURIComponent(post.class_id ?? "")}`}>{post.class_name}</Link>
         </div>
         <IconButton aria-label="Next Post" disabled={recent.length < 2} onClick={() => go(1)}>
           <Right />

@@ -1,6 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
+import { whileConsoleRuns } from "../../console/lifetime";
 import { navService } from "../../console/navigation/nav_service";
 import { OutdatedError, type ApiError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
@@ -281,6 +282,8 @@ function countsOf({ class_count, teacher_count, student_count, family_count }: S
 /** The district on show: its pages are screens of their own, which find it loaded. */
 let current: RosterSync | undefined;
 clearWithUser({ clearUserData: () => (current = undefined) });
+// Its record goes then, too.
+whileConsoleRuns(() => void (current = undefined));
 
 export function rosterSyncOf(districtId: string): RosterSync {
   if (current?.districtId !== districtId) current = new RosterSync(districtId);

@@ -50,7 +50,6 @@ const UPDATED = "Settings Updated!";
 
 /** What administrators decide for their whole school. All of it is read from the one record of the school. */
 export class SchoolSettings extends PagedModel<SettingsPage> {
-  readonly org: Partial<OrgInfo>;
   /** Chosen, and not yet saved. */
   readonly #edits = observable.map<string, string>();
   @observable accessor typedNetworks: string | undefined;
@@ -67,7 +66,10 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     readonly orgId: string,
   ) {
     super(dialog, "loading_org");
-    this.org = orgDataManager.get(orgId);
+  }
+
+  get org(): Partial<OrgInfo> {
+    return orgDataManager.get(this.orgId);
   }
 
   /** Others may have changed something meanwhile. Without the newest the settings show what is known. */

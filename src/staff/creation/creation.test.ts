@@ -140,8 +140,8 @@ test("a staff address asks twice, and a refusal stops the school", async () => {
 });
 
 test("a known school shows its record, and asks before it loses it", async () => {
-  const shown = orgDataManager.get(DEMO.school);
   const form = await openSchool({ orgId: DEMO.school });
+  const shown = orgDataManager.get(DEMO.school);
   const { school, district } = form;
   expect(school.record).toMatchObject({
     school_record_id: "school.1",

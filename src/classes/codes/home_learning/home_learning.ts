@@ -49,6 +49,8 @@ export class HomeLearning {
       return;
     }
     const kind = type ?? (isAdministrator ? "org_admin" : classId ? "class" : "teacher");
+    if (kind === "org_admin" && orgId) orgDataManager.bring(orgId);
+    if (kind === "class" && classId) classDataManager.bring(classId);
     runInAction(() => (this.kind = kind));
   }
 

@@ -32,10 +32,7 @@ const DECISIONS = {
 
 /** Keeps the class's badge and record with the number that the service told. */
 export function noteWaitingFamilies(classId: string, count: number): void {
-  const cached = classDataManager.peek(classId);
-  runInAction(() => {
-    if (cached) cached.pending_parent_signup_count = count;
-  });
+  classDataManager.updateClassInfo(classId, { pending_parent_signup_count: count });
   badgeCountsService.setPendingParentSignupCount(classId, count, accountStore.teachesSummaryList);
 }
 
@@ -111,7 +108,7 @@ interface Props {
 /** Everybody who waits to be let into a class. */
 export default observer(function PendingFamiliesDialog({ dialog, classId }: Props) {
   const requests: Loaded<Requests> = useLoaded(() => loadRequests(classId, () => requests.load()));
-  const className = requests.value?.className ?? classDataManager.peek(classId)?.name;
+  const className = requests.value?.className ?? classDataManager.get(classId).name;
   return (
     <>
       <ModalHeader title={className ? `Pending Approvals in ${className}` : "Pending Approvals"}>

@@ -19,17 +19,20 @@ const ENABLED: Record<FamilyAccessSetting, boolean | undefined> = {
 
 /** Whether a school's classes are open to families, and the links with which they come. */
 export class SchoolFamilies {
-  readonly #org: Partial<OrgInfo>;
   /** On its way to the service. */
   @observable accessor chosen: FamilyAccessSetting | undefined = undefined;
   readonly mailing = new OneAtATime();
   #hasLeft = false;
 
   constructor(
-    private readonly orgId: string | undefined,
+    private readonly orgId: string,
     private readonly close: () => unknown,
-  ) {
-    this.#org = orgId ? orgDataManager.get(orgId) : {};
+  ) {}
+
+  start = (): void => orgDataManager.bring(this.orgId);
+
+  get #org(): Partial<OrgInfo> {
+    return orgDataManager.get(this.orgId);
   }
 
   get orgName(): string | undefined {
@@ -55,7 +58,7 @@ export class SchoolFamilies {
   };
 
   async #save(parent_access_enabled: boolean | undefined): Promise<void> {
-    const org_id = this.orgId!;
+    const org_id = this.orgId;
     // All that a school has decided goes along: what a colleague has saved meanwhile stays.
     const { default_class_settings } = await orgDataManager.load(org_id, { fresh: true });
     const params = {

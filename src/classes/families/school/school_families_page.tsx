@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { ExitButton } from "../../../console/elements/exit_button";
 import { PageHeader } from "../../../console/elements/modal_header";
@@ -13,6 +14,7 @@ import styles from "./school_families_page.module.css";
 /** The same on a page of its own and in a dialog of the school's dashboard. */
 export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }: { model: SchoolFamilies }) {
   useText("bulkFamilyInvites");
+  useEffect(model.start, [model]);
   const { adminEmail, orgName, mailing } = model;
   const isReady = Boolean(adminEmail && orgName);
   return (

@@ -60,7 +60,7 @@ export class ClassList extends PagedModel<Page> {
 
   /** The class that all screens share: its list is the only one. */
   get classInfo(): Partial<CachedClass> {
-    return classDataManager.peek(this.classId) ?? {};
+    return classDataManager.get(this.classId);
   }
 
   get students(): readonly StudentRecord[] {

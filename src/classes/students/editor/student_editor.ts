@@ -120,7 +120,7 @@ export class StudentEditor {
 
   get schoolId(): string | undefined {
     const { classId, orgId } = this.place;
-    return orgId ?? (classId && classDataManager.peek(classId)?.org_id) ?? undefined;
+    return orgId ?? classDataManager.get(classId ?? "").org_id ?? undefined;
   }
 
   get isAdministered(): boolean {

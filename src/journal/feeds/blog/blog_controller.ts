@@ -29,6 +29,7 @@ export class BlogController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
   /** Absent where the class has none. */
   readonly blogId = this.route.params.blogId;
+  readonly dashboard: BlogDashboard = this.blogId ? blogDataManager.dashboard(this.blogId) : {};
   @observable accessor hasPasswordChanged = false;
 
   readonly list = new PagedList<PostEntry>({
@@ -46,10 +47,6 @@ export class BlogController extends ScreenController {
     return classDataManager.get(this.classId);
   }
 
-  get dashboard(): BlogDashboard {
-    return this.blogId ? blogDataManager.dashboard(this.blogId) : {};
-  }
-
   get isOwn(): boolean {
     return !this.blogId || this.blogId === this.classInfo.blog_id;
   }
@@ -65,17 +62,11 @@ export class BlogController extends ScreenController {
   }
 
   get student() {
-    const { studentId } = this.filter;
-    if (!this.blogId || !studentId) return undefined;
-    const { objects } = blogDataManager.studentList(this.classId, this.blogId).students;
-    return objects?.find(({ id }) => id === studentId);
+    return blogDataManager.findStudent(this.blogId, this.filter.studentId);
   }
 
   get folder() {
-    const { folderId } = this.filter;
-    if (!this.blogId || !folderId) return undefined;
-    const { objects } = blogDataManager.folderList(this.classId, this.blogId).tags;
-    return objects?.find(({ id }) => id === folderId);
+    return blogDataManager.findFolder(this.blogId, this.filter.folderId);
   }
 
   override start(): void {
@@ -116,6 +107,7 @@ export class BlogController extends ScreenController {
     const { blogId: blog_id, classId: class_id, dashboard } = this;
     if (!blog_id || !this.classInfo.blog_enabled) return LAST_PAGE;
     const { studentId: student_id, folderId: folder_id } = this.filter;
+    if (!start_key) blogDataManager.bringNames(class_id, blog_id, this.filter);
     // Its numbers may have grown since the last visit.
     const include_dashboard = start_key ? undefined : "1";
     const params = { class_id, blog_id, student_id, folder_id, start_key, include_dashboard, limit: 10 };

@@ -38,8 +38,6 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
   /** Whose row has just been pressed. */
   @observable accessor changingId: string | undefined = undefined;
   #hasChanged = false;
-  /** The one record that all screens share. */
-  readonly #org: Partial<OrgInfo>;
 
   constructor(
     dialog: OpenDialog<ExistingTeachersResult>,
@@ -47,7 +45,10 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
     private readonly firstTab: ExistingTeachersTab,
   ) {
     super(dialog, "teachers");
-    this.#org = orgDataManager.get(orgId);
+  }
+
+  get #org(): Partial<OrgInfo> {
+    return orgDataManager.get(this.orgId);
   }
 
   override start(): void {
