@@ -70,8 +70,7 @@ export class ActivityFilters {
 
   get folder(): ClassFolder | null {
     const { classId, folderId } = place();
-    const { class_id } = classDataManager.get(classId);
-    return class_id && folderId ? classDataManager.getFolder(classId, folderId) : null;
+    return folderId ? classDataManager.getFolder(classId, folderId) : null;
   }
 
   /** The folder stays. */

@@ -38,7 +38,7 @@ export const ClassNavPanel = observer(function ClassNavPanel({
   children,
 }: ClassNavPanelProps) {
   const { classId = "" } = router.current?.params ?? {};
-  const classInfo: Partial<ClassInfo> = classId ? classDataManager.get(classId) : {};
+  const classInfo = classDataManager.get(classId);
   const isWide = useMediaQuery("(min-width: 992px)");
   useEffect(() => countInWindowTitle(() => badgeCountsService.unreadMessages), []);
   const style = coloursOf(classInfo.theme?.color);

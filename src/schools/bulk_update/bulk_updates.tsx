@@ -198,7 +198,7 @@ export class BulkUpdates {
   /** Whether a change may begin. If not, it has been told why. */
   async #isFree(isSkills: boolean, tellsToResume = false): Promise<boolean> {
     if (!(await this.#refresh())) return false;
-    const { import_status_code, skills_import_status_code } = this.org;
+    const { import_status_code, skills_import_status_code } = this.#org;
     const refusal =
       refusalWhile(isSkills ? skills_import_status_code : import_status_code) ??
       refusalBefore(isSkills ? this.waitingSkills : this.waiting, tellsToResume);

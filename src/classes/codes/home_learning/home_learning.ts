@@ -64,7 +64,7 @@ export class HomeLearning {
   /* What is known of the place */
 
   get school(): Partial<OrgInfo> {
-    return this.#orgId ? orgDataManager.get(this.#orgId) : {};
+    return orgDataManager.get(this.#orgId ?? "");
   }
 
   get adminEmail(): string | undefined {

@@ -29,7 +29,9 @@ export class SchoolFamilies {
     private readonly close: () => unknown,
   ) {}
 
-  start = (): void => orgDataManager.bring(this.orgId);
+  start(): void {
+    orgDataManager.bring(this.orgId);
+  }
 
   get #org(): Partial<OrgInfo> {
     return orgDataManager.get(this.orgId);

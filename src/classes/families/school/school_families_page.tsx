@@ -14,7 +14,7 @@ import styles from "./school_families_page.module.css";
 /** The same on a page of its own and in a dialog of the school's dashboard. */
 export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }: { model: SchoolFamilies }) {
   useText("bulkFamilyInvites");
-  useEffect(model.start, [model]);
+  useEffect(() => model.start(), [model]);
   const { adminEmail, orgName, mailing } = model;
   const isReady = Boolean(adminEmail && orgName);
   return (
