@@ -222,9 +222,7 @@ test("changes are reported once in a while, and at once when asked", async ({ wo
   expect(counts).toEqual([0, 1, 1, 1, 2, 1, 2]);
 });
 
-test("a page that can't be read ends the loading, and is not taken for the old one", async ({
-  workbench,
-}) => {
+test("a page that can't be read is told of, and is not taken for the old one", async ({ workbench }) => {
   const page = await workbench.open("canvas/editor.tsx");
   await page.evaluate(() => {
     const { editor } = window;
@@ -234,14 +232,11 @@ test("a page that can't be read ends the loading, and is not taken for the old o
     editor.state = { currentFabricData: () => broken } as typeof editor.state;
     editor.render();
   });
-  await page.waitForFunction(
-    () => window.editor.calls.filter(([name]) => name === "setDeserializing").length === 2,
-  );
   await page.evaluate(() => {
     const { scene } = window.editor;
     scene.page.onFabricDataChanged();
     scene.page.flushThrottledChanges();
   });
   const calls = await callsOf(page, "onDeserialize", "setDeserializing", "onFabricDataChanged");
-  expect(calls.map(([name]) => name)).toEqual(["setDeserializing", "onDeserialize", "setDeserializing"]);
+  expect(calls.map(([name]) => name)).toEqual(["onDeserialize"]);
 });

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import type { PageUploadData } from "../src/creative_tools/host";
+import type { CanvasUploadData, PageUploadData } from "../src/creative_tools/host";
 import { finish, openEditor, press, show, stroke, waitForPage } from "./creative_tools_page";
 import { pass } from "./post_page";
 import { expect, test } from "./served_piece";
@@ -17,8 +17,12 @@ async function addPage(page: Page): Promise<void> {
 
 /** How many strokes each page has, in the order of the pages. */
 async function strokes(page: Page): Promise<number[]> {
-  const { sortedPageIds, pages } = await finish(page);
+  const post = await finish(page);
   await page.evaluate(() => (editorHost.finished = undefined));
+  return strokesOf(post);
+}
+
+function strokesOf({ sortedPageIds, pages }: CanvasUploadData): number[] {
   return sortedPageIds.map((pageId) => {
     const { objects } = (pages[pageId] as PageUploadData).fabricData;
     return objects.filter(({ type }) => type === "group").flatMap((layer) => layer.objects ?? []).length;
@@ -60,6 +64,23 @@ test("undo goes back over all pages, to the page that it changes", async ({ piec
     await waitForPage(page);
   }
   expect([await currentPage(page), await strokes(page)]).toEqual(["View Page 2", [1, 2]]);
+});
+
+test("what somebody does at once after Undo finds the page as it is then", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await openPages(page, 2);
+  /** Faster than anything can be drawn. */
+  const pressAll = (...labels: string[]) =>
+    page.evaluate((buttons) => {
+      for (const label of buttons) document.querySelector<HTMLElement>(`[aria-label="${label}"]`)!.click();
+    }, labels);
+  await pressAll("Undo", "Undo", "View Page 1");
+  await stroke(page, [300, 400], [500, 400]);
+  await pass(page, 250);
+  await stroke(page, [300, 450], [500, 450]);
+  await pressAll("Undo", "Upload");
+  const post = await page.waitForFunction(() => editorHost.finished?.canvasItemData);
+  expect(strokesOf((await post.jsonValue())!)).toEqual([2, 0]);
 });
 
 test("pages are copied, moved and taken away with all that is on them", async ({ pieces }) => {

@@ -45,7 +45,7 @@ export interface SceneInputs extends OverlayInputs {
 
   onCanvasInitialized?(canvas: KivoraCanvas): void;
   setDeserializing?(isLoading: boolean): void;
-  onDeserialize?(error: unknown, announceThumbnail?: () => void): void;
+  onDeserialize?(error: unknown): void;
   onCompletedDeserialization?(isRetry: boolean): void;
   onSucceededObjectDeserialization?(record: SavedObject): void;
   onFailedObjectDeserialization?(record: SavedObject): void;

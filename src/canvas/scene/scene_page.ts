@@ -90,7 +90,9 @@ export class ScenePage {
           else inputs.onFailedObjectDeserialization?.(record);
         },
       });
-      const page = building instanceof Promise ? await building : building;
+      const takesLong = building instanceof Promise;
+      if (takesLong) this.#followLoad();
+      const page = takesLong ? await building : building;
       if (signal.aborted) return;
       this.#showPage(page, data);
     } catch (error) {
@@ -98,16 +100,21 @@ export class ScenePage {
       // What the canvas shows isn't the page that the editor has: nothing is reported until a load succeeds.
       this.#newestLoad = undefined;
       inputs.onDeserialize?.(error);
-      this.#tellBusy();
+      this.#followLoad();
       return;
     }
     this.#newestLoad = undefined;
     inputs.onCompletedDeserialization?.(isRetry);
     this.#openGate();
-    this.applyDisabled();
-    inputs.onDeserialize?.(null, () => this.announceThumbnail());
-    this.#tellBusy();
+    inputs.onDeserialize?.(null);
+    this.scheduleThumbnail();
+    this.#followLoad();
     inputs.onDeserializingAndImageLoadingDone?.();
+  }
+
+  #followLoad(): void {
+    this.applyDisabled();
+    this.#tellBusy();
   }
 
   /** Something on the page isn't finished or reported, so its objects are no longer what their records say. */
@@ -127,8 +134,6 @@ export class ScenePage {
     this.scene.timers.cancel("report");
     this.#closeGate();
     this.scene.canvas.cancelStroke();
-    this.applyDisabled();
-    this.#tellBusy();
   }
 
   #closeGate(): void {
@@ -246,17 +251,18 @@ export class ScenePage {
     return { canvasData: cropped.imageUrl, objectData, width: cropped.width, height: cropped.height, scale };
   }
 
+  /** Who has just opened a page, or presses Undo again and again, doesn't wait for it. */
   scheduleThumbnail(): void {
     this.scene.timers.restart("thumbnail", THUMBNAIL_AFTER_MS, () => {
       const { canvas, inputs } = this.scene;
       const isResizing =
         canvas.width !== inputs.dimensions.width || canvas.height !== inputs.dimensions.height;
       if (!canvas.isCurrentlyDrawing && !this.scene.selection.activeLabelIsEditing() && !isResizing)
-        this.announceThumbnail();
+        this.#announceThumbnail();
     });
   }
 
-  announceThumbnail(): void {
+  #announceThumbnail(): void {
     this.scene.view.fitViewportToBounds();
     const detail = generateCompositeImageData(this.scene.canvas, this.scene.view.viewport, true);
     window.dispatchEvent(new CustomEvent("drawing:thumbnail:changed", { detail }));

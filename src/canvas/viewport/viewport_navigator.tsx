@@ -55,14 +55,10 @@ export function ViewportNavigator({
 }: ViewportNavigatorProps) {
   const panel = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
-  const [picture, setPicture] = useState<string>();
 
   useWindowEvent("viewport:show:toggle", ({ show }) => {
     setOpen(show);
     if (!show && (isOpen || view.zoom > MIN_ZOOM)) onZoomOut(true);
-  });
-  useWindowEvent("drawing:thumbnail:changed", ({ uncropped }) => {
-    if (uncropped) setPicture(uncropped.imageUrl);
   });
 
   const map = navigatorSize(canvasDimensions);
@@ -116,7 +112,7 @@ export function ViewportNavigator({
             }}
           >
             <div className={styles.map} style={map} {...gestures}>
-              {picture && <img className={styles.picture} src={picture} alt="" draggable={false} />}
+              <PagePicture />
               <div
                 className={styles.view}
                 style={{
@@ -156,6 +152,15 @@ export function ViewportNavigator({
       }}
     </TouchTracker>
   );
+}
+
+/** All that changes here with each stroke. */
+function PagePicture() {
+  const [picture, setPicture] = useState<string>();
+  useWindowEvent("drawing:thumbnail:changed", ({ uncropped }) => {
+    if (uncropped) setPicture(uncropped.imageUrl);
+  });
+  return picture && <img className={styles.picture} src={picture} alt="" draggable={false} />;
 }
 
 function iconOf(side: number): { width: number; height: number } {

@@ -15,7 +15,7 @@ export const CaptionButton = observer(function CaptionButton() {
   const editor = useEditor();
   const { pages, canvas, captionStatusMessage } = editor;
   // Read here: what the tracker draws doesn't follow changes.
-  const isCaptioned = hasCaption(pages.drawingState!.currentCaptionData());
+  const isCaptioned = hasCaption(pages.currentCaption!);
   return (
     <div className={styles.corner}>
       <TouchTracker

@@ -106,7 +106,7 @@ export class CanvasStore {
   }
 
   get #page(): CanvasSceneData | undefined {
-    return this.editor.pages.drawingState?.currentFabricData();
+    return this.editor.pages.currentPage;
   }
 
   setScene(scene: SceneCanvas | null): void {
@@ -184,7 +184,7 @@ export class CanvasStore {
     runInAction(() => (this.errorPill = text));
   }
 
-  /** Shows the current page at once, before the tools around it are drawn: people see the page change as they press. */
+  /** The canvas needs nobody else to show another page, or an earlier state of this one. */
   showPage(): void {
     const { scene, pageDimensions: dimensions } = this;
     if (dimensions) scene?.update({ ...scene.inputs, fabricData: this.#page, dimensions });

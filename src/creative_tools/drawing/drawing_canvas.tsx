@@ -1,3 +1,4 @@
+import { untracked } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useCallback, useState } from "react";
 import { useEventTracking } from "../../core/tracking/tracking_context";
@@ -29,7 +30,6 @@ export const DrawingCanvas = observer(function DrawingCanvas() {
   );
 });
 
-/** Drawn again whenever the page changes: what stands around it isn't. */
 const Page = observer(function Page() {
   const editor = useEditor();
   const { canvas, pages } = editor;
@@ -44,7 +44,8 @@ const Page = observer(function Page() {
         trackEvent={trackEvent}
         {...penInputs(canvas)}
         ref={keepScene}
-        fabricData={pages.drawingState!.currentFabricData()}
+        // The store shows the canvas each other page itself.
+        fabricData={untracked(() => pages.currentPage)}
         dimensions={page}
         freeCanvasDimensions={canvas.freeCanvasArea}
         isCanvasDisabled={canvas.isDisabled}

@@ -40,8 +40,8 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
 
     onFabricDataChanged: pages.updateHistory,
     setDeserializing: (isDeserializing) => canvas.setDeserializing(isDeserializing),
-    onDeserialize(error, announceThumbnail) {
-      pages.onDeserialize(error, announceThumbnail);
+    onDeserialize(error) {
+      pages.onDeserialize(error);
       if (error) return;
       canvas.video.followPage();
       canvas.updatePensOverlapContent();

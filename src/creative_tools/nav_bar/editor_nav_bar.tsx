@@ -13,11 +13,11 @@ import { useEditor } from "../editor_context";
 import { confirmExit } from "../finish/confirm_exit";
 import { finishPost } from "../finish/finish_post";
 import type { NavBarButton } from "../host";
-import { redo, undo } from "../pages/page_operations";
 import { CommentsToggleButton } from "./comments_toggle_button";
 import { MoreActionsMenu } from "./more_actions_menu";
 import { NavBarIconButton } from "./nav_bar_icon_button";
 import { SaveDraftButton } from "./save_draft_button";
+import { UndoRedoButtons } from "./undo_redo_buttons";
 import { useZoomControls } from "./use_zoom_controls";
 import { ViewInstructionsButton } from "./view_instructions_button";
 
@@ -104,28 +104,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
             <Spacer flex="0 1 24px" />
           </>
         )}
-        {shows("undoRedo") && (
-          <>
-            <NavBarIconButton
-              testID=":undo-button"
-              label="Undo"
-              icons={[Icons.undo_black, Icons.undo_white, Icons.undo_grey]}
-              instrument="CreativeTools:Undo"
-              isLight={motif === "light"}
-              isDisabled={isResting || !pages.canUndo}
-              onPress={() => undo(editor)}
-            />
-            <NavBarIconButton
-              testID=":redo-button"
-              label="Redo"
-              icons={[Icons.redo_black, Icons.redo_white, Icons.redo_grey]}
-              instrument="CreativeTools:Redo"
-              isLight={motif === "light"}
-              isDisabled={isResting || !pages.canRedo}
-              onPress={() => redo(editor)}
-            />
-          </>
-        )}
+        {shows("undoRedo") && <UndoRedoButtons isLight={motif === "light"} isDisabled={isResting} />}
       </NavBar.Left>
       <NavBar.Center>
         {host.promptObj && shows("promptInstructions") && (

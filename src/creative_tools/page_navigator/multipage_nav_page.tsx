@@ -29,11 +29,10 @@ export const MultipageNavPage = observer(function MultipageNavPage({
   onOpenMenu,
 }: Props) {
   const editor = useEditor();
-  const { pages, navigator, screenRecording, host } = editor;
+  const { pages, navigator, screenRecording } = editor;
   const isCurrent = pages.currentPageId === pageId;
   const isActive = navigator.sortingPageId === pageId;
   const isSelected = isCurrent && !navigator.sortingPageId;
-  const imageUrl = pages.pageIdToThumbnailUrl[pageId] as string | undefined;
   const { setNodeRef, listeners, transform } = useDraggable({ id: pageId, disabled: navigator.isMenuOpen });
 
   const offset = isActive ? (transform?.y ?? 0) : shift;
@@ -66,22 +65,7 @@ export const MultipageNavPage = observer(function MultipageNavPage({
           onFocus={() => navigator.setFocus(true)}
           onBlur={() => navigator.setFocus(false)}
         >
-          {imageUrl && (
-            <img
-              className={styles.picture}
-              src={imageUrl}
-              alt=""
-              draggable={false}
-              onError={() =>
-                loggingService.error("Error loading composite image", {
-                  itemId: host.editedItem?.item_id,
-                  itemPageId: pageId,
-                  assetUrl: addressForLog(imageUrl),
-                  origin: "Creative tools page drawer",
-                })
-              }
-            />
-          )}
+          <PagePicture pageId={pageId} />
           {(isSelected || isActive) && screenRecording.state.isActive() && <i className={styles.recording} />}
         </Pressable>
         {isCurrent ? (
@@ -106,5 +90,29 @@ export const MultipageNavPage = observer(function MultipageNavPage({
         )}
       </OutsideClickTarget>
     </div>
+  );
+});
+
+/** All that changes here with each stroke. */
+const PagePicture = observer(function PagePicture({ pageId }: { pageId: string }) {
+  const { pages, host } = useEditor();
+  const imageUrl = pages.pageIdToThumbnailUrl[pageId] as string | undefined;
+  return (
+    imageUrl && (
+      <img
+        className={styles.picture}
+        src={imageUrl}
+        alt=""
+        draggable={false}
+        onError={() =>
+          loggingService.error("Error loading composite image", {
+            itemId: host.editedItem?.item_id,
+            itemPageId: pageId,
+            assetUrl: addressForLog(imageUrl),
+            origin: "Creative tools page drawer",
+          })
+        }
+      />
+    )
   );
 });

@@ -1,4 +1,4 @@
-import { computed, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, runInAction } from "mobx";
 import type { CanvasSceneData, CaptionData, CompositeImageData, DrawingState } from "../../canvas";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { loggingService } from "../../core/logging/logging_service";
@@ -24,7 +24,7 @@ export class PagesStore {
   @observableRef accessor drawingState: DrawingState | undefined;
   /** Also of deleted pages, which undo brings back. */
   @observableRef accessor serializedPages: Readonly<Record<string, SerializedPage>>;
-  @observableRef accessor pageIdToThumbnailUrl: Readonly<Record<string, string>>;
+  @observable accessor pageIdToThumbnailUrl: Record<string, string>;
   /** What the canvas shows; nothing while it loads its first page. */
   @observableRef accessor fabricDataOnCanvas: CanvasSceneData | undefined;
 
@@ -86,7 +86,15 @@ export class PagesStore {
 
   /** The canvas doesn't show the current page yet. */
   @computed get isLoadingPage(): boolean {
-    return !this.drawingState || this.drawingState.currentFabricData() !== this.fabricDataOnCanvas;
+    return !this.currentPage || this.currentPage !== this.fabricDataOnCanvas;
+  }
+
+  @computed get currentPage(): CanvasSceneData | undefined {
+    return this.drawingState?.currentFabricData();
+  }
+
+  @computed get currentCaption(): CaptionData | undefined {
+    return this.drawingState?.currentCaptionData();
   }
 
   @computed get pageIdList(): readonly string[] {
@@ -149,7 +157,7 @@ export class PagesStore {
   }
 
   setThumbnail(pageId: string, url: string): void {
-    runInAction(() => (this.pageIdToThumbnailUrl = { ...this.pageIdToThumbnailUrl, [pageId]: url }));
+    runInAction(() => (this.pageIdToThumbnailUrl[pageId] = url));
   }
 
   /**
@@ -170,8 +178,7 @@ export class PagesStore {
     const after = change(before);
     if (after === before) return false;
     if (after.currentPageId !== before.currentPageId) this.editor.drawAndRecord.noteLeavingPage();
-    runInAction(() => (this.drawingState = after));
-    this.editor.autosave();
+    this.#show(after);
     announce(before, after);
     return true;
   }
@@ -180,8 +187,13 @@ export class PagesStore {
   travel(change: (state: DrawingState) => DrawingState): void {
     if (!this.canLeavePage) return;
     this.flush();
+    this.#show(change(this.drawingState!));
+  }
+
+  /** On the canvas at once, before anything around it is drawn: people see the page change as they press. */
+  #show(state: DrawingState): void {
     runInAction(() => {
-      this.drawingState = change(this.drawingState!);
+      this.drawingState = state;
       this.editor.canvas.showPage();
     });
     this.editor.autosave();
@@ -212,8 +224,7 @@ export class PagesStore {
   }
 
   setCaption(caption: CaptionData): void {
-    runInAction(() => (this.drawingState = this.drawingState!.pushCaptionData(caption)));
-    this.editor.autosave();
+    this.#show(this.drawingState!.pushCaptionData(caption));
   }
 
   // What the canvas tells
@@ -221,25 +232,16 @@ export class PagesStore {
   readonly updateHistory = (fabricData: CanvasSceneData): void => {
     runInAction(() => {
       this.fabricDataOnCanvas = fabricData;
-      this.drawingState = this.drawingState!.pushFabricData(fabricData);
+      this.#show(this.drawingState!.pushFabricData(fabricData));
     });
-    this.editor.autosave();
   };
 
-  readonly onDeserialize = (error: unknown, announceThumbnail?: () => void): void => {
+  readonly onDeserialize = (error: unknown): void => {
     if (error) {
       void this.#leaveBrokenPost(error);
       return;
     }
-    const { canvas } = this.editor;
-    const { scene } = canvas;
-    runInAction(() => (this.fabricDataOnCanvas = scene?.page.shownPage));
-    // Who opens a page wants to draw first. A stroke makes a picture of its own when it ends.
-    const makePicture = () => {
-      if (scene && scene === canvas.scene && !canvas.isTouched) announceThumbnail?.();
-    };
-    // The browser may also be idle just before it shows the page, as after an undo.
-    requestAnimationFrame(() => whenIdle(makePicture));
+    runInAction(() => (this.fabricDataOnCanvas = this.editor.canvas.scene?.page.shownPage));
   };
 
   async #leaveBrokenPost(error: unknown): Promise<void> {
