@@ -6,12 +6,16 @@ const SCHOOL = "/org/org.willowbrook-primary";
 const SMALL_PHONE = { ...PHONE, viewport: { width: 375, height: 667 } };
 
 test("an administrator finds students, and Back brings the same rows again", async ({ kivora }) => {
-  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?count=5`);
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?count=5`, {
+    viewport: { width: 1280, height: 360 },
+  });
   const names = () => page.locator("tbody td:first-child > div > a").allTextContents();
-  await page.getByRole("button", { name: "Student Name" }).click();
+  await page.getByRole("button", { name: "Student Name" }).dblclick();
   await expect.poll(async () => (await names())[0]).toMatch(/^Yusuf/);
+  await page.evaluate(() => window.scrollTo(0, 1000));
   await page.getByRole("button", { name: "Page 2" }).click();
   await expect.poll(async () => (await names())[0]).not.toMatch(/^Yusuf/);
+  expect((await page.getByRole("row").nth(1).boundingBox())!.y).toBeGreaterThan(100);
   const secondPage = await names();
 
   await page.getByRole("link", { name: secondPage[0] }).click();

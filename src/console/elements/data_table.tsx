@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { useRef, type ReactNode } from "react";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Pagination } from "../../design/core/pagination";
@@ -11,6 +11,7 @@ import {
   TableRow,
   type TableCellProps,
 } from "../../design/core/table";
+import { isSecondPress } from "../../design/gestures/second_press";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { Sortable } from "../../design/icons/sortable";
 import { Up } from "../../design/icons/up";
@@ -49,9 +50,19 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
   const { table, columns, idOf, empty, menuOf, onOpen, noun, waiting = "Loading" } = props;
   const { shown, isLoading, hasFailed, query, pageCount } = table;
   const isLastPage = query.page === pageCount;
+  const place = useRef<HTMLDivElement>(null);
+  const openPage = (page: number) => {
+    table.openPage(page);
+    // However far down one has read: the next page begins with its first row.
+    place.current?.querySelector("tbody > *")?.scrollIntoView({ block: "nearest" });
+  };
   return (
-    <div className={styles.table} aria-busy={isLoading}>
-      {isLoading && <CircularProgress className={styles.waiting} aria-label={waiting} />}
+    <div ref={place} className={styles.table} aria-busy={isLoading}>
+      {isLoading && (
+        <div className={styles.waiting}>
+          <CircularProgress aria-label={waiting} />
+        </div>
+      )}
       {hasFailed && !isLoading && <TryAgain onClick={table.reload} />}
       {shown && !shown.rows.length && !hasFailed && empty}
       {shown && shown.rows.length > 0 && (
@@ -67,7 +78,10 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                   aria-sort={sortOf(column, query)}
                 >
                   {column.sortField ? (
-                    <ButtonBase className={styles.heading} onClick={() => table.sort(column.sortField!)}>
+                    <ButtonBase
+                      className={styles.heading}
+                      onClick={() => isSecondPress() || table.sort(column.sortField!)}
+                    >
                       {column.title}
                       {sortSign(sortOf(column, query))}
                     </ButtonBase>
@@ -114,7 +128,7 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
       ) : null}
       {pageCount > 1 && (
         <div className={styles.pages}>
-          <Pagination aria-label="Pages" count={pageCount} page={query.page} onChange={table.openPage} />
+          <Pagination aria-label="Pages" count={pageCount} page={query.page} onChange={openPage} />
         </div>
       )}
     </div>
