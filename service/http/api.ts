@@ -34,7 +34,7 @@ const MOST_PARAMETERS = { session: 10_000_000, visitor: 1_000_000 };
 export class Api {
   /** Everything declared, for the test that compares it with what the page calls. */
   readonly paths = new Set<string>();
-  /** Say what a scanned code stands for, if it is one of their own. */
+  /** Each says what a scanned code stands for, if it is one of its subsystem's. */
   readonly scanners: ((request: ApiRequest, code: string) => object | undefined)[] = [];
   readonly #answers: KeptAnswers;
 

@@ -20,7 +20,7 @@ export async function openStudentLink(info: StudentLinkInfo): Promise<void> {
   } else if (action === "open_prompt_details" && isFamily) {
     const activity = await getActivityById(prompt_id, class_id);
     navService.goToAccountHome();
-    openActivityViewModal({ promptObj: activity });
+    openActivityViewModal({ activity });
   } else if (action === "open_prompt_details") {
     navService.goToClassActivity(class_id, prompt_id);
   }

@@ -36,7 +36,7 @@ interface Features {
     FunctionComponent<{ settings: TeacherSettings }>
   >;
   /** One's own, opened at a step. */
-  openAccountSettingsModal(inputs?: { modalState?: string }): Opened;
+  openAccountSettingsModal(inputs?: { page?: string }): Opened;
   openDataProtectionOnCreateAccountModal(requirements: {
     [Consent in keyof DataProtections]?: true;
   }): Opened<string>;
@@ -89,7 +89,7 @@ interface Features {
   /** All that a class has answered. */
   openActivityResponses(inputs: { activity: Activity }): void;
   /** To read only. */
-  openActivityViewModal(inputs: { promptObj: Activity; disableClickEvent?: boolean }): void;
+  openActivityViewModal(inputs: { activity: Activity; disableClickEvent?: boolean }): void;
   /** Opens the activity of a scanned code in the way of the current role. */
   openScannedActivity(link: object): void;
 

@@ -142,7 +142,7 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   /** The link may have gone to an address that nobody reads any more. */
   changeEmail = (): void => {
-    const settings = openAccountSettingsModal({ modalState: "updateEmail" });
+    const settings = openAccountSettingsModal({ page: "updateEmail" });
     void settings.result.then(() => this.checkEmail({ noMail: true }));
   };
 

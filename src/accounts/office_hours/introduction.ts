@@ -41,6 +41,6 @@ async function introduce(): Promise<void> {
   const wantsToSet = await introduction.result;
   if (introduction.isTakenAway) return;
   addSeenFeatureNux(TEACHER_OFFICE_HOURS);
-  if (wantsToSet) openAccountSettingsModal({ modalState: "officeHours" });
+  if (wantsToSet) openAccountSettingsModal({ page: "officeHours" });
   else trackScreenEvent("closeOfficeHoursNuxModal");
 }

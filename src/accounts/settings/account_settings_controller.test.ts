@@ -113,7 +113,7 @@ test("a student of a class chooses whether they are told, and nothing else", asy
 
 test("a reply that comes after its step was left moves nobody", async () => {
   await signIn(DEMO.teacher);
-  const { settings } = open({ modalState: "twoFactorAuthentication" });
+  const { settings } = open({ page: "twoFactorAuthentication" });
   const letGo = holdReplies("/api/person/get_two_factor_qr_code");
   const isReady = new TwoFactorAuthenticationController(settings).toggleAppMFA();
   settings.returnTo("mainMenu");

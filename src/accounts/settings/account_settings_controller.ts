@@ -50,7 +50,7 @@ export type SettingsPage =
 
 export interface AccountSettingsInputs {
   menuType?: MenuType;
-  modalState?: SettingsPage;
+  page?: SettingsPage;
   /** The teacher whose settings an administrator changes. */
   teacherObj?: SchoolTeacher;
   /** The administrator confirms a new address with their own password. */
@@ -113,9 +113,9 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
     private readonly inputs: AccountSettingsInputs,
     dialog: OpenDialog<boolean>,
   ) {
-    const { menuType = "editingOwnSettings", modalState = "mainMenu", teacherObj, familyObj } = inputs;
-    super(dialog, modalState);
-    this.beginsWithHours = modalState === "officeHours";
+    const { menuType = "editingOwnSettings", page = "mainMenu", teacherObj, familyObj } = inputs;
+    super(dialog, page);
+    this.beginsWithHours = page === "officeHours";
     const person = teacherObj?.teacher_info ?? familyObj?.family_info ?? accountStore.currentUser;
     this.accountSettingsData = observable(
       {

@@ -27,7 +27,7 @@ const TO_ACCOUNT = "Please sign in to your Kivora account";
 export class RoleSignIn {
   readonly role: LoginRole;
   readonly work = new SignInWork();
-  /** For a new account, which Google's answer may ask for as well. */
+  /** Before a new account, to which Google's button may lead from both forms. */
   readonly consents: ConsentStep;
   readonly signInFormData: { email: string; password: string };
 

@@ -48,7 +48,7 @@ export function menuOf(props: ActivityDetailsProps): MoreOptionsMenuAction[] {
       hasDistrict ? "Remove from School/District" : "Remove from School Library",
       () => removeFromSchool(activity, hasDistrict),
     ],
-    ["can_get_share_link", "Share Activity", () => openActivityShareMenu({ promptObj: activity })],
+    ["can_get_share_link", "Share Activity", () => openActivityShareMenu({ activity })],
   ];
   return entries
     .filter(

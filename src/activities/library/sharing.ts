@@ -26,7 +26,7 @@ export async function assign(activity: Activity): Promise<void> {
   const { currentRole, teachesSummaryList: classes } = accountStore;
   // Administrators have no class: they share with those who do.
   if (currentRole === "org_admin") {
-    openActivityShareMenu({ promptObj: activity });
+    openActivityShareMenu({ activity });
     return;
   }
   if (!classes.length) {
@@ -48,7 +48,7 @@ export async function share(parameters: PageParameters): Promise<void> {
   if (!activity) return;
   if (parameters.shareToOtherTeachers) {
     const shareType = parameters.shareType as "freeTeacherLesson" | undefined;
-    openActivityShareMenu({ promptObj: activity, shareType });
+    openActivityShareMenu({ activity, shareType });
   } else await assign(activity);
 }
 

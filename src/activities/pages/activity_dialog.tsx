@@ -7,21 +7,21 @@ import { ActivityCard } from "../card/activity_card";
 
 interface ActivityDialogProps {
   dialog: OpenDialog;
-  promptObj: Activity;
+  activity: Activity;
   /** While somebody records, for instance. */
   disableClickEvent?: boolean;
 }
 
 /** An activity to read, for those who are answering it and for families. */
-export default function ActivityDialog({ dialog, promptObj, disableClickEvent }: ActivityDialogProps) {
+export default function ActivityDialog({ dialog, activity, disableClickEvent }: ActivityDialogProps) {
   return (
     <>
-      <ModalHeader title={promptObj.name}>
+      <ModalHeader title={activity.name}>
         <ExitButton onClick={() => dialog.close()} />
       </ModalHeader>
       <DialogContent>
         <div inert={disableClickEvent}>
-          <ActivityCard activity={promptObj} hidesReview isToRead />
+          <ActivityCard activity={activity} hidesReview isToRead />
         </div>
       </DialogContent>
     </>

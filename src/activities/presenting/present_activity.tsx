@@ -27,7 +27,7 @@ export default function PresentActivity({ presented, onClose, onSaved }: Present
         <ItemAttachmentFlow
           itemUploadType="edit"
           originalItem={formatItemResponse(item)}
-          promptObj={activity}
+          activity={activity}
           attachmentTargetType="prompt"
           isAttachment
           hiddenNavBarButtons={["exit", "saveDraft", "done"]}

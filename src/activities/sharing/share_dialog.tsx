@@ -24,18 +24,14 @@ import styles from "./sharing.module.css";
 
 interface ShareDialogProps {
   dialog: OpenDialog<Activity>;
-  promptObj: Activity;
+  activity: Activity;
   shareType?: "activity" | "freeTeacherLesson" | "paidTeacherLesson";
 }
 
 /** Passes an activity or a lesson on to other teachers. Closes with the activity as it is then. */
-export default observer(function ShareDialog({
-  dialog,
-  promptObj,
-  shareType = "activity",
-}: ShareDialogProps) {
+export default observer(function ShareDialog({ dialog, activity, shareType = "activity" }: ShareDialogProps) {
   const t = useText("assignActivity");
-  const isWholeLesson = shareType !== "activity" || isLesson(promptObj);
+  const isWholeLesson = shareType !== "activity" || isLesson(activity);
   return (
     <>
       <ModalHeader
@@ -47,7 +43,7 @@ export default observer(function ShareDialog({
               : t("assignActivity:shareActivityModalTitle")
         }
       >
-        <ExitButton onClick={() => dialog.close(promptObj)} />
+        <ExitButton onClick={() => dialog.close(activity)} />
       </ModalHeader>
       <DialogContent className={styles.lines}>
         <div>
@@ -58,14 +54,14 @@ export default observer(function ShareDialog({
           </h3>
           <p>{t("assignActivity:shareActivitySubheader")}</p>
         </div>
-        <Libraries activity={promptObj} />
-        {promptObj.permissions?.can_get_share_link && <Links activity={promptObj} />}
+        <Libraries activity={activity} />
+        {activity.permissions?.can_get_share_link && <Links activity={activity} />}
         {accountSession.writableLibraryAudiences?.includes("kivora_content") && (
           <ShareLine
             title="Editorial Settings"
             action="Manage"
             aria-label="Manage Editorial Settings"
-            onClick={() => openActivityEditorialSettingsModal(promptObj)}
+            onClick={() => openActivityEditorialSettingsModal(activity)}
           >
             Add this activity to the lessons content library, and manage its other settings.
           </ShareLine>

@@ -65,7 +65,7 @@ export class EmptyUserController extends ScreenController {
   };
 
   openArchiveClassesModal = (): void => {
-    features.openAccountSettingsModal({ modalState: "archivedClasses" });
+    features.openAccountSettingsModal({ page: "archivedClasses" });
   };
 
   goToMyActivityLibrary = (): void => {

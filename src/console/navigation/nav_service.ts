@@ -138,7 +138,7 @@ class NavService {
     };
     const section = sections[state];
     if (section === null) features.openAccountSettingsModal();
-    else if (section) features.openAccountSettingsModal({ modalState: section });
+    else if (section) features.openAccountSettingsModal({ page: section });
   }
 
   /** For a refusal of the service to somebody whose sign-in holds. */

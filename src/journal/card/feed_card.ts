@@ -246,7 +246,7 @@ export class FeedCard {
         getActivityById(promptId, router.current?.params.classId),
       );
       if (!activity) return;
-      if (this.isParent || is_class_archived) features.openActivityViewModal({ promptObj: activity });
+      if (this.isParent || is_class_archived) features.openActivityViewModal({ activity });
       else features.openActivityResponses({ activity });
     } catch (error) {
       const { error_title } = errorWords(error);

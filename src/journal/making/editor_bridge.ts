@@ -57,7 +57,7 @@ export class EditorBridge {
       discussion: isNew ? undefined : attributes.discussion,
       classId,
       isGoogleBlockedCountry: locationService.isCountryAGoogleBlockedCountries(),
-      promptObj: attributes.promptObj,
+      promptObj: attributes.activity,
       attachmentTargetType: attributes.attachmentTargetType,
       videoResolution: classInfo.video_settings === "hd" ? "hd" : "sd",
       hiddenNavBarButtons,

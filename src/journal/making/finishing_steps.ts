@@ -115,7 +115,7 @@ export class FinishingSteps {
   /** Students post their own work; everybody else chooses whose it is. */
   #tagOneself(): void {
     const { taggedStudents, attributes } = this.post;
-    const self = attributes.currentUserId ?? accountStore.personId;
+    const self = attributes.studentId ?? accountStore.personId;
     runInAction(() => {
       taggedStudents.clear();
       if (accountStore.currentRole === "student" && self) taggedStudents.add(self);

@@ -19,11 +19,11 @@ export interface PostAttributes {
   discussion?: Discussion;
   classId?: string;
   /** The activity that the post answers. */
-  promptObj?: Activity;
+  activity?: Activity;
   /** A visitor tries what students would do. At the end they may sign up, or nothing is sent. */
   isTryItMode?: boolean;
   /** The student for whom the post is made. */
-  currentUserId?: string;
+  studentId?: string;
   /** What the post will be attached to. */
   attachmentTargetType?: ItemAttachmentTargetType;
   /** It becomes part of an activity. */

@@ -19,11 +19,11 @@ interface PostBarProps {
 
 export const PostBar = observer(function PostBar({ maker, isExit, children }: PostBarProps) {
   const isExitShown = !maker.post.hiddenNavBarButtons.includes("exit");
-  const { promptObj } = maker.post.attributes;
+  const { activity } = maker.post.attributes;
   const back = () => void maker.back();
   return (
     <StepBar
-      title={promptObj ? <InstructionsButton maker={maker} /> : maker.post.title}
+      title={activity ? <InstructionsButton maker={maker} /> : maker.post.title}
       start={isExit ? isExitShown && <ExitButton onClick={back} /> : <BackButton onClick={back} />}
     >
       {children}
@@ -33,7 +33,7 @@ export const PostBar = observer(function PostBar({ maker, isExit, children }: Po
 
 /** Whoever answers an activity may always read what to do. */
 function InstructionsButton({ maker }: { maker: PostMaker }) {
-  const { preview_item, example_item, template_item } = maker.post.attributes.promptObj!;
+  const { preview_item, example_item, template_item } = maker.post.attributes.activity!;
   const picture = (preview_item ?? example_item ?? template_item)?.main_image_resize_key;
   return (
     <ButtonBase testId=":view-instructions" className={styles.instructions} onClick={maker.viewInstructions}>

@@ -143,7 +143,7 @@ export class PostInMaking {
   }
 
   get situation(): PostSituation {
-    const { promptObj, isAttachment, attachmentTargetType, isTryItMode } = this.attributes;
+    const { activity, isAttachment, attachmentTargetType, isTryItMode } = this.attributes;
     return {
       itemUploadType: this.itemUploadType,
       itemType: this.itemType,
@@ -152,7 +152,7 @@ export class PostInMaking {
       isInstructor: accountStore.isInstructor(),
       isSharedDevice: accountStore.isClassCodeSharedStudent(),
       isForStudent: isForStudent({ ...this.attributes, poster: this.poster }),
-      hasActivity: promptObj !== undefined,
+      hasActivity: activity !== undefined,
       isTryIt: isTryItMode,
       isAttachment: Boolean(isAttachment || attachmentTargetType),
       folderSelectionMode: this.classInfo.folder_selection_mode,

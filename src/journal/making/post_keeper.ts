@@ -51,8 +51,8 @@ export class PostKeeper {
     private readonly post: PostInMaking,
     private readonly editor: EditorBridge,
   ) {
-    const { unfinished, currentUserId } = post.attributes;
-    this.#author = unfinished ? unfinished.personId : authorOf(currentUserId);
+    const { unfinished, studentId } = post.attributes;
+    this.#author = unfinished ? unfinished.personId : authorOf(studentId);
     this.#id = this.#keptId = unfinished?.id ?? crypto.randomUUID();
   }
 
@@ -137,14 +137,14 @@ export class PostKeeper {
 
   get #context(): PostContext {
     const { isNew, isStoredPostDeleted, attributes, itemData } = this.post;
-    const { currentUserId, promptObj } = attributes;
+    const { studentId, activity } = attributes;
     const { item_id, version, edit_id, in_response_to_prompt_id } = itemData;
     return {
       personId: this.#author!,
-      taggedPersonId: currentUserId,
+      taggedPersonId: studentId,
       classId: this.#place ?? "",
-      promptId: promptObj?.prompt_id ?? in_response_to_prompt_id,
-      promptTemplateItemId: promptObj?.template_item_id ?? undefined,
+      promptId: activity?.prompt_id ?? in_response_to_prompt_id,
+      promptTemplateItemId: activity?.template_item_id ?? undefined,
       isPostDeleted: isStoredPostDeleted,
       ...(isNew ? { newItemId: item_id } : { itemId: item_id, itemVersion: version, editId: edit_id }),
     };

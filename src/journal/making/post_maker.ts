@@ -12,6 +12,7 @@ import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import type { UnfinishedPost } from "../unfinished/unfinished_post";
 import { unfinishedPosts } from "../unfinished/unfinished_posts";
+import { chooseMissingClass } from "./choose_class";
 import { CreateSteps } from "./create_steps";
 import { EditorBridge } from "./editor_bridge";
 import { confirmLoss, FinishingSteps } from "./finishing_steps";
@@ -19,7 +20,6 @@ import type { PostAttributes } from "./post_attributes";
 import { PostInMaking } from "./post_in_making";
 import { PostKeeper } from "./post_keeper";
 import { PostSender } from "./post_sender";
-import { validateItem } from "./validate_item";
 
 /** The making of one post, with all its parts. It lives as long as the screen around it. */
 export class PostMaker {
@@ -60,9 +60,9 @@ export class PostMaker {
 
   /** What the activity asks for. While somebody records, nothing in it can be pressed. */
   readonly viewInstructions = (): void => {
-    const { promptObj } = this.post.attributes;
+    const { activity } = this.post.attributes;
     const disableClickEvent = this.post.step === "edit_audio";
-    if (promptObj) features.openActivityViewModal({ promptObj, disableClickEvent });
+    if (activity) features.openActivityViewModal({ activity, disableClickEvent });
   };
 
   /** What people do in the editor. */
@@ -71,7 +71,7 @@ export class PostMaker {
     onDone: () => this.finishing.finishDrawing(false),
     onSaveDraft: () => this.finishing.finishDrawing(true),
     onViewInstructions: this.viewInstructions,
-    validateItem: () => validateItem(this.post),
+    validateItem: () => chooseMissingClass(this.post),
     updateWindowTitle: nameWindow,
     autosaveDrawing: (work) => this.keeper.saveDrawing(work),
   };

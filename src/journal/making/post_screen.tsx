@@ -11,7 +11,7 @@ import type { PostMaker } from "./post_maker";
 import { Waiting } from "./waiting";
 import styles from "./making.module.css";
 
-const EditItem = lazyComponent(() => import("./edit_item"));
+const FinishItem = lazyComponent(() => import("./finish_item"));
 
 /** All steps of a post that is being made or changed. */
 export const PostScreen = observer(function PostScreen({ maker }: { maker: PostMaker }) {
@@ -29,7 +29,7 @@ export const PostScreen = observer(function PostScreen({ maker }: { maker: PostM
     );
     return (
       <LatePart name="postSteps" isNeeded={step !== "loading_item"} fallback={loading}>
-        <EditItem maker={maker} />
+        <FinishItem maker={maker} />
       </LatePart>
     );
   }

@@ -89,11 +89,11 @@ export class PostSender {
   /** One activity less waits for the student, unless they had begun or answered it before. */
   #countAnswer(): void {
     const { attributes, classId } = this.post;
-    const { promptObj } = attributes;
+    const { activity } = attributes;
     const { personId, currentRole } = accountStore;
-    if (!promptObj || !classId || currentRole !== "student" || !personId) return;
-    const hasAnswered = promptObj.respondents?.objects.some(({ person_id }) => person_id === personId);
-    if (hasAnswered || promptObj.draft_response_item_ids?.length) return;
+    if (!activity || !classId || currentRole !== "student" || !personId) return;
+    const hasAnswered = activity.respondents?.objects.some(({ person_id }) => person_id === personId);
+    if (hasAnswered || activity.draft_response_item_ids?.length) return;
     badgeCountsService.updateBadgeCount(-1, classId);
   }
 

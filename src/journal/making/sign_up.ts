@@ -27,7 +27,7 @@ export async function signUp(post: PostInMaking): Promise<boolean> {
     post.classId = classId;
     return true;
   }
-  const { prompt_id } = post.attributes.promptObj!;
+  const { prompt_id } = post.attributes.activity!;
   await orTell(withSpinner("Loading...", bookmarkActivity(prompt_id)));
   post.release();
   router.location.setPath("/activities/library").setSearch({ promptId: prompt_id });

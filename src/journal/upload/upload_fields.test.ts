@@ -40,7 +40,7 @@ test.each<[string, Partial<FinishedPost>, string[] | undefined]>([
   ["a copy gets those that were chosen", { itemUploadType: "duplicate" }, ["person.ann"]],
   [
     "a teacher's answer for a student is that student's",
-    { poster: teacher, promptObj: { prompt_id: "prompt.1" }, currentUserId: "person.bob" },
+    { poster: teacher, activity: { prompt_id: "prompt.1" }, studentId: "person.bob" },
     ["person.bob"],
   ],
 ])("%s", (_, changes, people) => {
@@ -54,7 +54,7 @@ test("students name themselves, and an edit its student", () => {
     debug_item_id: "a-uuid",
     user_id: "person.ann",
   });
-  const edit = { ...post, itemUploadType: "edit", currentUserId: "person.bob" } as const;
+  const edit = { ...post, itemUploadType: "edit", studentId: "person.bob" } as const;
   expect(getUploadParams(edit)).toMatchObject({ type: "update_item", user_id: "person.bob" });
   expect(getUploadParams({ ...post, poster: teacher })).not.toHaveProperty("user_id");
 });

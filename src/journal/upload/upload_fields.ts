@@ -10,8 +10,8 @@ export interface FinishedPost extends Pick<
   PostAttributes,
   | "itemUploadType"
   | "classId"
-  | "promptObj"
-  | "currentUserId"
+  | "activity"
+  | "studentId"
   | "attachmentTargetType"
   | "isAttachment"
   | "isTryItMode"
@@ -25,13 +25,13 @@ export interface FinishedPost extends Pick<
 }
 
 export function getUploadFields(post: FinishedPost): UploadFields {
-  const { itemData, classId, promptObj, taggedStudents, itemUploadType, poster } = post;
-  const forOneStudent = isForStudent(post) ? [post.currentUserId!] : undefined;
+  const { itemData, classId, activity, taggedStudents, itemUploadType, poster } = post;
+  const forOneStudent = isForStudent(post) ? [post.studentId!] : undefined;
   const common = {
     item_id: itemData.item_id!,
     class_id: classId,
     // The activity itself may have been deleted since the answer began.
-    in_response_to_prompt_id: promptObj?.prompt_id ?? itemData.in_response_to_prompt_id,
+    in_response_to_prompt_id: activity?.prompt_id ?? itemData.in_response_to_prompt_id,
     is_draft: itemData.isDraft ?? false,
   };
   if (itemUploadType !== "new") {
@@ -56,11 +56,11 @@ export function getUploadFields(post: FinishedPost): UploadFields {
 export function getUploadParams({
   itemData,
   itemUploadType,
-  currentUserId,
+  studentId,
   poster,
   isTryItMode,
   classId,
-  promptObj,
+  activity,
 }: FinishedPost): ItemUploadParams {
   const isNew = itemUploadType === "new";
   const launchId = getLtiLaunchId();
@@ -72,9 +72,9 @@ export function getUploadParams({
     edit_id: itemData.edit_id,
     ...(!isNew && { version: itemData.version }),
     ...(poster.currentRole === "student" && {
-      user_id: (isNew ? poster.personId : currentUserId) ?? undefined,
+      user_id: (isNew ? poster.personId : studentId) ?? undefined,
     }),
-    ...(isTryItMode && { class_id: classId, prompt_id: promptObj?.prompt_id }),
+    ...(isTryItMode && { class_id: classId, prompt_id: activity?.prompt_id }),
     // Some platforms write that word when they have no launch.
     ...(launchId && { lti_launch_id: launchId }),
   };
@@ -82,13 +82,11 @@ export function getUploadParams({
 
 /** A teacher answers an activity in a student's place. */
 export function isForStudent({
-  promptObj,
-  currentUserId,
+  activity,
+  studentId,
   poster,
-}: Pick<FinishedPost, "promptObj" | "currentUserId" | "poster">): boolean {
-  return Boolean(
-    poster.currentRole === "teacher" && promptObj && currentUserId && currentUserId !== poster.personId,
-  );
+}: Pick<FinishedPost, "activity" | "studentId" | "poster">): boolean {
+  return Boolean(poster.currentRole === "teacher" && activity && studentId && studentId !== poster.personId);
 }
 
 function thisApp(): string {

@@ -46,15 +46,15 @@ class CreateItemController extends PostPageController {
 
   async #begin(classId: string | undefined): Promise<void> {
     const { brevolinref, promptId } = this.route.params;
-    const promptObj = promptId ? await this.#loadActivity(promptId, classId) : undefined;
+    const activity = promptId ? await this.#loadActivity(promptId, classId) : undefined;
     if (this.signal.aborted) return;
-    const template = this.#isTryIt && promptObj?.template_item;
+    const template = this.#isTryIt && activity?.template_item;
     this.make({
       itemUploadType: "new",
       classId,
-      promptObj,
+      activity,
       originalItem: template ? newItemFromTemplate(template) : undefined,
-      currentUserId: this.studentId,
+      studentId: this.studentId,
       isTryItMode: this.#isTryIt,
       attachmentTargetType: brevolinref ? "brevolin_message" : undefined,
       createFlowType: "create:create-item",

@@ -29,20 +29,20 @@ class DuplicateItemController extends PostPageController {
     const { itemId, classId, promptId } = this.route.params;
     const { studentId } = this;
     try {
-      const promptObj = promptId ? await getActivityById(promptId, classId) : undefined;
+      const activity = promptId ? await getActivityById(promptId, classId) : undefined;
       if (this.signal.aborted) return;
       // Its teacher may have drawn another template since the address was made.
-      const sourceId = promptObj?.template_item_id ?? itemId;
+      const sourceId = activity?.template_item_id ?? itemId;
       // The devices of a class own nothing, copies neither: there the answer is a new post with the template's pages.
-      if (promptObj && accountStore.isClassCodeSharedStudent()) {
+      if (activity && accountStore.isClassCodeSharedStudent()) {
         const { item } = await loadItemForEditing(sourceId!);
         if (this.signal.aborted) return;
         this.make({
           itemUploadType: "new",
           originalItem: newItemFromTemplate(item),
-          promptObj,
+          activity,
           classId,
-          currentUserId: studentId,
+          studentId,
           creativeFlowType: "edit-item",
         });
         return;
@@ -59,8 +59,8 @@ class DuplicateItemController extends PostPageController {
         itemUploadType: "duplicate",
         originalItem: formatItemResponse(copy),
         classId,
-        promptObj,
-        currentUserId: studentId,
+        activity,
+        studentId,
         creativeFlowType: "edit-item",
       });
     } catch (error) {

@@ -66,7 +66,7 @@ class EditItemController extends PostPageController {
         classDataManager.load(ownClass).catch(() => {});
       }
       // Without its instructions an answer can be finished all the same.
-      const promptObj = answered && (await orTell(getActivityById(answered, ownClass)));
+      const activity = answered && (await orTell(getActivityById(answered, ownClass)));
       if (this.signal.aborted) return;
       // Nobody has said yet whose a copy is.
       const isCopy = this.unfinished?.editMode === EditMode.COPY_AND_EDIT;
@@ -75,8 +75,8 @@ class EditItemController extends PostPageController {
         originalItem: formatItemResponse(item),
         discussion: discussionOf(item),
         classId: ownClass,
-        promptObj: promptObj || undefined,
-        currentUserId: this.studentId,
+        activity: activity || undefined,
+        studentId: this.studentId,
         attachmentTargetType: item.attachment_target_type,
         creativeFlowType: "edit-item",
       });
@@ -99,12 +99,12 @@ class EditItemController extends PostPageController {
       isMoved ? { classId: accountStore.getUserClassId() } : {},
     );
     const { promptId, classId } = this.unfinished;
-    const promptObj = promptId && (await orTell(getActivityById(promptId, classId)));
+    const activity = promptId && (await orTell(getActivityById(promptId, classId)));
     this.make({
       itemUploadType: "new",
       classId,
-      promptObj: promptObj || undefined,
-      currentUserId: this.studentId,
+      activity: activity || undefined,
+      studentId: this.studentId,
       creativeFlowType: "edit-item",
     });
   }

@@ -10,7 +10,7 @@ import { StudentTicks } from "../../console/elements/student_ticks";
 import styles from "./making.module.css";
 
 /** The steps after the drawing, and those of stored posts without pages. */
-export default observer(function EditItem({ maker }: { maker: PostMaker }) {
+export default observer(function FinishItem({ maker }: { maker: PostMaker }) {
   const { post, finishing } = maker;
   const { step, classInfo, taggedStudents } = post;
   if (step === "tag_folders") {

@@ -4,12 +4,9 @@ import { accountStore } from "../../core/account/account_store";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { PostInMaking } from "./post_in_making";
 
-/** Whether the post may be finished. Only a screenshot from the browser's extension can still lack its class. */
-export async function validateItem(post: PostInMaking): Promise<boolean> {
-  return !post.isFromExtension || Boolean(post.classId) || chooseClass(post);
-}
-
-async function chooseClass(post: PostInMaking): Promise<boolean> {
+/** Only a screenshot from the browser's extension can still lack its class. False when it can't be finished without. */
+export async function chooseMissingClass(post: PostInMaking): Promise<boolean> {
+  if (!post.isFromExtension || post.classId) return true;
   const classId = await openClassSelectorList().result;
   if (!classId) return false;
   runInAction(() => (post.classId = classId));
