@@ -21,7 +21,7 @@ export default observer(function FinishItem({ maker }: { maker: PostMaker }) {
         isBusy={post.sending.isBusy}
         ticks={finishing.ticks}
         goBackFn={() => void maker.back()}
-        prepareAndUploadFn={(folderTags, skills) => void finishing.prepareAndUpload(folderTags, skills)}
+        postFn={(ticks) => void maker.sender.send(ticks)}
       />
     );
   }

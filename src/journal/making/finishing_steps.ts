@@ -3,20 +3,15 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { accountStore } from "../../core/account/account_store";
 import { ItemType } from "../../core/records/enums";
-import type { SkillAssessment } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
 import { ask, tell } from "../../design/dialogs/ask";
+import type { PostTicks } from "../upload/upload_fields";
 import type { EditorBridge, EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
 import { drawNote } from "./note_picture";
 import type { PostInMaking } from "./post_in_making";
 import type { PostSender } from "./post_sender";
 import { signUp } from "./sign_up";
-
-export interface PostTicks {
-  folders: string[];
-  skills: SkillAssessment[];
-}
 
 /** From the finished drawing or note to the upload; stored posts begin here. */
 export class FinishingSteps {
@@ -88,10 +83,6 @@ export class FinishingSteps {
       if (this.#hasTagged()) await this.#goOn(() => stepAfter(step, post.situation));
     }
   }
-
-  /** What was chosen in the step for folders and skills. */
-  readonly prepareAndUpload = (folderTags: string[], checkedSkillIds: SkillAssessment[]): Promise<void> =>
-    this.sender.send({ folderTags, checkedSkillIds });
 
   /** The class's settings decide, so they must be there. */
   async #goOn(decide: () => NextStep): Promise<void> {

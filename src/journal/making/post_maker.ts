@@ -28,15 +28,15 @@ export class PostMaker {
   readonly keeper: PostKeeper;
   readonly finishing: FinishingSteps;
   readonly creation: CreateSteps;
-  readonly #sender: PostSender;
+  readonly sender: PostSender;
   #isAsking = false;
 
   constructor(attributes: PostAttributes) {
     this.post = new PostInMaking(attributes);
     this.editor = new EditorBridge(this.post);
     this.keeper = new PostKeeper(this.post, this.editor);
-    this.#sender = new PostSender(this.post, this.editor, this.keeper);
-    this.finishing = new FinishingSteps(this.post, this.editor, this.#sender);
+    this.sender = new PostSender(this.post, this.editor, this.keeper);
+    this.finishing = new FinishingSteps(this.post, this.editor, this.sender);
     this.creation = new CreateSteps(this.post, this.editor, this.finishing);
   }
 
@@ -133,7 +133,7 @@ export class PostMaker {
     const { post } = this;
     const title = "Are you sure you want to start over?";
     if (!skipQuestion && !(await ask({ title, ok: "Delete and Start Over", tone: "DANGER" }))) return;
-    this.#sender.takeBack();
+    this.sender.takeBack();
     // One answers on top of the template, or not at all.
     if (post.attributes.originalItem) {
       await this.#throwAway();

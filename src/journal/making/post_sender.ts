@@ -11,15 +11,12 @@ import type { ItemRecord } from "../../core/records/item";
 import { scriptOnDemand } from "../../core/utils/load_on_demand";
 import { tell } from "../../design/dialogs/ask";
 import { readLocalFile } from "../upload/missing_media";
-import { getUploadParams, type FinishedPost } from "../upload/upload_fields";
+import { getUploadParams, type FinishedPost, type PostTicks } from "../upload/upload_fields";
 import type { EditorBridge } from "./editor_bridge";
 import type { PostInMaking } from "./post_in_making";
 import type { PostKeeper } from "./post_keeper";
 
 const fetchPacking = scriptOnDemand(() => import("../upload/pack_post"));
-
-/** What was chosen for the post at the end; nothing when nobody was asked. */
-type LastChoices = Pick<FinishedPost, "folderTags" | "checkedSkillIds">;
 
 /** Packs a finished post, and hands it to the screen that sends it. */
 export class PostSender {
@@ -41,12 +38,12 @@ export class PostSender {
   }
 
   /** Resolves when the post has arrived, or is back on the step from which it was sent. */
-  async send(choices: LastChoices = {}): Promise<void> {
+  async send(ticks?: PostTicks): Promise<void> {
     const isDeleted = await this.post.sending.run(async () => {
       const from = this.post.step!;
       const isSameVisit = watchVisit();
       if (from === "edit_item") this.post.enter("uploading_item");
-      const item = await this.#upload(this.#finished(choices));
+      const item = await this.#upload(this.#finished(ticks));
       if (item && item !== "deleted") this.#arrived(item, isSameVisit());
       else if (this.post.step !== from) this.post.enter(from);
       return item === "deleted";
@@ -115,12 +112,12 @@ export class PostSender {
     this.editor.becomeNew();
   }
 
-  #finished(choices: LastChoices): FinishedPost {
+  #finished(ticks?: PostTicks): FinishedPost {
     const { attributes, itemUploadType, itemData, classId, taggedStudents, poster } = this.post;
     return {
       ...attributes,
       itemUploadType,
-      ...choices,
+      ticks,
       itemData,
       classId,
       taggedStudents: [...taggedStudents],

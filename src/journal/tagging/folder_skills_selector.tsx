@@ -6,9 +6,8 @@ import { TextButtonSwitch } from "../../console/elements/button_switches";
 import { SaveAsDraftButton } from "../../console/elements/save_as_draft_button";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
-import type { SkillAssessment } from "../../core/records/item";
 import type { ClassInfo } from "../../core/records/school";
-import type { PostTicks } from "../making/finishing_steps";
+import type { PostTicks } from "../upload/upload_fields";
 import { StepBar } from "../making/step_bar";
 import { Waiting } from "../making/waiting";
 import { FolderChoice } from "./folder_choice";
@@ -26,7 +25,7 @@ interface FolderSkillsSelectorProps {
   /** Of an earlier visit to this step; those of this one take their place. */
   ticks: PostTicks;
   goBackFn: () => void;
-  prepareAndUploadFn: (folderTags: string[], checkedSkillIds: SkillAssessment[]) => void;
+  postFn: (ticks: PostTicks) => void;
 }
 
 /** The last step before a new post goes up: where it belongs, and what it shows. */
@@ -36,7 +35,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
   isBusy = false,
   ticks,
   goBackFn,
-  prepareAndUploadFn,
+  postFn,
 }: FolderSkillsSelectorProps) {
   const [folders] = useState(() => new FolderChoice(classInfo.class_id!));
   const [skills] = useState(() => new SkillChoice({ classId: classInfo.class_id, useClassGradeLevel: true }));
@@ -51,10 +50,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
       folders.checkedFolderIds.replace(ticks.folders);
       skills.checkedSkills.replace(ticks.skills.map((skill) => [skill.skill_id, skill]));
     });
-    return () => {
-      ticks.folders = [...folders.checkedFolderIds];
-      ticks.skills = [...skills.checkedSkills.values()];
-    };
+    return () => void Object.assign(ticks, read(folders, skills));
   }, [folders, skills, ticks]);
   useEffect(() => void folders.load().then((hasCome) => hasCome || goBack()), [folders]);
 
@@ -63,7 +59,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
     if (skills.skillSections || skills.isLoadingItems) return;
     void skills.load().then((tagged) => tagged ?? setTab("folders"));
   };
-  const post = () => prepareAndUploadFn([...folders.checkedFolderIds], [...skills.checkedSkills.values()]);
+  const post = () => postFn(read(folders, skills));
 
   if (inputData) {
     return (
@@ -124,4 +120,9 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
       )}
     </div>
   );
+});
+
+const read = ({ checkedFolderIds }: FolderChoice, { checkedSkills }: SkillChoice): PostTicks => ({
+  folders: [...checkedFolderIds],
+  skills: [...checkedSkills.values()],
 });

@@ -26,8 +26,7 @@ test("a new post says whose it is and where it belongs", () => {
     upload_source: "WEBAPP",
   });
   const chosen = {
-    folderTags: ["tag.1"],
-    checkedSkillIds: [{ skill_id: "skill.1", score: 3, name: "Reading" }],
+    ticks: { folders: ["tag.1"], skills: [{ skill_id: "skill.1", score: 3, name: "Reading" }] },
   };
   expect(getUploadFields({ ...post, ...chosen })).toMatchObject({
     tag_id_list: ["tag.1"],

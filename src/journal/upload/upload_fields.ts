@@ -6,6 +6,12 @@ import type { ItemUploadParams, PostAttributes } from "../making/post_attributes
 import type { ItemEditorData } from "../records/item_editor_data";
 import type { UploadFields } from "./post_package";
 
+/** What is ticked in the last step. */
+export interface PostTicks {
+  folders: string[];
+  skills: SkillAssessment[];
+}
+
 export interface FinishedPost extends Pick<
   PostAttributes,
   | "itemUploadType"
@@ -19,8 +25,7 @@ export interface FinishedPost extends Pick<
   itemData: ItemEditorData;
   taggedStudents: readonly string[];
   /** Nothing when nobody was asked for them. */
-  folderTags?: readonly string[];
-  checkedSkillIds?: readonly SkillAssessment[];
+  ticks?: PostTicks;
   poster: { currentRole?: Role; personId: string | null };
 }
 
@@ -40,9 +45,9 @@ export function getUploadFields(post: FinishedPost): UploadFields {
   }
   return {
     ...common,
-    tag_id_list: post.folderTags && [...post.folderTags],
-    tagged_skills: post.checkedSkillIds
-      ? { updates: post.checkedSkillIds.map(({ skill_id, score }) => ({ skill_id, score })) }
+    tag_id_list: post.ticks?.folders,
+    tagged_skills: post.ticks
+      ? { updates: post.ticks.skills.map(({ skill_id, score }) => ({ skill_id, score })) }
       : {},
     tagged_person_id_list: forOneStudent ?? [...taggedStudents],
     user_id: poster.personId ?? undefined,
