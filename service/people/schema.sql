@@ -130,6 +130,9 @@ CREATE TABLE IF NOT EXISTS class_member (
   PRIMARY KEY (class_id, person_id)
 );
 CREATE INDEX IF NOT EXISTS class_member_person ON class_member (person_id);
+-- Holds all that the views below tell of a class: its few teachers are found without a look at its students.
+CREATE INDEX IF NOT EXISTS class_member_present ON class_member (class_id, role, join_date, person_id)
+  WHERE leave_date IS NULL;
 
 -- Who belongs to a class now. Whatever tells people's rights reads these: a former member has none.
 CREATE VIEW IF NOT EXISTS present_member AS

@@ -54,7 +54,8 @@ export function findSchoolStudent(
   { studentId, email }: { studentId?: string; email?: string },
 ): PersonRow | undefined {
   return db.get<PersonRow>(
-    `SELECT person.* FROM person JOIN home_school USING (person_id)
+    // Read in this order, as the indexes know the person.
+    `SELECT person.* FROM person CROSS JOIN home_school USING (person_id)
      WHERE org_id = @orgId AND (org_person_id = @studentId OR email = @email)
      ORDER BY org_person_id = @studentId DESC LIMIT 1`,
     { orgId, studentId, email },

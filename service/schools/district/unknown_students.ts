@@ -37,9 +37,11 @@ export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStud
     student_count: rows.length,
     max_count: MOST_ROWS,
     class_list: db.all(
-      `SELECT DISTINCT class_id, class_name FROM class JOIN class_student USING (class_id)
-       WHERE org_id = @orgId AND archive_date IS NULL
-         AND person_id IN (${IS_UNKNOWN}) ORDER BY folded(class_name)`,
+      // With the sign, each student is looked up among the unknown ones, not each of those in every class.
+      `SELECT class_id, class_name FROM class
+       WHERE org_id = @orgId AND archive_date IS NULL AND EXISTS (
+         SELECT 1 FROM class_student AS own WHERE own.class_id = class.class_id AND +person_id IN (${IS_UNKNOWN}))
+       ORDER BY folded(class_name)`,
       { orgId },
     ),
     students: list(
