@@ -54,6 +54,9 @@ import { confirmFactor, disableFactor, mailSetupCode, offerAppSecret, twoFactorS
 import { unsubscribe } from "./unsubscribe";
 import { suggestSchools, verifyAccount, verifyEmail } from "./verification";
 
+/** Visits through the links of mails. */
+const KEPT_CLICKS = 100_000;
+
 export const accounts: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
   makeDemoData: makeDemoAccounts,
@@ -105,6 +108,7 @@ export const accounts: Subsystem = {
           now: service.now(),
         },
       );
+      db.keepNewest("email_click", KEPT_CLICKS);
     });
 
     // What each role begins with

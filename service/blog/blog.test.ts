@@ -113,6 +113,29 @@ test("a protected blog opens with its password, until that changes", async () =>
   expect(await enter("damselfly")).toBeUndefined();
 });
 
+test("a post takes no more comments of visitors than a teacher can read", async () => {
+  const item_id = demoItemId(1);
+  const write = () =>
+    visitor.post("/api/class/blog/public/add_anonymous_comment", {
+      _bundle: "webblog",
+      item_id,
+      comment_text: "Bravo!",
+      anonymous_author_name: "Nonno Carlo",
+      g_recaptcha_response: newRecaptchaToken(service),
+    });
+  const flood = (is_approved: boolean) => {
+    for (let index = 0; index < 200; index++) {
+      const comment_id = `comment.flood-${index}`;
+      service.db.put("item_comment", { comment_id, item_id, text: "!", is_approved, create_date: 0 });
+    }
+  };
+  flood(false);
+  expect((await write()).error?.error_title).toBe("Many comments wait here already.");
+  flood(true);
+  expect((await write()).outcome).toBe("OK");
+  service.db.run("DELETE FROM item_comment WHERE comment_id LIKE 'comment.flood-%'");
+});
+
 test("comments of visitors wait for a teacher, and only who wrote one sees it meanwhile", async () => {
   const item_id = demoItemId(1);
   const write = (params: object = {}) =>

@@ -16,7 +16,5 @@ export function keepLogReport({ db, service, parameters, session }: ApiRequest):
       now: service.now(),
     },
   );
-  db.run("DELETE FROM client_log WHERE log_id <= (SELECT max(log_id) FROM client_log) - @KEPT_REPORTS", {
-    KEPT_REPORTS,
-  });
+  db.keepNewest("client_log", KEPT_REPORTS);
 }

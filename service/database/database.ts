@@ -94,6 +94,11 @@ export class Database {
     return this.run(`DELETE FROM ${table} WHERE ${condition.join(" AND ")}`, values);
   }
 
+  /** For tables that anybody can fill: the oldest rows make room. */
+  keepNewest(table: string, most: number): void {
+    this.run(`DELETE FROM ${table} WHERE rowid <= (SELECT max(rowid) FROM ${table}) - @most`, { most });
+  }
+
   /**
    * What a query finds about these ids, which it selects from as "chosen", by id:
    * `db.related("item_id", ids, "SELECT item_id, tag_id FROM chosen JOIN item_tag USING (item_id)")`.

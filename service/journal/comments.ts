@@ -1,6 +1,7 @@
 import { MAX_TEXT_LENGTH } from "../../src/core/records/creation_limits";
 import type { CommentsReply, ItemComment } from "../../src/core/records/item";
 import { isTrustedToComment, type ItemRow, type Viewer } from "../access/posts";
+import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
@@ -24,6 +25,9 @@ export function addBlogComment(request: ApiRequest<Actor>, made?: CommentsReply)
   return keepComment(request, permittedItem(request, "can_comment"), writer, made);
 }
 
+/** Of one person on a post, and of visitors as many as may wait for a teacher: whoever opens the post gets them all. */
+const MOST_COMMENTS = 200;
+
 type Writer = Partial<Pick<CommentRow, "author_id" | "visitor_name">> & { is_blog_comment?: boolean };
 
 /** A text as form text, or a voice recording as a file of a multipart form. */
@@ -40,6 +44,7 @@ export async function keepComment(
   const comment_id = made?.comment_id ?? newId("comment");
   db.transaction(() => {
     if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
+    if (!made) refuseFlood(db, item, writer);
     db.put("item_comment", {
       comment_id,
       item_id: item.item_id,
@@ -59,6 +64,22 @@ export async function keepComment(
   const [written] = findComments(service, JSON.stringify([comment_id]), () => viewer, name);
   const objects = [...comments.objects, written!];
   return { comments: { objects }, num_comments: num_comments + 1, comment_id };
+}
+
+function refuseFlood(db: Database, { item_id }: ItemRow, { author_id }: Writer): void {
+  const count = db.count(
+    `SELECT count(*) FROM item_comment
+     WHERE item_id = @item_id AND author_id IS @author_id AND (author_id IS NOT NULL OR NOT is_approved)`,
+    { item_id, author_id },
+  );
+  if (count < MOST_COMMENTS) return;
+  throw author_id
+    ? new ServiceError(400, "You have written very much here.", "Please go on with another post.")
+    : new ServiceError(
+        400,
+        "Many comments wait here already.",
+        "Please try again when the teacher has read them.",
+      );
 }
 
 export function editComment(request: ApiRequest<Actor>): ItemComment {
