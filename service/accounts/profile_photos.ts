@@ -12,7 +12,7 @@ import { administersSchoolOfPerson, allowManaging } from "../people/rights";
 export async function uploadPhoto(request: ApiRequest<Actor>): Promise<{ url: string }> {
   const { service, parameters } = request;
   photographedPerson(request);
-  const name = await storePicture(request, parameters.text("image_data"));
+  const name = await storePicture(request, parameters.text("image_data", Infinity));
   return { url: fileUrl(service, name) };
 }
 

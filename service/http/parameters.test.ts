@@ -18,6 +18,13 @@ test("a name that is repeated without end is read at once", () => {
   expect(parameters.list("a")).toHaveLength(200_000);
 });
 
+test("a text that takes long to go through is refused, unless it may be a picture", () => {
+  const parameters = new Parameters([["a", " ".repeat(1_000_001)]]);
+  expect(() => parameters.text("a")).toThrow(ServiceError);
+  expect(() => parameters.typed("a")).toThrow(ServiceError);
+  expect(parameters.text("a", Infinity)).toHaveLength(1_000_001);
+});
+
 test("an amount is whole, and within its limits", () => {
   const read = (value: string) => new Parameters([["count", value]]).amount("count", 25, 100);
   expect(["", "7.5", "-1", "1e308", "many"].map(read)).toEqual([25, 7, 0, 100, 25]);

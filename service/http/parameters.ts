@@ -2,6 +2,8 @@ import { ServiceError, tooMuch } from "./errors";
 import { isRecord, readJson } from "./json_values";
 
 const DEEPEST = 20;
+/** Letters of one text. Whatever looks through a longer one holds everybody up; only pictures are. */
+const LONGEST = 1_000_000;
 
 type Nested = string | null | Nested[] | { [name: string]: Nested };
 
@@ -30,15 +32,16 @@ export class Parameters {
     return value !== undefined && value !== null && value !== "";
   }
 
-  text(name: string): string {
-    const value = this.optionalText(name);
+  text(name: string, longest?: number): string {
+    const value = this.optionalText(name, longest);
     if (value === undefined) throw new ServiceError(400, "Something is missing.", `"${name}" is needed.`);
     return value;
   }
 
   /** An empty text counts as absent, and so do the texts that careless clients make of nothing. */
-  optionalText(name: string): string | undefined {
+  optionalText(name: string, longest = LONGEST): string | undefined {
     const value = this.#values.get(name);
+    if (typeof value === "string" && value.length > longest) throw tooMuch();
     if (typeof value === "number" || typeof value === "boolean") return String(value);
     return typeof value === "string" && !["", "null", "undefined"].includes(value) ? value : undefined;
   }
@@ -46,7 +49,9 @@ export class Parameters {
   /** What stood in a field, also when it was emptied; nothing when the field wasn't sent. */
   typed(name: string): string | undefined {
     const value = this.#values.get(name);
-    return typeof value === "string" ? value.trim() : undefined;
+    if (typeof value !== "string") return undefined;
+    if (value.length > LONGEST) throw tooMuch();
+    return value.trim();
   }
 
   number(name: string): number | undefined {

@@ -12,7 +12,10 @@ import { managedClass } from "../../people/requested_class";
 export async function uploadIconPhoto(request: ApiRequest<PersonSession>): Promise<{ url: string }> {
   const { service, parameters, session } = request;
   const { class_id } = managedClass(request);
-  const name = await storePicture({ service, session, classId: class_id }, parameters.text("image_data"));
+  const name = await storePicture(
+    { service, session, classId: class_id },
+    parameters.text("image_data", Infinity),
+  );
   return { url: fileUrl(service, name) };
 }
 
