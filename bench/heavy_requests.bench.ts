@@ -158,6 +158,23 @@ const ATTACKS: Record<string, (attacker: Attacker) => Promise<unknown>> = {
     await send(query("family", `mutation { sendMessage(input: ${message}) { __typename } }`));
     return hear();
   },
+  "a query of 900 fragments": ({ send }) => {
+    const names = each(900, (index) => `f${index}`);
+    const fragments = names.map((name) => `fragment ${name} on Query { __typename }`);
+    return send(
+      query("teacher", `{ ${names.map((name) => `...${name}`).join(" ")} } ${fragments.join(" ")}`),
+    );
+  },
+  "thirty looks at a large school at once": ({ send }) =>
+    send(
+      ...each(30, () => ({ path: `/api/org/overview?org_id=${DEMO.school}`, as: "administrator" as const })),
+    ),
+  "a picture of nothing but spaces": ({ send }) =>
+    send({
+      ...form("/api/class/upload_icon_photo", {}),
+      as: "teacher",
+      body: `${room12}&image_data=${"+".repeat(9_900_000)}`,
+    }),
   "the journal of a whole class as a zip": ({ finish }) => finish(JOURNAL),
   "the same zip, forty times": async ({ send }) => {
     await send(...each(40, () => JOURNAL));
