@@ -1,5 +1,6 @@
 import { AsyncLocalStorage } from "node:async_hooks";
 import { tooMuch } from "./http/errors";
+import { lanes } from "./lanes";
 
 /**
  * Statements that a request may run before others have their turn. The most that the page ever needs is 750; who asks for
@@ -7,12 +8,24 @@ import { tooMuch } from "./http/errors";
  */
 const MOST_STATEMENTS = 2000;
 
-const requests = new AsyncLocalStorage<{ statements: number } | undefined>();
+interface Asked {
+  /** Nobody knows who visitors are, so each of their requests stands for itself. */
+  sender: string | symbol;
+  statements: number;
+}
+
+const requests = new AsyncLocalStorage<Asked | undefined>();
 
 /** Answers a request. When it asks too much of the database in one go, that ends it, and its transaction takes all back. */
-export function withBudget<Result>(answer: () => Result): Result {
-  return requests.run({ statements: 0 }, answer);
+export function withBudget<Result>(sender: string | undefined, answer: () => Result): Result {
+  return requests.run({ sender: sender ?? Symbol("visitor"), statements: 0 }, answer);
 }
+
+/** Of one sender as many as a browser sends. Half-finished replies to hundreds would fill the memory. */
+export const someAtOnce = lanes(Infinity, 6);
+
+/** Whose request goes on here; nobody's for what goes on besides. */
+export const senderNow = () => requests.getStore()?.sender;
 
 /** For what goes on besides: nobody waits for it, and it lets others in by itself. */
 export function withoutBudget<Result>(work: () => Result): Result {

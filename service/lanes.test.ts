@@ -26,6 +26,18 @@ test("each sender has one thing done at a time, in order, and the latest sender 
   expect(begun).toEqual(["flood 1", "teacher", "visitor 2", "visitor 1", "flood 2", "flood 3"]);
 });
 
+test("of each sender so much goes on at a time as the lanes say", async () => {
+  const inTurn = lanes(Infinity, 2);
+  const ends: (() => void)[] = [];
+  const send = (sender?: string) => inTurn(sender, () => new Promise<void>((end) => ends.push(end)));
+  const sent = [send("flood"), send("flood"), send("flood"), send("teacher"), send(), send(), send()];
+  await expect.poll(() => ends.length).toBe(6);
+  ends[0]!();
+  await expect.poll(() => ends.length).toBe(7);
+  for (const end of ends) end();
+  await Promise.all(sent);
+});
+
 test("work that fails lets the next begin", async () => {
   const inTurn = lanes(1);
   const failing = inTurn("child", () => Promise.reject(new Error("Too large")));

@@ -6,23 +6,25 @@ interface Turn {
 }
 
 /**
- * Lets only so much heavy work of a kind go on at once. Of each sender one thing at a time is done, in order, and whoever
- * came last goes first: so others hardly wait for somebody who sends hundreds. What names no sender stands for itself.
+ * Lets only so much heavy work of a kind go on at once. Of each sender one thing at a time is done, or `most`, in order, and
+ * whoever came last goes first: so others hardly wait for somebody who sends hundreds. What names no sender stands for itself.
  * When a sender asks for `what` is still waiting, it is done once for both.
  */
 export function lanes(
   free: number,
+  most = 1,
 ): <Result>(sender: string | undefined, work: () => Promise<Result>, what?: string) => Promise<Result> {
   const waiting: Turn[] = [];
-  const served = new Set<string | undefined>();
-  const isServed = ({ sender }: Turn) => sender !== undefined && served.has(sender);
+  const served: (string | undefined)[] = [];
+  const isServed = ({ sender }: Turn) =>
+    sender !== undefined && served.filter((one) => one === sender).length >= most;
   const beginNext = () => {
     const latest = free ? waiting.findLast((turn) => !isServed(turn)) : undefined;
     if (!latest) return;
     const { sender } = latest;
     const next = sender === undefined ? latest : waiting.find((turn) => turn.sender === sender)!;
     waiting.splice(waiting.lastIndexOf(next), 1);
-    served.add(sender);
+    served.push(sender);
     free--;
     next.begin();
   };
@@ -37,7 +39,7 @@ export function lanes(
         return await work();
       } finally {
         free++;
-        served.delete(sender);
+        served.splice(served.indexOf(sender), 1);
         beginNext();
       }
     };

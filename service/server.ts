@@ -11,7 +11,7 @@ import type { Duplex } from "node:stream";
 import { getRequestListener } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
-import { withBudget } from "./budget";
+import { someAtOnce, withBudget } from "./budget";
 import { addGraphql, SOCKET_PATH } from "./graphql/endpoint";
 import { Api } from "./http/api";
 import { NotFound } from "./http/errors";
@@ -146,7 +146,8 @@ function createApp(service: Service, own: OwnAddresses): Hono {
     if (isPage && hostname === "127.0.0.1") {
       return context.redirect(service.pageOrigin + pathname + search);
     }
-    await withBudget(next);
+    const sender = context.req.header("authorization") ?? context.req.header("cookie");
+    await someAtOnce(sender, () => withBudget(sender, next));
   });
   return app;
 }

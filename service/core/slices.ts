@@ -1,5 +1,4 @@
-import { setImmediate } from "node:timers/promises";
-import { letOthersIn } from "../pauses";
+import { letOthersIn, nextTurn } from "../pauses";
 
 /** A request waits for several slices: when it arrives, and again for each part of its answer. */
 const SLICE_MS = 5;
@@ -24,6 +23,6 @@ export async function inSlices<Item>(
   while (!isDone) {
     const start = performance.now();
     run(slice);
-    await (performance.now() - start > 4 * SLICE_MS ? letOthersIn() : setImmediate());
+    await (performance.now() - start > 4 * SLICE_MS ? letOthersIn() : nextTurn());
   }
 }

@@ -5,6 +5,7 @@ import { KeptAnswers } from "../http/kept_answers";
 import { limitBody } from "../http/limit_body";
 import type { Session } from "../rights";
 import { mayHoldMessages } from "../people/rights";
+import { takeTurn } from "../pauses";
 import type { Service } from "../service";
 import { actFor, findSession } from "../sessions";
 import { LIMITED } from "./limits";
@@ -38,6 +39,7 @@ export function addGraphql(app: Hono, service: Service, parts: GraphqlPart[]): S
     if (!session) return context.text("Please sign in.", 403);
     let isChange = false;
     const body = await context.req.text();
+    await takeTurn();
     const { status, text } = await answers.once(context, {
       asker: session.personId ?? (session.kind === "class" ? session.classId : ""),
       content: body,

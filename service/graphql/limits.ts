@@ -4,6 +4,7 @@ import {
   execute,
   GraphQLError,
   parse,
+  type DocumentNode,
   type ExecutionArgs,
   type ExecutionResult,
   type GraphQLFieldResolver,
@@ -19,6 +20,8 @@ import type { GraphqlContext } from "./schema";
 
 /** Words and signs of a query. The page asks for 200 people at once. */
 const LONGEST = 10_000;
+/** Queries and fragments, which are all compared with each other. The page has 10. */
+const MOST_PARTS = 50;
 /** Fields of all the records in a reply. Fifteen conversations with 100 people and 100 classes each have 24,000. */
 const MOST_FIELDS = 30_000;
 /** Milliseconds, enough for nearly all queries. */
@@ -125,9 +128,15 @@ async function listen(
   return answers;
 }
 
+function read(source: string | Source): DocumentNode {
+  const query = parse(source, { maxTokens: LONGEST });
+  if (query.definitions.length > MOST_PARTS) throw new GraphQLError("This query has too many parts.");
+  return query;
+}
+
 /** How both endpoints read and answer a query. */
 export const LIMITED = {
-  parse: (source: string | Source) => parse(source, { maxTokens: LONGEST }),
+  parse: read,
   execute: answer,
   subscribe: listen,
 };

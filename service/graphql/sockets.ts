@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
 import { GraphQLError } from "graphql";
@@ -5,6 +6,7 @@ import { makeServer, type ServerOptions } from "graphql-ws";
 import { WebSocketServer, type WebSocket } from "ws";
 import { inBackground } from "../background";
 import { withBudget } from "../budget";
+import { takeTurn } from "../pauses";
 import type { Session } from "../rights";
 import type { Service } from "../service";
 import { actFor, findSession, SESSION_ENDED } from "../sessions";
@@ -58,6 +60,7 @@ export function openSockets(
   const connections = new Set<Connection>();
   sockets.on("connection", (socket) => {
     const connection: Connection = { socket };
+    const name = randomUUID();
     connections.add(connection);
     const heartbeat = setInterval(() => socket.ping(), HEARTBEAT);
     socket.on("error", () => socket.terminate());
@@ -70,7 +73,11 @@ export function openSockets(
         close: (code, reason) => socket.close(code, reason),
         onMessage: (read) =>
           socket.on("message", (data) => {
-            withBudget(() => read(String(data as Buffer))).catch((error: unknown) => {
+            const answer = async () => {
+              await takeTurn();
+              await read(String(data as Buffer));
+            };
+            withBudget(name, answer).catch((error: unknown) => {
               console.error("A socket's message failed:", error);
               // The page connects again; an orderly close with an error code would end its subscriptions.
               socket.terminate();

@@ -2,7 +2,7 @@ import { getConnInfo } from "@hono/node-server/conninfo";
 import type { Context, Hono } from "hono";
 import { getCookie } from "hono/cookie";
 import type { Access, Session } from "../rights";
-import { pauseAfter } from "../pauses";
+import { pauseAfter, takeTurn } from "../pauses";
 import type { Service } from "../service";
 import { actFor, findSession, type Device } from "../sessions";
 import { invalidSession, NoAccess, NotFound, ServiceError, tooMuch } from "./errors";
@@ -12,6 +12,7 @@ import { KeptAnswers } from "./kept_answers";
 import { Parameters } from "./parameters";
 import { readBody } from "./read_body";
 import { refusalPage } from "./refusal_page";
+import { replyWith } from "./reply_in_pieces";
 
 export interface ApiRequest<Who = Session | null> {
   service: Service;
@@ -129,7 +130,7 @@ export class Api {
     try {
       const response = await this.#handle(context, access, handler, tokenOf(context));
       if (response instanceof Response) return response;
-      return context.json({ status: "OK", response: response ?? {} });
+      return replyWith(context, { status: "OK", response: response ?? {} });
     } catch (error) {
       if (error instanceof ServiceError)
         return context.json({ status: "ERROR", error_dict: error.errorDict });
@@ -154,6 +155,7 @@ export class Api {
       isKnown ? MOST_PARAMETERS.session : MOST_PARAMETERS.visitor,
     );
     const studentId = parameters.optionalText("class_user_id") ?? parameters.optionalText("user_id");
+    await takeTurn();
     // Asked anew, as the sign-in may have ended while the request arrived, or while a file of it did.
     const identify = () => access(actFor(service, findOut(), studentId));
     try {

@@ -1,5 +1,5 @@
-import { setImmediate } from "node:timers/promises";
 import type { Context } from "hono";
+import { nextTurn } from "../pauses";
 import { ServiceError } from "./errors";
 import { readBody } from "./read_body";
 
@@ -10,12 +10,12 @@ export async function readForm({ req }: Context, most: number): Promise<FormData
     most,
     () => new ServiceError(413, "This file is too large.", "Please choose a smaller one."),
   );
-  await setImmediate();
+  await nextTurn();
   const body = new Response(bytes, { headers: { "content-type": req.header("content-type") ?? "" } });
   // A form without any part is no form to the reader.
   const form = await body.formData().catch(() => new FormData());
   // Others are answered between the reading of a large file and what is done with it.
-  await setImmediate();
+  await nextTurn();
   return form;
 }
 
@@ -23,6 +23,6 @@ export async function fileIn(form: FormData, name: string): Promise<Uint8Array |
   const file = form.get(name);
   if (!(file instanceof Blob) || !file.size) return undefined;
   const bytes = new Uint8Array(await file.arrayBuffer());
-  await setImmediate();
+  await nextTurn();
   return bytes;
 }

@@ -1,7 +1,7 @@
-import { setImmediate } from "node:timers/promises";
 import type { ItemRecord } from "../../src/core/records/item";
 import type { ItemRow, Viewer } from "../access/posts";
 import { fileUrl } from "../files/stored_files";
+import { nextTurn } from "../pauses";
 import type { Service } from "../service";
 import { withAddresses } from "./canvas_files";
 import { presentItem } from "./presenters";
@@ -19,7 +19,7 @@ export async function presentForEditor(service: Service, item: ItemRow, viewer: 
     const page = record.pages?.objects.find((page) => page.item_page_id === item_page_id);
     if (!page || !canvas) continue;
     page.canvas_json = presentCanvas(service, canvas);
-    await setImmediate();
+    await nextTurn();
   }
   return record;
 }

@@ -1,8 +1,8 @@
-import { setImmediate as nextTurn } from "node:timers/promises";
 import { IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, IS_WITHIN_REACH, takesPart } from "../access/conversations";
 import { inBackground } from "../background";
 import type { Database } from "../database/database";
 import { publish } from "../graphql/topics";
+import { nextTurn } from "../pauses";
 import type { Service } from "../service";
 import { topicOf } from "./topics";
 

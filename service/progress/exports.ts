@@ -1,14 +1,12 @@
 import { Readable } from "node:stream";
-import { setImmediate } from "node:timers/promises";
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
-import type { SkillProgress } from "../../src/core/records/progress";
 import type { TaskInfo } from "../../src/core/records/tasks";
 import { startTask } from "../core/tasks";
-import type { Database } from "../database/database";
 import { grouped } from "../database/grouped";
 import { csvLine } from "../files/csv";
 import type { ApiRequest } from "../http/api";
 import { offerFile } from "../files/unused_files";
+import { nextTurn } from "../pauses";
 import type { PersonSession } from "../rights";
 import { presentStudents } from "../people/present_class";
 import type { ClassRow } from "../people/rows";
@@ -20,7 +18,6 @@ import { countSkills, readPosts, skillsOf } from "./skill_grid";
 
 const POLLING_INTERVAL = 1000;
 const PAGE_LENGTH = 40;
-const POSTS_AT_ONCE = 200;
 /** Minutes. */
 const DAY = 24 * 60;
 
@@ -85,7 +82,7 @@ export const exportActivities = exportTable(
     yield ["Student", "Activity", "Date", "Status", "Stars"];
     let key: string | undefined;
     do {
-      await setImmediate();
+      await nextTurn();
       const page = readActivities(service, range, PAGE_LENGTH, key);
       const { prompts, data } = gradeActivities(service, page.rows, range.classId);
       const activities = new Map(prompts.objects.map((activity) => [activity.prompt_id, activity]));
@@ -99,33 +96,15 @@ export const exportActivities = exportTable(
   },
 );
 
-/** Like `countSkills`, some posts at a time. */
-async function countInTurn(db: Database, posts: Parameters<typeof countSkills>[1]): Promise<SkillProgress[]> {
-  const rows = new Map<string, SkillProgress>();
-  for (let start = 0; start < posts.length; start += POSTS_AT_ONCE) {
-    for (const row of countSkills(db, posts.slice(start, start + POSTS_AT_ONCE))) {
-      const key = `${row.skill_id} ${row.student_id}`;
-      const newer = rows.get(key);
-      if (!newer) rows.set(key, row);
-      else {
-        newer.count += row.count;
-        newer.item_summaries!.push(...row.item_summaries!);
-      }
-    }
-    await setImmediate();
-  }
-  return [...rows.values()];
-}
-
 /** A line for each student and skill. */
 export const exportSkills = exportTable(
   "skills",
   async function* ({ service: { db }, range, dayOf, students }) {
     yield ["Student", "Skill", "Code", "Posts", "Stars", "First Post", "Latest Post"];
-    const rows = await countInTurn(db, readPosts(db, range, 1e6).posts);
+    const rows = await countSkills(db, readPosts(db, range, 1e6).posts);
     const rowsOf = grouped(rows, ({ skill_id }) => skill_id);
     for (const { id, name, code = "" } of skillsOf(db, rows)) {
-      await setImmediate();
+      await nextTurn();
       for (const { student_id, count, score, item_summaries = [] } of rowsOf.get(id) ?? []) {
         const student = students.get(student_id);
         if (student === undefined) continue;

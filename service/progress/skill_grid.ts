@@ -9,18 +9,20 @@ import { presentSkill, UNTAGGED, type SkillRow } from "../journal/skills";
 import type { PersonSession } from "../rights";
 import { presentStudents } from "../people/present_class";
 import { list } from "../http/record_list";
+import { nextTurn } from "../pauses";
 import { managedClass } from "../people/requested_class";
 import { rangeOf, type Range } from "./range";
 
 /** More say little at a glance, and would be long on their way. */
 const MOST_POSTS = 5000;
+const POSTS_AT_ONCE = 200;
 
 /** How often, and how well, the posts of each student show each skill. */
-export function skillGrid(request: ApiRequest<PersonSession>): SkillGridReply {
+export async function skillGrid(request: ApiRequest<PersonSession>): Promise<SkillGridReply> {
   const { service, db } = request;
   const row = managedClass(request);
   const { posts, isCut } = readPosts(db, rangeOf(request, row), MOST_POSTS);
-  const data = countSkills(db, posts);
+  const data = await countSkills(db, posts);
   return {
     skills: list(skillsOf(db, data)),
     data,
@@ -52,8 +54,19 @@ export function readPosts(db: Database, range: Range, most: number): { posts: Po
   return { posts: found.slice(0, most), isCut: found.length > most };
 }
 
-/** A row for each student and skill. Posts without a skill count, too. */
-export function countSkills(db: Database, posts: PostRow[]): SkillProgress[] {
+/** A row for each student and skill. Posts without a skill count, too. Others are answered in between. */
+export async function countSkills(db: Database, posts: PostRow[]): Promise<SkillProgress[]> {
+  const rows: SkillRows = new Map();
+  for (let start = 0; start < posts.length; start += POSTS_AT_ONCE) {
+    addSkills(db, posts.slice(start, start + POSTS_AT_ONCE), rows);
+    await nextTurn();
+  }
+  return [...rows.values()];
+}
+
+type SkillRows = Map<string, SkillProgress & Required<Pick<SkillProgress, "item_summaries">>>;
+
+function addSkills(db: Database, posts: PostRow[], rows: SkillRows): void {
   const ids = posts.map(({ item_id }) => item_id);
   const related = <Row extends { item_id: string }>(columns: string, from: string) =>
     db.related<Row>("item_id", ids, `SELECT item_id, ${columns} FROM chosen JOIN ${from} USING (item_id)`);
@@ -63,7 +76,6 @@ export function countSkills(db: Database, posts: PostRow[]): SkillProgress[] {
     "item_skill",
   );
   const foldersOf = related<{ item_id: string; tag_id: string }>("tag_id", "item_tag");
-  const rows = new Map<string, SkillProgress & Required<Pick<SkillProgress, "item_summaries">>>();
   for (const { item_id, create_date, name, is_for_teachers } of posts) {
     const skills = skillsOfPost(item_id);
     for (const { skill_id, score } of skills.length ? skills : [{ skill_id: NO_SKILL_TAGGED, score: 0 }]) {
@@ -86,7 +98,6 @@ export function countSkills(db: Database, posts: PostRow[]): SkillProgress[] {
       }
     }
   }
-  return [...rows.values()];
 }
 
 /** Those in the rows, as lists of skills have them; what has none comes last. */

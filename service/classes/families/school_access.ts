@@ -1,8 +1,8 @@
-import { setImmediate } from "node:timers/promises";
 import { mailTable, useTableLink } from "../../accounts/mailed_tables";
 import { csvLine, csvReply } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
+import { nextTurn } from "../../pauses";
 import type { PersonSession } from "../../rights";
 import { classCode } from "../../people/class_codes";
 import { orgRow, type OrgRow } from "../../people/rows";
@@ -35,7 +35,7 @@ async function* linesOf(service: Service, { org_id, name }: OrgRow): AsyncGenera
     { org_id },
   );
   for (const { class_id, class_name } of classes) {
-    await setImmediate();
+    await nextTurn();
     yield db.transaction(() => {
       const families = familiesOfClass(db, class_id);
       const students = db.all<{ person_id: string; display_name: string }>(

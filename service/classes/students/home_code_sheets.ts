@@ -1,10 +1,11 @@
-import { setImmediate } from "node:timers/promises";
 import type { HomeCodeFormat } from "../../../src/core/records/class_students";
 import { mailTable, useTableLink } from "../../accounts/mailed_tables";
+import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
 import { csvLine, csvReply } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
+import { nextTurn } from "../../pauses";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { IS_ONLY_STUDENT } from "../../people/only_student";
@@ -59,22 +60,18 @@ export function studentHomeCodes(request: CodeRequest): Promise<Response> {
 }
 
 /** Of everybody whom the teacher teaches. */
-export function teacherHomeCodes(request: CodeRequest): Promise<Response> {
+export async function teacherHomeCodes(request: CodeRequest): Promise<Response> {
   refuseForeignPages(request);
   const { db, session } = request;
   const classes = db
     .all<ClassRow>(
       `SELECT class.* FROM class_teacher JOIN class USING (class_id)
-       WHERE person_id = @personId AND archive_date IS NULL`,
+       WHERE person_id = @personId AND archive_date IS NULL ORDER BY folded(class_name)`,
       { personId: session.personId },
     )
     .filter((row) => mayGetCodes(request, row));
-  const ids = JSON.stringify(classes.map(({ class_id }) => class_id));
-  return answer(
-    request,
-    "Kivora",
-    recipients(db, "class_id IN (SELECT value FROM json_each(@ids))", { ids }),
-  );
+  const classIds = classes.map(({ class_id }) => class_id);
+  return answer(request, "Kivora", await recipientsIn(db, classIds));
 }
 
 /** A whole school's come by mail. */
@@ -85,9 +82,12 @@ export function mailSchoolHomeCodes(request: CodeRequest): void {
   });
 }
 
-export function schoolHomeCodes(request: CodeRequest): Promise<Response> {
-  const orgId = useTableLink(request, "home_codes");
-  return answer(request, "Kivora", recipients(request.db, "org_id = @orgId", { orgId }));
+export async function schoolHomeCodes(request: CodeRequest): Promise<Response> {
+  const { db } = request;
+  const classIds = db.column("SELECT class_id FROM class WHERE org_id = @orgId ORDER BY folded(class_name)", {
+    orgId: useTableLink(request, "home_codes"),
+  });
+  return answer(request, "Kivora", await recipientsIn(db, classIds));
 }
 
 export function endHomeCodesOfClass(request: CodeRequest): void {
@@ -134,6 +134,17 @@ function recipients(db: Database, condition: string, values: Record<string, stri
   );
 }
 
+/** Class by class, so that others are answered meanwhile. Who is in several gets one code. */
+async function recipientsIn(db: Database, classIds: string[]): Promise<Recipient[]> {
+  const people = new Map<string, Recipient>();
+  await inSlices(classIds, (classId) => {
+    for (const student of recipients(db, "class_id = @classId", { classId })) {
+      if (!people.has(student.person_id)) people.set(student.person_id, student);
+    }
+  });
+  return [...people.values()];
+}
+
 /** The cookie of the sign-in comes along when another page opens these addresses, and each visit makes codes. */
 function refuseForeignPages({ context }: CodeRequest): void {
   allow(context.req.header("sec-fetch-site") !== "cross-site");
@@ -170,7 +181,7 @@ async function* codeTable(service: Service, people: Recipient[], giverId: string
         csvLine([class_name, first_name || display_name, last_name, org_person_id ?? "", code]),
       )
       .join("");
-    await setImmediate();
+    await nextTurn();
   }
 }
 

@@ -1,6 +1,6 @@
-import { setImmediate } from "node:timers/promises";
 import type { ItemRecord } from "../../../src/core/records/item";
 import type { ItemRow } from "../../access/posts";
+import { nextTurn } from "../../pauses";
 import type { Service } from "../../service";
 import { presentItems } from "../presenters";
 import type { Scope } from "../scopes";
@@ -24,6 +24,6 @@ export async function* presentInTurn(
     );
     rows.sort((one, other) => next.indexOf(one.item_id) - next.indexOf(other.item_id));
     yield* presentItems(service, rows, viewerOf, { isWhole: true });
-    await setImmediate();
+    await nextTurn();
   }
 }

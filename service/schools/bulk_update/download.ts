@@ -1,5 +1,4 @@
 import { Readable } from "node:stream";
-import { setImmediate } from "node:timers/promises";
 import type { BulkUpdateModelType } from "../../../src/core/records/bulk_update";
 import type { TaskInfo } from "../../../src/core/records/tasks";
 import { startTask } from "../../core/tasks";
@@ -7,6 +6,7 @@ import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { offerFile } from "../../files/unused_files";
+import { nextTurn } from "../../pauses";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { COLUMNS, templateColumns } from "./columns";
@@ -60,7 +60,7 @@ export async function* recordTable(
 ) {
   yield BYTE_ORDER_MARK + csvLine([...columns]);
   for (let start = 0; start < ids.length; start += LINES_AT_ONCE) {
-    await setImmediate();
+    await nextTurn();
     const lines = ids.slice(start, start + LINES_AT_ONCE).map((id) => {
       // Some may have left the school meanwhile.
       const cells = cellsOf(id);

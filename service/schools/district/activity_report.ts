@@ -1,9 +1,9 @@
 import { PassThrough, Readable } from "node:stream";
-import { setImmediate } from "node:timers/promises";
 import { APPROVAL_STATUS } from "../../../src/core/records/enums";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
+import { nextTurn } from "../../pauses";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { personRow } from "../../people/rows";
@@ -72,7 +72,7 @@ async function* linesOf(
   ])}`;
   for (const orgId of schools) {
     for (let start = 0; ; start += 200) {
-      await setImmediate();
+      await nextTurn();
       const rows = db.all<Row>(hasClasses ? BY_CLASS : BY_STUDENT, {
         orgId,
         start,

@@ -1,10 +1,10 @@
-import { setImmediate } from "node:timers/promises";
 import type { ClassSettings } from "../../../src/core/records/school";
 import type { RosterClass, RosterDryRunReport } from "../../../src/core/records/school_imports";
 import { nameParts, tidyName } from "../../classes/students/new_students";
 import { inSlices } from "../../core/slices";
 import { newId } from "../../ids";
 import { isPassword } from "../../passwords";
+import { nextTurn } from "../../pauses";
 import { GRADE_LEVELS } from "../../people/class_settings";
 import type { Service } from "../../service";
 import { ARE_OLD } from "../people/old_students";
@@ -36,7 +36,7 @@ export async function planRoster(
   const modes = await modesOfStudents(classes.values());
   await inSlices(teachers.values(), (teacher) => plan.addTeacher(teacher));
   await inSlices(students.values(), (student) => plan.addStudent(student, modes.get(student)!));
-  await setImmediate();
+  await nextTurn();
   for (const [email, keys] of keysByEmail(students.values())) {
     if (keys.length > 1 || teachers.has(email)) plan.refuseSharedEmail(email, keys);
   }

@@ -2,6 +2,7 @@ import type { SchoolStats, SchoolTotals, SchoolWeek } from "../../../src/core/re
 import { inWords } from "../../../src/core/utils/in_words";
 import type { ItemRow } from "../../access/posts";
 import { presentOrg } from "../present_school";
+import { inSlices } from "../../core/slices";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -32,12 +33,15 @@ const NAMES = ["posts_added", "comments", "likes", "family_visits"] as const;
 
 type Days = Map<number, number>;
 
-function countDays(request: ApiRequest<PersonSession>, orgId: string, name: keyof typeof KINDS): Days {
-  const rows = request.db.all<{ day: number; count: number }>(`${KINDS[name]} GROUP BY 1`, {
-    orgId,
-    offset: clockOffset(request),
+/** Of each kind, in the order of the names. Others are answered in between. */
+async function countDays(request: ApiRequest<PersonSession>, orgId: string): Promise<Days[]> {
+  const values = { orgId, offset: clockOffset(request) };
+  const counts: Days[] = [];
+  await inSlices(NAMES, (name) => {
+    const rows = request.db.all<{ day: number; count: number }>(`${KINDS[name]} GROUP BY 1`, values);
+    counts.push(new Map(rows.map(({ day, count }) => [day, count])));
   });
-  return new Map(rows.map(({ day, count }) => [day, count]));
+  return counts;
 }
 
 function sum(days: Days, first = 0, last = Infinity): number {
@@ -47,11 +51,13 @@ function sum(days: Days, first = 0, last = Infinity): number {
 }
 
 /** The last seven days, today included. */
-export function schoolWeek(request: ApiRequest<PersonSession>): SchoolWeek {
+export async function schoolWeek(request: ApiRequest<PersonSession>): Promise<SchoolWeek> {
   const { service, db, session } = request;
   const orgId = administeredSchool(request);
   const weekAgo = Math.floor((service.now() + clockOffset(request)) / DAY) - 6;
-  const [items, comments, likes, visits] = NAMES.map((name) => sum(countDays(request, orgId, name), weekAgo));
+  const [items, comments, likes, visits] = (await countDays(request, orgId)).map((days) =>
+    sum(days, weekAgo),
+  );
   const { condition, values, viewerOf } = wholeSchoolScope(db, session, orgId);
   const rows = db.all<ItemRow>(
     `SELECT item.* FROM item WHERE ${condition} ORDER BY item.create_date DESC LIMIT ${MOST_RECENT}`,
@@ -76,9 +82,9 @@ export function schoolWeek(request: ApiRequest<PersonSession>): SchoolWeek {
   };
 }
 
-export function schoolTotals(request: ApiRequest<PersonSession>): SchoolTotals {
+export async function schoolTotals(request: ApiRequest<PersonSession>): Promise<SchoolTotals> {
   const orgId = administeredSchool(request);
-  const [items, comments, likes, visits] = NAMES.map((name) => sum(countDays(request, orgId, name)));
+  const [items, comments, likes, visits] = (await countDays(request, orgId)).map((days) => sum(days));
   return {
     overview: {
       num_total_items: items!,
@@ -94,13 +100,13 @@ function schoolRecord({ service, db, session }: ApiRequest<PersonSession>, orgId
   return presentOrg(service, session, orgRow(db, orgId)!);
 }
 
-export function schoolStats(request: ApiRequest<PersonSession>): SchoolStats {
+export async function schoolStats(request: ApiRequest<PersonSession>): Promise<SchoolStats> {
   const orgId = administeredSchool(request);
   const [first, last] = [dayOf(request, "start_date"), dayOf(request, "end_date")];
   if (last < first || last - first > MOST_DAYS) {
     throw new ServiceError(400, "These days can't be shown.", "Please choose other dates.");
   }
-  const counts = NAMES.map((name) => countDays(request, orgId, name));
+  const counts = await countDays(request, orgId);
   const days = Array.from({ length: last - first + 1 }, (_, index) => first + index);
   const table = (columns: readonly number[]) =>
     [

@@ -1,4 +1,3 @@
-import { setImmediate } from "node:timers/promises";
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../src/core/records/school_people";
 import { givenClassName } from "../../classes/settings/edit_class";
 import { addClass, type NewClassReply } from "../../classes/settings/new_class";
@@ -53,7 +52,7 @@ export function allStudents(request: ApiRequest<PersonSession>): Response {
   return replyInPieces(request.context, studentsOf(request.db, administeredSchool(request)));
 }
 
-async function* studentsOf(db: Database, orgId: string): AsyncGenerator<string> {
+function* studentsOf(db: Database, orgId: string): Generator<string> {
   yield '{"status":"OK","response":{"students":[';
   let last: ListedStudent | undefined;
   for (;;) {
@@ -68,7 +67,6 @@ async function* studentsOf(db: Database, orgId: string): AsyncGenerator<string> 
     if (slice.length) yield (last ? "," : "") + JSON.stringify(slice).slice(1, -1);
     if (slice.length < SLICE) break;
     last = slice.at(-1);
-    await setImmediate();
   }
   yield "]}}";
 }
