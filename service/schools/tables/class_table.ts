@@ -7,12 +7,13 @@ import { presentTeachers } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import type { ClassRow } from "../../people/rows";
 import type { Service } from "../../service";
-import { countOf } from "./counts";
+import { countAhead, countOf } from "./counts";
 import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
 
-export function classTable(request: ApiRequest<PersonSession>): SchoolClassPage {
+export async function classTable(request: ApiRequest<PersonSession>): Promise<SchoolClassPage> {
   const { service, db, parameters } = request;
   const orgId = administeredSchool(request);
+  await countAhead(service, orgId, "OfClass");
   const rows = db.all<ClassRow>(
     `SELECT * FROM class WHERE org_id = @orgId AND (archive_date IS NULL OR NOT @hidesArchived)
        AND (folded(class_name) LIKE @pattern ESCAPE '\\'

@@ -1,3 +1,4 @@
+import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
 import type { Service } from "../../service";
 import { dayOf } from "../../journal/family_visits";
@@ -52,6 +53,12 @@ export function countOf(service: Service, orgId: string, what: Counted, id: stri
   if (!current || current.until < performance.now())
     counts.set(key, (current = countAll(service, orgId, what)));
   return current.byId.get(id) ?? 0;
+}
+
+/** Counts all of a class or student that a table asks for, one after the other: others are answered in between. */
+export function countAhead(service: Service, orgId: string, about: "OfClass" | "OfStudent"): Promise<void> {
+  const counted = (Object.keys(QUERIES) as Counted[]).filter((what) => what.endsWith(about));
+  return inSlices(counted, (what) => countOf(service, orgId, what, ""));
 }
 
 /**

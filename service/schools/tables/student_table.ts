@@ -3,7 +3,7 @@ import { isOf, presentSchoolStudent, visibleSchool } from "../../classes/student
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { personRow } from "../../people/rows";
-import { countOf } from "./counts";
+import { countAhead, countOf } from "./counts";
 import { MOST_ROWS, pageOf, placeOf, searchPattern } from "./table_page";
 
 interface Row {
@@ -19,9 +19,10 @@ const COUNTS: Partial<Record<string, "monthItemsOfStudent" | "monthVisitsOfStude
   };
 
 /** For administrators, and for teachers who look for students of their school: they see less of each. */
-export function studentTable(request: ApiRequest<PersonSession>): SchoolStudentPage {
+export async function studentTable(request: ApiRequest<PersonSession>): Promise<SchoolStudentPage> {
   const { service, db, parameters } = request;
   const { orgId, isAdministrator } = visibleSchool(request);
+  await countAhead(service, orgId, "OfStudent");
   const isSearch = parameters.has("search_term");
   const values = { orgId, pattern: searchPattern(request) };
   const students = `FROM org_student ${isSearch ? "JOIN person USING (person_id)" : ""}
