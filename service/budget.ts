@@ -21,7 +21,7 @@ export function withBudget<Result>(sender: string | undefined, answer: () => Res
   return requests.run({ sender: sender ?? Symbol("visitor"), statements: 0 }, answer);
 }
 
-/** Of one sender as many as a browser sends. Half-finished replies to hundreds would fill the memory. */
+/** Of one sender as many questions as a browser asks. Half-finished replies to hundreds would fill the memory. */
 export const someAtOnce = lanes(Infinity, 6);
 
 /** Whose request goes on here; nobody's for what goes on besides. */

@@ -147,7 +147,9 @@ function createApp(service: Service, own: OwnAddresses): Hono {
       return context.redirect(service.pageOrigin + pathname + search);
     }
     const sender = context.req.header("authorization") ?? context.req.header("cookie");
-    await someAtOnce(sender, () => withBudget(sender, next));
+    // What is on its way up may be stuck on a broken line, and must keep nobody from their questions.
+    const asker = context.req.method === "GET" ? sender : undefined;
+    await someAtOnce(asker, () => withBudget(sender, next));
   });
   return app;
 }

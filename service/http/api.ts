@@ -1,3 +1,4 @@
+import type { HttpBindings } from "@hono/node-server";
 import { getConnInfo } from "@hono/node-server/conninfo";
 import type { Context, Hono } from "hono";
 import { getCookie } from "hono/cookie";
@@ -156,6 +157,8 @@ export class Api {
     );
     const studentId = parameters.optionalText("class_user_id") ?? parameters.optionalText("user_id");
     await takeTurn();
+    // Nobody would read the answer to a question. What somebody has sent is done all the same.
+    if (context.req.method === "GET" && hasGone(context)) throw new NotFound();
     // Asked anew, as the sign-in may have ended while the request arrived, or while a file of it did.
     const identify = () => access(actFor(service, findOut(), studentId));
     try {
@@ -189,6 +192,8 @@ export function deviceOf(context: Context): Device {
     address: getConnInfo(context).remote.address,
   };
 }
+
+const hasGone = ({ env }: Context) => Boolean((env as HttpBindings).incoming.socket.destroyed);
 
 /** Bodies that are neither form text nor JSON (zips, media) are left to the handler. */
 async function readParameters(context: Context, most: number): Promise<Parameters> {

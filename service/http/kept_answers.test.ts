@@ -23,9 +23,12 @@ function makeDeed() {
   api.repeatable("/api/setting", anyone, deed);
   api.getOnce("/api/mail", anyone, deed);
   api.get("/api/list", anyone, deed);
-  const send = async (key?: string, { token = "", path = "/api/deed", method = "POST" } = {}) => {
+  const send = async (
+    key?: string,
+    { token = "", path = "/api/deed", method = "POST", destroyed = false } = {},
+  ) => {
     const headers = { ...(key && { "idempotency-key": key }), ...(token && { authorization: token }) };
-    const device = { incoming: { socket: {} } };
+    const device = { incoming: { socket: { destroyed } } };
     const reply = await app.request(path, { method, headers }, device);
     return reply.ok ? ((await reply.json()) as { response?: unknown }).response : reply.status;
   };
@@ -99,6 +102,14 @@ test("a GET that does something is done once for each key, and others every time
     { number: 2 },
   ]);
   expect([await ask("m", "/api/list"), await ask("m", "/api/list")]).toEqual([{ number: 3 }, { number: 4 }]);
+});
+
+test("who has gone gets no answers, but what they have sent is done", async () => {
+  const { deed, send } = makeDeed();
+  await send(undefined, { path: "/api/list", method: "GET", destroyed: true });
+  expect(deed).not.toHaveBeenCalled();
+  await send(undefined, { destroyed: true });
+  expect(deed).toHaveBeenCalledOnce();
 });
 
 test("answers are kept for a day, and nobody can read them in the database", async () => {

@@ -31,12 +31,11 @@ const IS_APPROVED = "item.approval_status = 1";
 export async function printItem(request: ApiRequest<Session>): Promise<{ url: string }> {
   const { service } = request;
   const { item, viewer } = permittedItem(request, "can_share");
-  const record = presentItem(service, item, viewer);
-  const pdf = await printPosts(service, [record], {
-    title: "Kivora Post",
-    clockOffset: clockOffset(request),
-  });
-  return { url: await offerFile(request, "pdf", Readable.from([pdf])) };
+  const options = { title: "Kivora Post", clockOffset: clockOffset(request) };
+  const print = async function* () {
+    yield await printPosts(service, [presentItem(service, item, viewer)], options);
+  };
+  return { url: await offerFile(request, "pdf", Readable.from(print()), `post ${item.item_id}`) };
 }
 
 /** A filtered journal on paper, as a task that the page asks about. */

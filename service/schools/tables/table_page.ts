@@ -4,6 +4,8 @@ import type { ApiRequest } from "../../http/api";
 /** So far administrators page; beyond that they search. */
 export const MOST_ROWS = 1000;
 const LARGEST_PAGE = 100;
+/** The database refuses endless patterns, and no name is that long. */
+const LONGEST_TERM = 500;
 
 type Key<Row> = (row: Row) => string | number;
 
@@ -13,7 +15,7 @@ export function searchPattern({ parameters }: Pick<ApiRequest, "parameters">): s
 }
 
 export function patternOf(typed: string): string {
-  return `%${folded(typed.trim()).replace(/[\\%_]/g, "\\$&")}%`;
+  return `%${folded(typed.trim().slice(0, LONGEST_TERM)).replace(/[\\%_]/g, "\\$&")}%`;
 }
 
 /**
