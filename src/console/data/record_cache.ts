@@ -1,4 +1,4 @@
-import { observable, runInAction, untracked } from "mobx";
+import { observable, runInAction } from "mobx";
 import { renew } from "../../core/store/renew";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
@@ -30,13 +30,11 @@ export interface Renewal {
 type Wording = Readonly<Record<string, string | undefined>>;
 
 const wordingOf = (record: object): Wording =>
-  untracked(() =>
-    Object.fromEntries(Object.entries(record).map(([name, value]) => [name, JSON.stringify(value)])),
-  );
+  Object.fromEntries(Object.entries(record).map(([name, value]) => [name, JSON.stringify(value)]));
 
 /**
- * Records by id, loaded once and then shared: screens hold on to a record, see it fill, and change it after an edit.
- * It is emptied with the account.
+ * Records by id, loaded once and then shared: screens see a record fill, and change it after an edit. Who only looks at it
+ * asks for nothing. It is emptied with the account.
  */
 export class RecordCache<Item extends object> {
   readonly #entries = observable(new Map<string, Entry<Item>>(), { deep: false });
