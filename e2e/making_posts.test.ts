@@ -8,6 +8,7 @@ import { openAs } from "./sign_in";
 
 interface StoredPost {
   item_id: string;
+  class_id: string;
   primary_item_type: string;
   approval_status: number;
   text: string | null;
@@ -204,4 +205,20 @@ test("a note that was to be a draft can still be handed in", async ({ kivora }) 
   await pressNext(page);
   await waitForFeed(page);
   expect(newestPost(kivora)).toMatchObject({ text: "Bring boots on Friday.", approval_status: 1 });
+});
+
+test("a screenshot from the browser's extension gets its class at the end", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/");
+  await page.goto("/#/item/new/token/shot");
+  await draw(page);
+  await page.goBack();
+  await page.getByText("Are you sure you want to exit without saving?").waitFor();
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await pressDone(page);
+  await page.getByRole("dialog").getByText("Reading Club").click();
+  await page.getByRole("button", { name: "Select" }).click();
+  await page.getByLabel("Mateo").check();
+  await pressNext(page);
+  await waitForFeed(page);
+  expect(newestPost(kivora)).toMatchObject({ class_id: DEMO.readingClub, num_pages: 1 });
 });
