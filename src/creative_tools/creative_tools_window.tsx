@@ -6,12 +6,16 @@ import { flagStore } from "../core/flags/flag_store";
 import { LatePart } from "../design/dialogs/late_part";
 import { LayoutSizeProvider } from "../design/layout/layout_size_provider";
 import { CameraScreen } from "../media";
+import { followScreenshots } from "./assets/follow_screenshots";
+import { followCaptions } from "./caption/save_caption";
+import { followClipboard } from "./clipboard/follow_clipboard";
 import styles from "./creative_tools_window.module.css";
 import { EditorContext, useEditor } from "./editor_context";
 import { EditorStore } from "./editor_store";
 import { CancellableProgressDialog } from "./finish/cancellable_progress_dialog";
 import type { CreativeToolsHost } from "./host";
 import { ViewInstructionsButton } from "./nav_bar/view_instructions_button";
+import { drawLostPictures, serveHost } from "./pages/upload_data";
 import { DrawingToolScreen } from "./screen/drawing_tool_screen";
 import { keepBrowserZoomAway } from "./screen/keep_browser_zoom_away";
 
@@ -19,7 +23,7 @@ import { keepBrowserZoomAway } from "./screen/keep_browser_zoom_away";
 export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
   const [editor] = useState(() => createEditor(host));
   useLayoutEffect(() => editor.setHost(host));
-  useEffect(() => editor.open(), [editor]);
+  useEffect(() => open(editor), [editor]);
   useEffect(keepBrowserZoomAway, []);
 
   return (
@@ -69,6 +73,18 @@ function createEditor(host: CreativeToolsHost): EditorStore {
     currentRole: accountStore.currentRole,
     personId: accountStore.personId,
   });
+}
+
+function open(editor: EditorStore): () => void {
+  const closers = [
+    editor.open(),
+    serveHost(editor),
+    followCaptions(editor),
+    followClipboard(editor),
+    followScreenshots(editor),
+  ];
+  void drawLostPictures(editor);
+  return () => closers.forEach((close) => close());
 }
 
 function keepBrowserMenuAway(event: MouseEvent): void {

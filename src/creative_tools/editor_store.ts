@@ -10,19 +10,15 @@ import type { StatusMessage } from "../design/kit/fading_status_message";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
 import { LabelPresetFonts, loadCanvasFonts, type CaptionData, type PerformanceSettings } from "../canvas";
 import type { RecordingSession } from "../media";
-import { followScreenshots } from "./assets/follow_screenshots";
 import { CameraStore } from "./camera/camera_store";
 import { hasCaption } from "./caption/caption_data";
-import { followCaptions } from "./caption/save_caption";
-import { followClipboard } from "./clipboard/follow_clipboard";
 import { DrawAndRecord } from "./draw_and_record/draw_and_record";
 import { CanvasStore } from "./drawing/canvas_store";
 import { PageNavigatorStore } from "./page_navigator/page_navigator_store";
 import { autosave } from "./pages/autosave";
 import { isExistingItem } from "./pages/edited_item";
 import { PagesStore } from "./pages/pages_store";
-import { drawLostPictures, getUploadData } from "./pages/upload_data";
-import type { CreativeToolsHost, ItemUploadData, NavBarButton, StorageIds } from "./host";
+import type { CreativeToolsHost, NavBarButton } from "./host";
 import { loadEditorFonts } from "./load_editor_fonts";
 import { loadEditorPictures } from "./load_editor_pictures";
 import { FramesHint } from "./pickers/frames_hint";
@@ -104,7 +100,7 @@ export class EditorStore {
     this.tool = FIRST_TOOLS[host.initialSelectedCreativeTool ?? ""] ?? "drawing";
     this.clipboardId = host.editedItem?.item_id ?? crypto.randomUUID();
     this.pages = new PagesStore(this);
-    this.canvas = new CanvasStore(this);
+    this.canvas = new CanvasStore(this.pages, flags);
     this.navigator = new PageNavigatorStore(this);
     this.camera = new CameraStore(this);
     this.drawAndRecord = new DrawAndRecord(this);
@@ -122,27 +118,15 @@ export class EditorStore {
   /** Answers the function that closes it. It can be opened again. */
   open(): () => void {
     this.#life = new AbortController();
-    const { host } = this;
     // A voice that is recorded in the form beneath would go on, unseen.
     WebEvents.dispatch("audio:recording:pause");
-    host.onGetItemUploadData?.((s3IdsByAssetUrl) => this.collectUploadData(s3IdsByAssetUrl));
-    host.onIsDrawingStateEmpty?.(() => this.isEmpty);
     WebEvents.addListener("createItem:finishAlbumUpload", this.autosave);
     const network = networkStatusMonitor().networkStatusEvents.subscribe((status) => this.#onNetwork(status));
-    const closers = [
-      this.pages.open(),
-      this.canvas.open(),
-      this.drawAndRecord.open(),
-      followCaptions(this),
-      followClipboard(this),
-      followScreenshots(this),
-    ];
+    const closers = [this.pages.open(), this.canvas.open(), this.drawAndRecord.open()];
     this.camera.open();
     void this.#prepareCanvas();
     return () => {
       this.#life.abort();
-      host.onGetItemUploadData?.();
-      host.onIsDrawingStateEmpty?.();
       WebEvents.removeListener("createItem:finishAlbumUpload", this.autosave);
       network.unsubscribe();
       for (const close of closers) close();
@@ -155,7 +139,6 @@ export class EditorStore {
       loadEditorFonts(this),
     ]);
     runInAction(() => (this.isCanvasReady = true));
-    if (this.host.recoveredAutosaveData) void drawLostPictures(this);
     // Even in idle moments, what only tools need would hold the first page up.
     when(
       () => !this.pages.isLoadingPage,
@@ -285,13 +268,6 @@ export class EditorStore {
       this.autosave();
     }, KEEP_TYPING_MS);
   };
-
-  collectUploadData(s3IdsByAssetUrl: StorageIds): ItemUploadData {
-    return {
-      canvasItemData: getUploadData(this, s3IdsByAssetUrl),
-      canvasCachedDrawingState: this.pages.drawingState,
-    };
-  }
 
   #onNetwork(status: NetworkStatus): void {
     if (status === NetworkStatus.CONNECTED_NO_INTERNET) return;

@@ -10,7 +10,7 @@ export async function placeArrivals(editor: EditorStore): Promise<void> {
   const { camera, canvas, pages } = editor;
   const { photoUrl, video, audio, frame } = camera.arrivals;
   camera.arrivals = {};
-  const { objects } = pages.drawingState!.currentFabricData();
+  const { objects } = pages.currentPage!;
   try {
     if (photoUrl && !objects.some(({ src }) => src === photoUrl)) {
       await loadCanvasAsset(editor, "image", photoUrl, { setAsActiveObject: true, shortcutToReplace: frame });

@@ -11,7 +11,7 @@ const MESSAGE_MS = 2000;
  * as long ones come back only from there.
  */
 export function keepCaptionDraft(editor: EditorStore, entered: CaptionData): void {
-  const before = editor.pages.drawingState!.currentCaptionData();
+  const before = editor.pages.currentCaption!;
   const knownVoice = (editor.captionDraft ?? before).audio?.audioUrl;
   const caption = changedCaption(before, entered);
   editor.captionDraft = captionChange(before, caption) ? caption : undefined;
@@ -23,7 +23,7 @@ export function keepCaptionDraft(editor: EditorStore, entered: CaptionData): voi
 /** Gives the page on screen its caption, if that says anything new. */
 export function saveCaption(editor: EditorStore, entered: CaptionData): void {
   const { pages } = editor;
-  const before = pages.drawingState!.currentCaptionData();
+  const before = pages.currentCaption!;
   editor.closeOverlay();
   editor.captionDraft = undefined;
   const caption = changedCaption(before, entered);
@@ -41,10 +41,7 @@ function changedCaption(
 /** Tells what has become of the caption, also when undo has changed it. */
 export function followCaptions(editor: EditorStore): () => void {
   return reaction(
-    () => {
-      const state = editor.pages.drawingState;
-      return { pageId: state?.currentPageId, caption: state?.currentCaptionData() };
-    },
+    () => ({ pageId: editor.pages.currentPageId, caption: editor.pages.currentCaption }),
     ({ pageId, caption }, before) => {
       if (pageId !== before.pageId || !caption || !before.caption) return;
       const text = captionChange(before.caption, caption);

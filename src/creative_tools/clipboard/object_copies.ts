@@ -90,7 +90,7 @@ export async function addCopy(
   const copy = { ...record, guid: null };
   if (question) {
     copy.questionId = crypto.randomUUID();
-    const pageId = pages.drawingState!.currentPageId;
+    const pageId = pages.currentPageId!;
     questionStore.setQuestion({ ...question, questionId: copy.questionId, pageId });
   }
   await canvas.scene!.adding.addObjectFromClipboard(copy, zoom);

@@ -118,7 +118,7 @@ export async function pastePage(editor: EditorStore, copy: Partial<CopiedPage>):
   const { pages, flags } = editor;
   if (!canCopyPastePage(editor) || pages.isLoadingPage) return;
   pages.flush();
-  const replacesPage = isBlankPage(pages.drawingState!.currentFabricData());
+  const replacesPage = isBlankPage(pages.currentPage!);
   if (!replacesPage && hasReachedPageLimit(editor)) return;
   const isFromHere = copy.clipboardId === editor.clipboardId;
   const files = isFromHere ? {} : uploadUnsaved(editor, copy.unsavedMap ?? {});

@@ -129,7 +129,7 @@ export class DrawAndRecord {
   }
 
   get #pageId(): string | undefined {
-    return this.editor.pages.drawingState?.currentPageId;
+    return this.editor.pages.currentPageId;
   }
 
   #onStateChanged(state: RecordingState, previous: RecordingState): void {
@@ -155,14 +155,14 @@ export class DrawAndRecord {
   }
 
   #noteStart(): void {
-    this.#start = { page: this.editor.pages.drawingState?.currentFabricData(), time: Date.now() };
+    this.#start = { page: this.editor.pages.currentPage, time: Date.now() };
     this.#pauseCount = 0;
   }
 
   #logEnd(canceledRecording: boolean): void {
     const { page, time = 0 } = this.#start ?? {};
     loggingService.info("Draw+Record stats", {
-      drawingStateChanged: this.editor.pages.drawingState?.currentFabricData() !== page,
+      drawingStateChanged: this.editor.pages.currentPage !== page,
       timeElapsed: Date.now() - time,
       recordingTime: this.recorder.getElapsedTimeMs(),
       pauseCount: this.#pauseCount,

@@ -10,12 +10,12 @@ import {
   type SceneCanvas,
 } from "../../canvas";
 import { deviceInfo } from "../../core/environment/device_info";
+import type { Flags } from "../../core/flags/flags";
 import { ask } from "../../design/dialogs/ask";
 import type { MeasuredDimensions } from "../../design/layout/use_measure";
 import { Colors } from "../../design/theme/colors";
 import { VideoOrigin } from "../../media";
-import type { EditorStore } from "../editor_store";
-import { dropRestingHand } from "./object_colors";
+import type { PagesStore } from "../pages/pages_store";
 import {
   fitPage,
   fixedRatioOf,
@@ -87,15 +87,18 @@ export class CanvasStore {
   #lastInteraction = -Infinity;
   #wasInteracting = false;
 
-  constructor(private readonly editor: EditorStore) {
-    this.selectedPen = hasSelectableObject(this.#page, false) ? "hand" : "pen";
-    this.video = new VideoPlayback(editor);
-    ObjectLocking.isLockSizeEnabled = editor.flags.isOn("enable-lock-size");
+  constructor(
+    private readonly pages: PagesStore,
+    private readonly flags: Flags,
+  ) {
+    this.selectedPen = hasSelectableObject(this.pages.currentPage, false) ? "hand" : "pen";
+    this.video = new VideoPlayback(this);
+    ObjectLocking.isLockSizeEnabled = flags.isOn("enable-lock-size");
   }
 
   open(): () => void {
     const stopTools = reaction(
-      () => [this.editor.pages.drawingState?.currentPageId, this.#page] as const,
+      () => [this.pages.currentPageId, this.pages.currentPage] as const,
       ([pageId, page], [previousPageId]) => this.#suitToolToPage(page, pageId !== previousPageId),
     );
     const closeVideo = this.video.open();
@@ -105,16 +108,12 @@ export class CanvasStore {
     };
   }
 
-  get #page(): CanvasSceneData | undefined {
-    return this.editor.pages.currentPage;
-  }
-
   setScene(scene: SceneCanvas | null): void {
     runInAction(() => {
       this.scene = scene ?? undefined;
       if (scene) return;
       this.isDeserializing = false;
-      this.editor.pages.fabricDataOnCanvas = undefined;
+      this.pages.fabricDataOnCanvas = undefined;
     });
   }
 
@@ -153,11 +152,10 @@ export class CanvasStore {
     return Boolean(this.scene?.view.isTouched);
   }
 
-  readonly noteInteraction = (isInteracting: boolean): void => {
-    if (isInteracting) dropRestingHand(this);
+  noteInteraction(isInteracting: boolean): void {
     if (isInteracting || this.#wasInteracting) this.#lastInteraction = performance.now();
     this.#wasInteracting = isInteracting;
-  };
+  }
 
   /** A press on a button may be the side of a hand that draws. */
   get mayBeMistaken(): boolean {
@@ -187,7 +185,7 @@ export class CanvasStore {
   /** The canvas needs nobody else to show another page, or an earlier state of this one. */
   showPage(): void {
     const { scene, pageDimensions: dimensions } = this;
-    if (dimensions) scene?.update({ ...scene.inputs, fabricData: this.#page, dimensions });
+    if (dimensions) scene?.update({ ...scene.inputs, fabricData: this.pages.currentPage, dimensions });
   }
 
   /** Loads the page once more, with all that was drawn since. */
@@ -202,7 +200,7 @@ export class CanvasStore {
   /** The page as it is while somebody types on it. */
   typedPage(): CanvasSceneData | undefined {
     const { scene } = this;
-    if (this.editor.pages.isLoadingPage || !scene?.selection.activeLabelIsEditing()) return undefined;
+    if (this.pages.isLoadingPage || !scene?.selection.activeLabelIsEditing()) return undefined;
     return scene.page.serializeJSONOnly();
   }
 
@@ -210,7 +208,7 @@ export class CanvasStore {
 
   @computed({ equals: compareStructural })
   get pageDimensions(): (MeasuredDimensions & PageDimensions) | undefined {
-    return this.contentDimensions && fitPage(this.contentDimensions, this.#ratioOf(this.#page));
+    return this.contentDimensions && fitPage(this.contentDimensions, this.#ratioOf(this.pages.currentPage));
   }
 
   /** Menus and buttons of objects stay within it. */
@@ -226,14 +224,14 @@ export class CanvasStore {
   }
 
   #ratioOf(page: CanvasSceneData | undefined): number {
-    return fixedRatioOf(page, this.editor.flags.value("canvas-aspect-ratio-behavior"));
+    return fixedRatioOf(page, this.flags.value("canvas-aspect-ratio-behavior"));
   }
 
   // Pens
 
   /** Locked objects can be taken too: that is how they are unlocked. */
   @computed get canSelect(): boolean {
-    return hasSelectableObject(this.#page, true);
+    return hasSelectableObject(this.pages.currentPage, true);
   }
 
   readonly selectPen = (pen: PenId): void => {
@@ -295,7 +293,7 @@ export class CanvasStore {
   /** The page has its one video, or a frame for it. Recordings of the page itself don't count. */
   @computed get hasReachedVideoMax(): boolean {
     return Boolean(
-      this.#page?.objects.some(({ type, origin, toolTypes }) =>
+      this.pages.currentPage?.objects.some(({ type, origin, toolTypes }) =>
         type === "kivoraVideo" ? origin !== VideoOrigin.SCREEN_RECORDING : toolTypes?.includes("video"),
       ),
     );

@@ -28,7 +28,7 @@ export const PageVideoPlayer = observer(function PageVideoPlayer() {
       playPauseRegionRef={region}
       logData={{
         itemId: host.editedItem?.item_id,
-        itemPageId: pages.drawingState!.currentPageId,
+        itemPageId: pages.currentPageId!,
         assetS3Id: videoS3Id,
         origin: "Error on video element in canvas",
         isOnline,

@@ -18,7 +18,7 @@ import { answerFrameByDrop } from "../assets/answer_frame_by_drop";
 import { chooseAudioFile } from "../assets/choose_audio_file";
 import { showAudioLimit } from "../assets/media_limits";
 import { placeArrivals } from "../camera/place_arrivals";
-import { onObjectSelectionChanged } from "./object_colors";
+import { dropRestingHand, onObjectSelectionChanged } from "./object_colors";
 
 /** What the canvas never gets anew. */
 type FixedInputs = Omit<
@@ -43,7 +43,7 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     onDeserialize(error) {
       pages.onDeserialize(error);
       if (error) return;
-      canvas.video.followPage();
+      canvas.video.followPage(pages.currentPage!);
       canvas.updatePensOverlapContent();
     },
     onCompletedDeserialization: pages.assets.onCompleted,
@@ -62,7 +62,10 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
       page.on("text:changed", editor.autosaveTyping);
     },
     addExternalAssetsToCanvas: () => void placeArrivals(editor),
-    setInteractingWithCanvas: canvas.noteInteraction,
+    setInteractingWithCanvas(isInteracting) {
+      if (isInteracting) dropRestingHand(canvas);
+      canvas.noteInteraction(isInteracting);
+    },
     onRequestSelectionMode: () => canvas.takePen("hand"),
     onObjectSelectionChanged: (event, preset) => onObjectSelectionChanged(canvas, event, preset),
     onActiveObjectLockStatusChanged: () => onObjectSelectionChanged(canvas),

@@ -1,6 +1,5 @@
 import { observableRef, reaction, runInAction } from "mobx";
-import type { VideoPlaybackData } from "../../canvas";
-import type { EditorStore } from "../editor_store";
+import type { CanvasSceneData, SceneCanvas, VideoPlaybackData } from "../../canvas";
 
 /** Plays the page's video over the canvas, in its place. */
 export class VideoPlayback {
@@ -9,11 +8,11 @@ export class VideoPlayback {
   /** Where the films of this editing were left. */
   readonly places = new Map<string, number>();
 
-  constructor(private readonly editor: EditorStore) {}
+  constructor(private readonly canvas: { readonly scene: SceneCanvas | undefined }) {}
 
   open(): () => void {
     // Its place on the screen is that of the page when it began.
-    return reaction(() => this.editor.canvas.scene?.view.shownPart, this.exit);
+    return reaction(() => this.canvas.scene?.view.shownPart, this.exit);
   }
 
   readonly enter = (video: VideoPlaybackData): void => runInAction(() => void (this.playbackVideo = video));
@@ -21,13 +20,12 @@ export class VideoPlayback {
   readonly exit = (): void => {
     if (!this.playbackVideo) return;
     runInAction(() => (this.playbackVideo = undefined));
-    const { flags, canvas } = this.editor;
-    if (flags.isOn("canvas-keyboard-navigation")) canvas.scene?.view.element.focus();
+    const { scene } = this.canvas;
+    if (scene?.flags.isOn("canvas-keyboard-navigation")) scene.view.element.focus();
   };
 
   /** After each load: the page may be another one. */
-  followPage(): void {
-    const { objects } = this.editor.pages.drawingState!.currentFabricData();
+  followPage({ objects }: CanvasSceneData): void {
     if (!objects.some(({ videoId }) => videoId === this.playbackVideo?.videoId)) this.exit();
   }
 }

@@ -66,7 +66,7 @@ export class AssetRetries {
     const { flags, pages, canvas } = this.editor;
     const limit = flags.number("canvas-page-deserialization-max-retry-attempts", Infinity);
     if (!record?.failures.size || record.retryCount >= limit) return;
-    const { objects } = pages.drawingState!.currentFabricData();
+    const { objects } = pages.currentPage!;
     if (!objects.some(({ src }) => src && record.failures.has(src))) return;
     record.retryCount++;
     void this.#reload(canvas);
@@ -82,7 +82,7 @@ export class AssetRetries {
   }
 
   get #pageId(): string | undefined {
-    return this.editor.pages.drawingState?.currentPageId;
+    return this.editor.pages.currentPageId;
   }
 
   get #record(): PageRetryRecord | undefined {

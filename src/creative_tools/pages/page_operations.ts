@@ -37,7 +37,7 @@ export async function insertBlankPage(editor: EditorStore, index?: number): Prom
 }
 
 export function selectPage({ pages }: EditorStore, pageId: string): void {
-  if (pageId === pages.drawingState?.currentPageId) return;
+  if (pageId === pages.currentPageId) return;
   pages.changePages(
     (state) => state.switchPageTo(pageId),
     ({ currentPageId: previousPageId }, { currentPageId }) =>
@@ -72,7 +72,7 @@ export function canDeletePage({ pages, flags, host, isAnswerOnTemplate, account 
 }
 
 export async function deletePage(editor: EditorStore, skipConfirmation = false): Promise<void> {
-  const deletedPageId = editor.pages.drawingState?.currentPageId;
+  const deletedPageId = editor.pages.currentPageId;
   const isSure =
     skipConfirmation ||
     (await ask({
@@ -86,7 +86,7 @@ export async function deletePage(editor: EditorStore, skipConfirmation = false):
   // Another page may still be loading, or a picture for this one.
   await when(() => editor.pages.canLeavePage);
   // An upload that ends may have changed pages meanwhile.
-  if (editor.closing.aborted || editor.pages.drawingState?.currentPageId !== deletedPageId) return;
+  if (editor.closing.aborted || editor.pages.currentPageId !== deletedPageId) return;
   editor.pages.changePages(
     (state) => state.deleteCurrentPage(),
     (before, { currentPageId }) =>

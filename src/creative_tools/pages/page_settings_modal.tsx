@@ -49,7 +49,7 @@ export async function showPageSettings(editor: EditorStore): Promise<void> {
   const { canvas, pages, flags } = editor;
   await openDialog(editor, (close) => (
     <PageSettingsModal
-      initialPageSettings={canvasUtils.getPageSettings(pages.drawingState!.currentFabricData())}
+      initialPageSettings={canvasUtils.getPageSettings(pages.currentPage!)}
       isSizeEditable={flags.value("canvas-aspect-ratio-behavior") === "editable"}
       onChangePageSettings={(settings) => canvas.scene?.editing.updatePageSettings(settings)}
       removeModal={() => close()}

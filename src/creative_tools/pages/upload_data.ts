@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { isDataUrl } from "../../core/assets/file_types";
 import { deviceInfo } from "../../core/environment/device_info";
@@ -43,7 +44,9 @@ async function drawPicture({ pages, canvas }: EditorStore, pageId: string): Prom
  * they would look empty, so one after another is drawn while nobody waits for it.
  */
 export async function drawLostPictures(editor: EditorStore): Promise<void> {
-  const { pages, closing } = editor;
+  const { pages, closing, host } = editor;
+  if (!host.recoveredAutosaveData) return;
+  await when(() => editor.isCanvasReady);
   for (const pageId of pages.pageIdList) {
     await new Promise<void>(whenIdle);
     if (closing.aborted) return;
@@ -68,11 +71,22 @@ function withCors(address: string): string {
   return `${address}${address.includes("?") ? "&" : "?"}kivoraCors=1`;
 }
 
-/** The post for its host, as it is at this moment. */
-export function getUploadData(
-  editor: EditorStore,
-  s3IdsByAssetUrl: StorageIds,
-): CanvasUploadData | undefined {
+/** While the editor is open its host may ask for the post, and whether anything would be lost without it. */
+export function serveHost(editor: EditorStore): () => void {
+  const { host } = editor;
+  host.onGetItemUploadData?.((s3IdsByAssetUrl) => ({
+    canvasItemData: getUploadData(editor, s3IdsByAssetUrl),
+    canvasCachedDrawingState: editor.pages.drawingState,
+  }));
+  host.onIsDrawingStateEmpty?.(() => editor.isEmpty);
+  return () => {
+    host.onGetItemUploadData?.();
+    host.onIsDrawingStateEmpty?.();
+  };
+}
+
+/** As it is at this moment. */
+function getUploadData(editor: EditorStore, s3IdsByAssetUrl: StorageIds): CanvasUploadData | undefined {
   const { pages, canvas, host } = editor;
   if (!pages.drawingState) return undefined;
   canvas.scene?.view.zoomFullyOut();

@@ -17,9 +17,7 @@ export const FramesNuxModal = observer(function FramesNuxModal() {
   const { flowType, pages, flags, framesHint } = useEditor();
   const { close } = framesHint;
   const { size } = use(SizeClassContext);
-  const hasFrames = pages
-    .drawingState!.currentFabricData()
-    .objects.some(({ type }) => type === "kivoraShortcut");
+  const hasFrames = pages.currentPage!.objects.some(({ type }) => type === "kivoraShortcut");
   const beginning =
     hasFrames && flowType === "present-activity"
       ? "Some activities now include frames."

@@ -26,7 +26,7 @@ const PageCaptionEditor = observer(function PageCaptionEditor() {
   const editor = useEditor();
   return (
     <CaptionEditor
-      captionData={editor.pages.drawingState!.currentCaptionData()}
+      captionData={editor.pages.currentCaption!}
       saveCaptionData={(caption) => saveCaption(editor, caption)}
       onChange={(caption) => keepCaptionDraft(editor, caption)}
       contentDimensions={editor.canvas.contentDimensions!}

@@ -14,7 +14,7 @@ export const addQuestion: EditorAction = {
     [flags.value("enable-quiz-canvas-widget"), flags.value("enable-quiz-drag-and-drop")].includes("ON"),
   async run(editor) {
     const { canvas, pages } = editor;
-    const pageId = pages.drawingState!.currentPageId;
+    const pageId = pages.currentPageId!;
     const question = await openDialog<Question>(editor, (close) => (
       <CreateQuestionModal pageId={pageId} onSave={close} onClose={() => close()} />
     ));

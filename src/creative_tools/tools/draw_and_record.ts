@@ -51,7 +51,7 @@ async function startRecording(editor: EditorStore, frame?: KivoraShortcut): Prom
   const selected = scene.selection.getActiveObject();
   if (frame || objectTypes.isResponseFrame(selected)) {
     await recorder.start(frame);
-  } else if (countRecordings(pages.drawingState!.currentFabricData()) || isRecording(selected)) {
+  } else if (countRecordings(pages.currentPage!) || isRecording(selected)) {
     await offerToRecordAgain(editor);
   } else {
     scene.selection.deselectActiveObjects();
