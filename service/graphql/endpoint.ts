@@ -39,7 +39,6 @@ export function addGraphql(app: Hono, service: Service, parts: GraphqlPart[]): S
     if (!session) return context.text("Please sign in.", 403);
     let isChange = false;
     const body = await context.req.text();
-    await takeTurn();
     const { status, text } = await answers.once(context, {
       asker: session.personId ?? (session.kind === "class" ? session.classId : ""),
       content: body,
@@ -49,6 +48,8 @@ export function addGraphql(app: Hono, service: Service, parts: GraphqlPart[]): S
           rootValue,
           ...LIMITED,
           context: { ...contextFor(session), made: made && firstField(made.text) },
+          // Whether a query is sound takes longest to find out.
+          onSubscribe: takeTurn,
           onOperation(_request, { document, operationName }) {
             isChange = getOperationAST(document, operationName)?.operation === "mutation";
           },
