@@ -36,26 +36,30 @@ export const PostList = observer(function PostList<Listed>(props: PostListProps<
   const startIndex = startId ? list.items.findIndex((entry) => idOf(entry) === startId) : -1;
   return (
     <>
-      <Virtuoso
-        useWindowScroll
-        data={list.items}
-        computeItemKey={(_, entry) => idOf(entry)}
-        itemContent={(index, entry) => (
-          <PlaceInList
-            isFirst={!index}
-            id={idOf(entry)}
-            heights={heights}
-            render={() => renderEntry(entry)}
-          />
-        )}
-        itemSize={(element) => {
-          const { offsetHeight } = element;
-          heights.set(element.firstElementChild!.id, offsetHeight);
-          return offsetHeight;
-        }}
-        increaseViewportBy={READY}
-        initialTopMostItemIndex={startIndex > 0 ? { index: startIndex, offset: -FRAME_BAR } : undefined}
-      />
+      {list.items.length > 0 && (
+        <Virtuoso
+          useWindowScroll
+          data={list.items}
+          computeItemKey={(_, entry) => idOf(entry)}
+          itemContent={(index, entry) => (
+            <PlaceInList
+              isFirst={!index}
+              id={idOf(entry)}
+              heights={heights}
+              render={() => renderEntry(entry)}
+            />
+          )}
+          itemSize={(element) => {
+            const { offsetHeight } = element;
+            heights.set(element.firstElementChild!.id, offsetHeight);
+            return offsetHeight;
+          }}
+          // The first one needn't wait until the window is measured.
+          initialItemCount={startIndex > 0 ? 0 : 1}
+          increaseViewportBy={READY}
+          initialTopMostItemIndex={startIndex > 0 ? { index: startIndex, offset: -FRAME_BAR } : undefined}
+        />
+      )}
       {/* Another one for each page: the first needn't move to the end of what it has brought. */}
       {list.isLoading && <CircularProgress key={list.items.length} className={styles.waiting} />}
       {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
