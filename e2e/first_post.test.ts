@@ -53,6 +53,8 @@ async function makeWork(page: Page): Promise<void> {
   await look(page, "02_student_chooses_kind");
   await page.getByTestId(":choose-type-canvas").click();
   await draw(page, 150, 250);
+  // What goes on moving, even unseen behind the editor, keeps a tablet busy for as long as a child draws.
+  await expect.poll(() => page.evaluate(() => document.getAnimations().length)).toBe(0);
 
   const chooser = page.waitForEvent("filechooser");
   await page.getByTestId(":add-photo-menu").click();

@@ -34,13 +34,15 @@ export const PostScreen = observer(function PostScreen({ maker }: { maker: PostM
     );
   }
   return (
-    <>
-      <Waiting />
-      <ErrorBoundary key={openings} name="CreativeToolsWindow" onError={() => void maker.editorFailed()}>
-        <Suspense>
-          <CreativeToolsWindow {...host} {...maker.editorEvents} />
-        </Suspense>
-      </ErrorBoundary>
-    </>
+    <ErrorBoundary
+      key={openings}
+      name="CreativeToolsWindow"
+      fallback={<Waiting />}
+      onError={() => void maker.editorFailed()}
+    >
+      <Suspense fallback={<Waiting />}>
+        <CreativeToolsWindow {...host} {...maker.editorEvents} />
+      </Suspense>
+    </ErrorBoundary>
   );
 });
