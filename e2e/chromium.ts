@@ -11,11 +11,27 @@ import {
 /** Nobody waits so long, but on a machine that has much else to do. */
 const PATIENCE_MS = 60_000;
 
+export interface DeviceOptions extends BrowserContextOptions {
+  /** The editor also fetches the pictures of all menus that somebody might open. */
+  fetchesAhead?: boolean;
+}
+
 /** Somebody's own device. What moves arrives at once there, unless a journey wants to see `reducedMotion: null`. */
-export async function newDevice(browser: Browser, options: BrowserContextOptions): Promise<BrowserContext> {
+export async function newDevice(
+  browser: Browser,
+  { fetchesAhead = false, ...options }: DeviceOptions,
+): Promise<BrowserContext> {
   const device = await browser.newContext({ reducedMotion: "reduce", ...options });
+  if (!fetchesAhead) await device.addInitScript(fetchNothingAhead);
   device.setDefaultTimeout(PATIENCE_MS);
   return device;
+}
+
+/** More than a hundred pictures each time: a quarter of the work of a journey through the editor. */
+function fetchNothingAhead(): void {
+  const { fetch } = window;
+  window.fetch = (address, options) =>
+    options?.priority === "low" ? new Promise(() => {}) : fetch(address, options);
 }
 
 /** Playwright wants a full path; people install Chromium in different places. */

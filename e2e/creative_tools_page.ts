@@ -1,5 +1,5 @@
 import { strToU8, zipSync } from "fflate";
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import type { SavedObject } from "../src/canvas";
 import type { CanvasUploadData, PageUploadData } from "../src/creative_tools/host";
@@ -8,6 +8,7 @@ import type { CanvasUploadManifest } from "../src/core/records/item_upload";
 import { DEMO } from "../service/people/demo";
 import { startSession } from "../service/sessions";
 import { Caller } from "../service/test_service";
+import type { DeviceOptions } from "./chromium";
 import { pass } from "./post_page";
 import type { ServedPieces } from "./served_piece";
 // Only its types: the module runs in the page.
@@ -21,7 +22,7 @@ type Point = [x: number, y: number];
 export async function openEditor(
   pieces: ServedPieces,
   attributes: object = {},
-  options: BrowserContextOptions = {},
+  options: DeviceOptions = {},
   { person = DEMO.student, role = "student" } = {},
 ): Promise<Page> {
   const page = await pieces.open(PIECE, "", { viewport: { width: 1024, height: 768 }, ...options });

@@ -90,7 +90,7 @@ test("all pages that come back show what is on them, though their pictures went 
 });
 
 test("tools show what they are also when the connection has gone", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+  const page = await openEditor(pieces, {}, { fetchesAhead: true });
   await page.waitForResponse(/\/images\/icons\/video/);
   await page.waitForLoadState("networkidle");
   await page.context().setOffline(true);

@@ -1,5 +1,5 @@
-import type { Browser, BrowserContext, BrowserContextOptions, Page } from "playwright-core";
-import { newDevice } from "./chromium";
+import type { Browser, BrowserContext, Page } from "playwright-core";
+import { newDevice, type DeviceOptions } from "./chromium";
 
 /** Opens pieces of the workbench for a test, in a browser that many tests share. An error that no code catches fails the test. */
 export class OpenedPages {
@@ -8,7 +8,7 @@ export class OpenedPages {
 
   constructor(protected readonly browser: Browser) {}
 
-  protected async openPage(address: string, options: BrowserContextOptions): Promise<Page> {
+  protected async openPage(address: string, options: DeviceOptions): Promise<Page> {
     const device = await newDevice(this.browser, options);
     this.#devices.push(device);
     const page = await device.newPage();

@@ -1,9 +1,10 @@
 import { cp, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { inject } from "vitest";
 import { startServer, type RunningService } from "../service/server";
+import type { DeviceOptions } from "./chromium";
 import { test as base } from "./worker_browser";
 import { OpenedPages } from "./opened_pages";
 
@@ -18,7 +19,7 @@ export class ServedPieces extends OpenedPages {
   readonly #folders: string[] = [];
 
   /** The piece reads what to show from the hash. */
-  async open(piece: string, hash: string, options: BrowserContextOptions = {}): Promise<Page> {
+  async open(piece: string, hash: string, options: DeviceOptions = {}): Promise<Page> {
     const { url } = await this.serviceOf(piece);
     return this.openPage(`${url}/#${hash}`, options);
   }
