@@ -68,6 +68,7 @@ test("once a folder is deleted, the journal shows all posts again", async ({ kiv
   await dialog.getByText("Create a Folder").waitFor();
   expect(page.url()).toContain(tag_id);
   await page.goBack();
+  await dialog.getByRole("button", { name: "Manage folders" }).waitFor();
   await page.goBack();
   await page.waitForURL(/approved\/person\.felix$/);
   await findPost(page, "First we put the bean").waitFor();
