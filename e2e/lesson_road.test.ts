@@ -132,8 +132,9 @@ test("an activity begins and ends when its teacher wants", async ({ kivora }) =>
   };
   try {
     expect(await seesItAfter(0)).toBe(false);
-    expect(await seesItAfter(1)).toBe(true);
-    expect(await seesItAfter(26)).toBe(false);
+    // The service looks at its clock every few seconds.
+    await expect.poll(() => seesItAfter(1)).toBe(true);
+    await expect.poll(() => seesItAfter(26)).toBe(false);
   } finally {
     kivora.service.now = real;
   }
