@@ -34,6 +34,9 @@ export function copyItem(db: Database, item: ItemRow, copyId: string, place: Pla
     ...place,
     item_id: copyId,
     share_token: randomBytes(16).toString("hex"),
+    version: 1,
+    content_version: 0,
+    edit_id: null,
   });
   copyRows(db, "item_page", itemId, copyId);
   copyRows(db, "item_file", itemId, copyId);

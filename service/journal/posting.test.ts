@@ -196,6 +196,14 @@ test("who saves a change of a post that somebody else has changed meanwhile hear
   expect(copy.people_tags.objects).toMatchObject([{ person_id: "person.felix" }]);
   expect((await load(family, item_id)).response.item.text).toBe("Seven beans");
   expect((await feed(teacher)).filter(({ text }) => text?.endsWith("beans"))).toHaveLength(2);
+  // The example of an activity stays one, and out of the journal.
+  const attached = { is_attachment: true, attachment_target_type: "prompt" } as const;
+  const example = await post(teacher, DEMO.room12, { a: {} }, attached);
+  const changed = packPost(DEMO.room12, { a: { caption: "Solved" } }, { item_id: example.item_id });
+  const beside = { type: "update_item", edit_id: randomUUID(), keep_both: "1" };
+  const { response: solution } = await sendPost(teacher, changed.entries, beside);
+  expect(solution.attachment_target_type).toBe("prompt");
+  expect((await feed(teacher)).map(({ text }) => text)).not.toContain("Solved");
   // An approval changes nothing that a change could hide.
   const waiting = await post(felix, DEMO.room12, { a: {} }, {}, asFelix);
   const info = { item_approval_info: [{ obj_id: waiting.item_id, version: waiting.version }] };
@@ -300,6 +308,17 @@ test("a student tags only themselves, unless the class lets them; strangers' ids
   const own = await post(felix, DEMO.room12, { a: {} }, tagged, asFelix);
   expect([people(own), own.is_teacher_private]).toEqual([["person.felix"], false]);
   expect(people(await post(teacher, DEMO.room12, { a: {} }, tagged))).toEqual(["person.amara"]);
+  // Nor do they take a post out of the teachers' folder by sending it again without what they had asked for.
+  const edit_id = randomUUID();
+  const send = async (tag_id_list: string[]) => {
+    const { entries } = packPost(DEMO.room12, { a: {} }, { item_id: edit_id, tag_id_list });
+    const params = { type: "new_item", edit_id, upload_id: edit_id, ...asFelix };
+    return (await sendPost(felix, entries, params)).response.item_id;
+  };
+  const item_id = await send(tagged.tag_id_list);
+  await teacher.post("/api/item/update_item_tags", { item_id, added_tag_id_list: TEACHER_PRIVATE_TAG_ID });
+  expect(await send([])).toBe(item_id);
+  expect(service.db.count("SELECT is_private FROM item WHERE item_id = @item_id", { item_id })).toBe(1);
   const shared = kivora.asClass(DEMO.room3);
   expect(people(await post(shared, DEMO.room3, { a: {} }, tagged))).toEqual(["person.obi"]);
   await letADayPass();

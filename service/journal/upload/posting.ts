@@ -96,16 +96,14 @@ function copyBeside(db: Database, session: Session, { before }: Posting, copyId:
   const item = before!;
   const { kind, poster } = judgeUpload(db, session, { itemId: copyId, classId: item.class_id ?? undefined });
   if (kind === "new") {
-    const { class_id, create_date, approval_status, is_private, is_for_everyone } = item;
-    copyItem(db, item, copyId, {
-      class_id,
+    const place = {
+      ...item,
       author_id: session.personId ?? null,
-      create_date,
-      approval_status,
-      is_private,
-      is_for_everyone,
-      in_response_to_prompt_id: item.in_response_to_prompt_id,
-    });
+      is_on_blog: 0,
+      is_pinned: 0,
+      pin_date: null,
+    };
+    copyItem(db, item, copyId, place);
     for (const table of ["item_person", "item_tag", "item_skill"]) copyRows(db, table, item.item_id, copyId);
   }
   return { kind: "edit", poster, before: itemRow(db, copyId) };

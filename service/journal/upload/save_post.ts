@@ -124,10 +124,9 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
 
   const mayChooseFolders =
     isManager || settings.folder_selection_mode === FolderSelectionMode.TEACHER_STUDENT;
-  const folders = (mayChooseFolders ? idsIn(manifest.tag_id_list) : []).filter(
-    (id) => isManager || !teachersFolder(id),
-  );
-  const unwanted = chosenBefore(db, itemId);
+  const mayFile = (id: string) => isManager || !teachersFolder(id);
+  const folders = (mayChooseFolders ? idsIn(manifest.tag_id_list) : []).filter(mayFile);
+  const unwanted = chosenBefore(db, itemId).filter(mayFile);
   tagWithFolders(db, itemId, folders, unwanted);
 
   const skills = isManager ? recordsIn(manifest.tagged_skills?.updates) : [];
