@@ -13,6 +13,7 @@ import type { AccountSettingsInputs } from "./account_settings_controller";
 
 const { kivora, alerts, holdReplies } = await startTestConsole(["/org/:orgId", "/class/:classId", "/"]);
 const { loadDashboard } = await import("../../console/account/dashboard");
+const { classDataManager } = await import("../../console/data/class_data_manager");
 const { closeAccount, openAccount } = await import("../../core/account/open_account");
 const { router } = await import("../../console/router/console_router");
 const { AccountSettingsController } = await import("./account_settings_controller");
@@ -128,7 +129,9 @@ test("teachers see the colour of the class on show, families their own", async (
   const { settings } = open();
   expect(settings.themed).toBeUndefined();
   router.location.setPath(`/class/${DEMO.readingClub}`);
-  await expect.poll(() => settings.themed?.theme?.color).toBe(themeOf("theme.berry").color);
+  await classDataManager.load(DEMO.readingClub);
+  await when(() => settings.themed !== undefined);
+  expect(settings.themed!.theme!.color).toBe(themeOf("theme.berry").color);
   await signIn(DEMO.family);
   expect(settings.themed).toBe(settings.userInfo);
 });
