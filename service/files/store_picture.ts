@@ -1,10 +1,12 @@
 import { ServiceError } from "../http/errors";
+import { pauseAfter } from "../pauses";
 import { pictureExtension } from "./file_types";
 import type { FileOrigin } from "./stored_files";
 import { keepBytes } from "./unused_files";
 
 /** Keeps a picture that came as base64 text, scaled down by the page already. Answers the file's name. */
 export async function storePicture(origin: FileOrigin, base64: string): Promise<string> {
+  await pauseAfter(base64.length);
   const bytes = decode(base64);
   const extension = pictureExtension(bytes);
   if (extension !== "jpg" && extension !== "png") {
