@@ -61,6 +61,9 @@ export class PostKeeper {
     // A phone may end a page that nobody looks at, without a word.
     const saveBeforeHiding = () => document.visibilityState === "hidden" && void this.saveNow();
     document.addEventListener("visibilitychange", saveBeforeHiding);
+    // Where the page is left, that comes too late for some browsers to write anything.
+    const saveBeforeLeaving = () => void this.saveNow();
+    window.addEventListener("beforeunload", saveBeforeLeaving);
     post.onDispose(
       reaction(
         () => {
@@ -79,6 +82,7 @@ export class PostKeeper {
         { equals: compareStructural },
       ),
       () => document.removeEventListener("visibilitychange", saveBeforeHiding),
+      () => window.removeEventListener("beforeunload", saveBeforeLeaving),
       () => this.#saveBeforeEnd(),
     );
   }
