@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import type { CanvasUploadData, PageUploadData } from "../src/creative_tools/host";
-import { finish, openEditor, press, show, stroke, waitForPage } from "./creative_tools_page";
+import { finish, objectsOn, openEditor, press, show, stroke, waitForPage } from "./creative_tools_page";
 import { pass } from "./post_page";
 import { expect, test } from "./served_piece";
 
@@ -81,6 +81,50 @@ test("what somebody does at once after Undo finds the page as it is then", async
   await pressAll("Undo", "Upload");
   const post = await page.waitForFunction(() => editorHost.finished?.canvasItemData);
   expect(strokesOf((await post.jsonValue())!)).toEqual([2, 0]);
+});
+
+test("each press on Undo counts, also while a photo of the page is still on its way", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  let photoComes = Promise.resolve();
+  await page.route("**/slow.svg", async (route) => {
+    await photoComes;
+    const body = '<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10"/>';
+    await route.fulfill({ body, contentType: "image/svg+xml", headers: { "cache-control": "no-store" } });
+  });
+  await page.evaluate(() => {
+    const photo = {
+      type: "image",
+      src: "/slow.svg",
+      src_S3id: "slow",
+      left: 0,
+      top: 0,
+      width: 10,
+      height: 10,
+    };
+    const pages = [[photo], []].map((objects, index) => ({
+      item_page_id: `item_page.${index}`,
+      canvas_json: { backgroundColor: "#ffffff", objects },
+    }));
+    return editorHost.open({ editedItem: { item_id: "item.slow", pages: { objects: pages } } });
+  });
+  await waitForPage(page);
+  await press(page, ":pen-tool");
+  for (const y of [200, 300, 400]) {
+    await stroke(page, [300, y], [500, y]);
+    await pass(page, 250);
+  }
+  await page.getByLabel("View Page 2").click();
+  await waitForPage(page);
+
+  let letPhotoCome = () => {};
+  photoComes = new Promise((resolve) => (letPhotoCome = resolve));
+  await press(page, ":undo-button");
+  await expect.poll(() => currentPage(page)).toBe("View Page 1");
+  await press(page, ":undo-button");
+  letPhotoCome();
+  await waitForPage(page);
+  const [, drawing, ...others] = objectsOn(await finish(page));
+  expect([drawing.objects!.length, others]).toEqual([1, []]);
 });
 
 test("pages are copied, moved and taken away with all that is on them", async ({ pieces }) => {

@@ -3,8 +3,7 @@ import { runInAction } from "mobx";
 import { ObjectLocking } from "../objects/object_locking";
 import { isLabel } from "../objects/object_types";
 import type { CanvasSceneData } from "../page_format/canvas_scene_data";
-import { buildPage, type BuiltPage } from "../page_format/page_builder";
-import type { KnownObjects } from "../page_format/page_builder";
+import { buildPage, type BuiltPage, type KnownObjects } from "../page_format/page_builder";
 import { PageRecords } from "../page_format/page_records";
 import { generateCompositeImageData } from "./composite_image";
 import type { SceneCanvas } from "./scene_canvas";
@@ -19,6 +18,12 @@ export interface SerializedCanvasPage {
   height: number;
   /** Canvas pixels per page unit while the whole page is shown. */
   scale: number;
+}
+
+interface PageLoad {
+  ending: AbortController;
+  /** What its page can take over from the one on the canvas. */
+  known: KnownObjects | undefined;
 }
 
 const REPORT_AFTER_MS = 200;
@@ -36,7 +41,7 @@ export class ScenePage {
   /** What changed since the last report; nothing is said when that may be anything. */
   #changed: Set<FabricObject> | undefined;
   #isReportDue = false;
-  #newestLoad: AbortController | undefined;
+  #newestLoad: PageLoad | undefined;
   /** Set until the canvas shows the page that the editor has. */
   #releaseLoad: (() => void) | undefined;
   #picturesToCome = 0;
@@ -52,7 +57,7 @@ export class ScenePage {
   close(): void {
     // Whoever still reports a change would replace the page by an empty one.
     this.#closeGate();
-    this.#newestLoad?.abort();
+    this.#newestLoad?.ending.abort();
     this.#newestLoad = undefined;
     this.shownPage = undefined;
     this.pageNumber++;
@@ -64,22 +69,20 @@ export class ScenePage {
   async loadPage({ isRetry = false } = {}): Promise<void> {
     const { fabricData } = this.scene.inputs;
     if (!fabricData || (fabricData === this.shownPage && !isRetry)) return;
+    const earlier = this.#newestLoad;
+    earlier?.ending.abort();
     const isOther = !this.shownPage || isRetry || this.#isChanging;
-    const known = isOther ? undefined : this.#records.known;
+    // The canvas is still as an earlier load has found it.
+    const known = earlier ? earlier.known : isOther ? undefined : this.#records.known;
     this.shownPage = fabricData;
-    this.#newestLoad?.abort();
-    this.#newestLoad = new AbortController();
-    await this.#deserialize(fabricData, isRetry, this.#newestLoad.signal, known);
+    this.#newestLoad = { ending: new AbortController(), known };
+    await this.#deserialize(fabricData, isRetry, this.#newestLoad);
   }
 
   /** Resolves also when another load took the place of this one, which then has changed nothing. */
-  async #deserialize(
-    data: CanvasSceneData,
-    isRetry: boolean,
-    signal: AbortSignal,
-    known?: KnownObjects,
-  ): Promise<void> {
+  async #deserialize(data: CanvasSceneData, isRetry: boolean, { ending, known }: PageLoad): Promise<void> {
     const { inputs } = this.scene;
+    const { signal } = ending;
     this.#startLoad();
     try {
       const building = buildPage(data, {

@@ -106,11 +106,11 @@ export class PagesStore {
   }
 
   @computed get canUndo(): boolean {
-    return !this.isLoadingPage && this.drawingState!.canUndo;
+    return this.drawingState?.canUndo ?? false;
   }
 
   @computed get canRedo(): boolean {
-    return !this.isLoadingPage && this.drawingState!.canRedo;
+    return this.drawingState?.canRedo ?? false;
   }
 
   /** Nothing would be lost by showing another page now. */
@@ -183,11 +183,16 @@ export class PagesStore {
     return true;
   }
 
-  /** Undo and redo. They need no picture of the page, whose last change is taken back. */
+  /**
+   * Undo and redo. They need no picture of the page, whose last change is taken back. Pressed again they go on, also while
+   * the page of the press before still waits for a photo.
+   */
   travel(change: (state: DrawingState) => DrawingState): void {
-    if (!this.canLeavePage) return;
+    const { isBusy, isLoadingMedia, isTouched } = this.editor.canvas;
+    const wouldLoseWork = this.isLoadingPage ? isLoadingMedia || isTouched : isBusy;
+    if (!this.drawingState || wouldLoseWork) return;
     this.flush();
-    this.#show(change(this.drawingState!));
+    this.#show(change(this.drawingState));
   }
 
   /** On the canvas at once, before anything around it is drawn: people see the page change as they press. */
