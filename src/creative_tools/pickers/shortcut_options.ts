@@ -1,5 +1,5 @@
 import type { Icon } from "../../design/icons/create_icon";
-import { Label } from "../../design/icons/label";
+import { LetterT } from "../../design/icons/letter_t";
 import { Camera } from "../../design/icons/camera";
 import { StudentChoice } from "../../design/icons/student_choice";
 import { Upload } from "../../design/icons/upload";
@@ -49,7 +49,7 @@ export const SHORTCUT_OPTIONS: readonly ShortcutOption[] = [
   {
     id: "text",
     accessibilityLabel: "Label Shortcut",
-    icon: Label,
+    icon: LetterT,
     text: "Label",
     subtext: "Creates a text field",
   },

@@ -42,7 +42,7 @@ export const ImageAssets = {
     redo_black: icon("redo"),
     redo_grey: icon("redo", "disabled"),
     redo_white: icon("redo", "white"),
-    label_tool_black: icon("label"),
+    label_tool_black: icon("letter_t"),
     infinite_clone_black: icon("infinite_clone"),
     link_black: icon("link"),
     lti_error_icon: drawing("lti_error"),
