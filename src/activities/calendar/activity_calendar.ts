@@ -1,7 +1,7 @@
 import { reaction, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { activities } from "../../console/data/activities";
-import { activityCalendars } from "../../console/data/activity_calendars";
+import { activityCalendars } from "../../console/data/calendars";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
@@ -36,13 +36,12 @@ export class ActivityCalendar extends CalendarModel {
     timestamp?: string,
   ) {
     super(timestamp);
-    const last = activityCalendars.getLastCalendarDate(classId) as Day | null;
-    if (last && !this.openDay) this.month = last;
+    if (!this.openDay) this.month = activityCalendars.peek(classId)?.month ?? this.month;
   }
 
   /** Answers what ends with the calendar. */
   start(): () => void {
-    activityCalendars.setLastCalendarDate(this.classId, this.month);
+    activityCalendars.change(this.classId, { month: this.month });
     void this.loadCounts();
     if (this.openDay) this.list.loadMoreItems();
     const stop = reaction(
@@ -82,7 +81,7 @@ export class ActivityCalendar extends CalendarModel {
   }
 
   readonly goToMonth = (month: Day): void => {
-    activityCalendars.setLastCalendarDate(this.classId, month);
+    activityCalendars.change(this.classId, { month });
     runInAction(() => (this.month = month));
     void this.loadCounts();
   };

@@ -1,4 +1,3 @@
-import { activityCalendars } from "../../console/data/activity_calendars";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
@@ -49,7 +48,6 @@ export async function chooseActivityFolder(): Promise<void> {
   const { classId, filter } = place();
   const folder = await openFolderSelector({ classId, isForActivities: true }).result;
   if (folder === undefined) return;
-  activityCalendars.clearCalendarData(classId);
   goTo(activitiesPath(classId, filter, folder?.tag_id));
 }
 

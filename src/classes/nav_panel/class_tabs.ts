@@ -1,5 +1,5 @@
 import { FEED_TYPES, SELECTED_FEED_TYPES } from "../../console/constants/states";
-import { classDataManager } from "../../console/data/class_data_manager";
+import { journalCalendars } from "../../console/data/calendars";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
@@ -107,8 +107,7 @@ function track(event: string, classId: string): void {
 /** The calendar begins anew. */
 function switchFeed(key: "journal" | "blog", path: string, classId: string): void {
   track(key === "journal" ? "JournalTab" : "BlogTab", classId);
-  classDataManager.clearCalendarData(classId);
-  classDataManager.setLastCalendarDate(classId, null);
+  journalCalendars.drop(classId);
   navService.goToPath(path);
 }
 

@@ -141,14 +141,3 @@ test("lists of one class stay until another one is asked for", async () => {
   await classDataManager.loadWithItemCount(ROOM);
   expect(asked(path)).toBe(before);
 });
-
-test("a calendar is kept with its class", async () => {
-  classDataManager.addCalendarData(ROOM, { "2026-03-01": 2 });
-  expect(classDataManager.getCalendarData(ROOM)).toBeNull();
-  await classDataManager.load(ROOM);
-  const days = classDataManager.getCalendarData(ROOM);
-  classDataManager.addCalendarData(ROOM, { "2026-03-01": 2 });
-  expect(days).toEqual({ "2026-03-01": 2 });
-  classDataManager.clearCalendarData(ROOM);
-  expect(classDataManager.getCalendarData(ROOM)).toEqual({});
-});

@@ -10,13 +10,12 @@ import type {
   StudentRecord,
   StudentsFilter,
 } from "../../core/records/school";
-import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { LastReply } from "./last_reply";
 import { RecordCache, type Renewal } from "./record_cache";
 import { showSiteError } from "./site_error";
 
 /** A class, with what the console's screens note on it. */
-export interface CachedClass extends ClassInfo, CalendarState {
+export interface CachedClass extends ClassInfo {
   /** Posts in the class's feed. */
   totalItemCount?: number;
 }
@@ -25,7 +24,7 @@ export interface CachedClass extends ClassInfo, CalendarState {
  * The classes that screens have asked for. After an edit a screen changes the cached record too, so that all others
  * follow. Promises reject with an `ApiError`, and tell nobody.
  */
-class ClassDataManager extends CalendarKeeper {
+class ClassDataManager {
   /**
    * They grow when somebody here has changed who is in a class or a group, or the numbers of their posts: whoever lists
    * them asks anew.
@@ -92,10 +91,6 @@ class ClassDataManager extends CalendarKeeper {
       this.getStudents(classId).catch(() => {});
     }
     return reply;
-  }
-
-  protected calendarOf(classId: string): CalendarState | null {
-    return this.#classes.peek(classId);
   }
 
   /* Students and teachers */

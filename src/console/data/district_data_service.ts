@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { get } from "../../core/api/request";
 import type { DistrictInfo } from "../../core/records/school";
 import { RecordCache, type Renewal } from "./record_cache";
@@ -21,8 +20,7 @@ class DistrictDataService {
 
   /** After an edit, so that all screens follow. */
   updateDistrictInfo(districtId: string, changes: Partial<DistrictInfo>): void {
-    const district = this.#districts.ensure(districtId);
-    runInAction(() => Object.assign(district, changes));
+    this.#districts.change(districtId, changes);
   }
 }
 

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { get } from "../../core/api/request";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
@@ -34,8 +33,7 @@ class OrgDataManager {
 
   /** After an edit, so that all screens follow. */
   updateOrgInfo(orgId: string, changes: Partial<OrgInfo>): void {
-    const org = this.#orgs.peek(orgId);
-    if (org) runInAction(() => Object.assign(org, changes));
+    this.#orgs.change(orgId, changes);
   }
 
   removeAdmin(orgId: string, personId: string): void {

@@ -49,9 +49,15 @@ export class RecordCache<Item extends object> {
     return this.#entries.get(id)?.item ?? null;
   }
 
-  /** For what screens themselves put into a record. */
+  /** The same, for what screens themselves put into it. */
   ensure(id: string): Item {
     return this.#ensure(id).item;
+  }
+
+  /** After an edit, so that all screens follow. */
+  change(id: string, changes: Partial<Item>): void {
+    const item = this.ensure(id);
+    runInAction(() => Object.assign(item, changes));
   }
 
   /** For who shows the record as soon as it is there, and doesn't wait. Without a connection it comes with that. */

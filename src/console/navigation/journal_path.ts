@@ -2,6 +2,7 @@ import { accountStore } from "../../core/account/account_store";
 import { TEACHERS_FOLDERS } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
 import { FEED_TYPES } from "../constants/states";
+import { journalCalendars } from "../data/calendars";
 import { classDataManager } from "../data/class_data_manager";
 import type { RouteParams } from "../router/search";
 import { navService } from "./nav_service";
@@ -58,6 +59,6 @@ export function findFolder(classId: string, folderId: string | undefined): Parti
 
 /** The calendar counts anew for other people and folders. */
 export function goToJournal(place: JournalPlace): void {
-  classDataManager.clearCalendarData(place.classId);
+  journalCalendars.change(place.classId, { counts: undefined });
   navService.goToPath(getJournalPath(place));
 }

@@ -10,7 +10,7 @@ import type { OrgSummary } from "../../core/records/school";
 import { tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { APP_PATHS } from "../constants/routes";
-import { classDataManager } from "../data/class_data_manager";
+import { journalCalendars } from "../data/calendars";
 import { features } from "../features";
 import { router } from "../router/console_router";
 import { badgeCountsService } from "./badge_counts_service";
@@ -87,10 +87,7 @@ export class MenuController {
 
   clickedMenuItem = ({ class_id, org_id, district_id }: MenuEntry): void => {
     const { classId } = router.current?.params ?? {};
-    if (classId) {
-      classDataManager.clearCalendarData(classId);
-      classDataManager.setLastCalendarDate(classId, null);
-    }
+    if (classId) journalCalendars.drop(classId);
     const classes = this.isStudent ? "/student/feed/" : "/class/";
     const path = class_id
       ? `${classes}${encode(class_id)}`

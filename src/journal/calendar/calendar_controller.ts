@@ -1,9 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
-import type { CalendarKeeper } from "../../console/data/calendar_keeper";
-import { classDataManager } from "../../console/data/class_data_manager";
-import { studentWorkFilters } from "../../console/data/student_work_filters";
+import { journalCalendars } from "../../console/data/calendars";
 import { getJournalPath, readFilter } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -14,7 +12,7 @@ import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../cor
 import { openItemModal } from "../dialogs";
 import { pinPost, unpinPost } from "../records/moderation";
 import { posts, type Post } from "../records/posts";
-import { localDay, readCounts, type CalendarCell, type DayCounts } from "./calendar_days";
+import { localDay, readCounts, type CalendarCell } from "./calendar_days";
 import { CalendarModel, type Day } from "./calendar_model";
 
 export interface CalendarPlace {
@@ -46,20 +44,20 @@ export class CalendarController extends CalendarModel {
 
   constructor(private readonly place: CalendarPlace) {
     super(router.current?.params.timestamp);
-    const last = this.#keeper.getLastCalendarDate(this.#id) as Day | null;
-    if (last && !this.openDay) this.month = last;
+    if (!this.openDay) this.month = this.#last.month ?? this.month;
   }
 
   get #isClass(): boolean {
     return this.place.calendarType === "class";
   }
 
-  get #keeper(): CalendarKeeper {
-    return this.#isClass ? classDataManager : studentWorkFilters;
-  }
-
   get #id(): string {
     return (this.#isClass ? this.#params.classId : this.#params.studentId) ?? "";
+  }
+
+  /** As it was left. */
+  get #last() {
+    return journalCalendars.peek(this.#id) ?? {};
   }
 
   get #filter() {
@@ -76,10 +74,10 @@ export class CalendarController extends CalendarModel {
 
   start(): void {
     const { openDay } = this;
-    if (openDay) this.#keeper.setLastCalendarDate(this.#id, openDay);
-    const { filter, ...days } = this.#keeper.getCalendarData(this.#id) ?? {};
-    if (this.#isClass && filter === JSON.stringify(this.#filter)) {
-      runInAction(() => (this.counts = days as DayCounts));
+    if (openDay) journalCalendars.change(this.#id, { month: openDay });
+    const { counts, filter } = this.#last;
+    if (this.#isClass && counts && filter === JSON.stringify(this.#filter)) {
+      runInAction(() => (this.counts = counts));
     } else {
       void this.loadCounts();
     }
@@ -100,13 +98,11 @@ export class CalendarController extends CalendarModel {
     this.place.setFilterObj?.(reply.filter_data);
     const entries = reply.counts.objects;
     const counts = readCounts(entries);
-    const [keeper, id] = [this.#keeper, this.#id];
-    keeper.clearCalendarData(id);
-    keeper.addCalendarData(id, { ...counts, filter: JSON.stringify(filter) });
-    keeper.setLastCalendarStartDate(id, entries[0] ? localDay(entries[0]) : null);
+    const firstDay = entries[0] && localDay(entries[0]);
+    journalCalendars.change(this.#id, { counts, filter: JSON.stringify(filter), firstDay });
     // A student's work may have ended long ago.
     const newest = entries.findLast(({ count }) => count > 0);
-    const isFirstVisit = !this.#isClass && !keeper.getLastCalendarDate(id);
+    const isFirstVisit = !this.#isClass && !this.#last.month;
     runInAction(() => {
       this.counts = counts;
       if (newest && isFirstVisit) this.month = localDay(newest);
@@ -135,8 +131,7 @@ export class CalendarController extends CalendarModel {
   }
 
   get canGetPreviousMonth(): boolean {
-    const first = this.#keeper.getLastCalendarStartDate(this.#id) as Day | null;
-    return this.month.isAfter(first ?? this.today, "month");
+    return this.month.isAfter(this.#last.firstDay ?? this.today, "month");
   }
 
   get canGetNextMonth(): boolean {
@@ -144,7 +139,7 @@ export class CalendarController extends CalendarModel {
   }
 
   readonly goToMonth = (month: Day): void => {
-    this.#keeper.setLastCalendarDate(this.#id, month);
+    journalCalendars.change(this.#id, { month });
     runInAction(() => (this.month = month));
   };
 

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
-import { studentWorkFilters } from "../../console/data/student_work_filters";
 import type { StudentFeedFilters } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
@@ -12,17 +11,14 @@ import type { StudentWorkController } from "./student_work_controller";
 const FIRST_CLASSES = 5;
 const FIRST_FOLDERS = 10;
 
-/** The classes and folders in which a student has work. */
-export const OrgFilterList = observer(function OrgFilterList({
-  controller,
-}: {
+interface OrgFilterListProps {
+  filters: StudentFeedFilters;
   controller: StudentWorkController;
-}) {
-  const { selection, studentId } = controller;
-  const classes = (studentWorkFilters.getClassFilterArray(studentId) ??
-    []) as StudentFeedFilters["class_filters"];
-  const folders = (studentWorkFilters.getTagFilterArray(studentId) ??
-    []) as StudentFeedFilters["tag_filters"];
+}
+
+/** The classes and folders in which a student has work. */
+export const OrgFilterList = observer(function OrgFilterList({ filters, controller }: OrgFilterListProps) {
+  const { selection } = controller;
   return (
     <>
       <Choices
@@ -30,7 +26,7 @@ export const OrgFilterList = observer(function OrgFilterList({
         resetText="Reset Class Filter"
         shownAtFirst={FIRST_CLASSES}
         chosen={selection.classId}
-        choices={classes.map(({ class_id, class_name, create_date }) => ({
+        choices={filters.class_filters.map(({ class_id, class_name, create_date }) => ({
           id: class_id,
           name: `${class_name} - ${dayjs(create_date * 1000).year()}`,
         }))}
@@ -41,7 +37,7 @@ export const OrgFilterList = observer(function OrgFilterList({
         resetText="Reset Folder Filter"
         shownAtFirst={FIRST_FOLDERS}
         chosen={selection.folderId}
-        choices={folders.map(({ tag_id, name, color, tag_icon_url }) => ({
+        choices={filters.tag_filters.map(({ tag_id, name, color, tag_icon_url }) => ({
           id: tag_id,
           name,
           icon: tag_icon_url ? (

@@ -1,6 +1,7 @@
 import { computed, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { studentWorkFilters } from "../../console/data/student_work_filters";
+import { journalCalendars } from "../../console/data/calendars";
+import { RecordCache } from "../../console/data/record_cache";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
@@ -16,6 +17,9 @@ interface WorkFilter {
   folderId?: string;
 }
 
+/** How each student's work was left: to what one can narrow it, and what was chosen of that. */
+const leftWork = new RecordCache<{ filters?: StudentFeedFilters; selection?: WorkFilter }>();
+
 const LIST = "studentFeed";
 
 /** One student's work out of many classes, as a list or in the calendar. */
@@ -23,7 +27,6 @@ export abstract class StudentWorkController extends ScreenController {
   readonly studentId = this.route.params.studentId ?? "";
   readonly feedType = this.route.params.feedType ?? LIST;
   @observableRef accessor studentObj: StudentRecord | null = null;
-  @observableRef accessor filterData: StudentFeedFilters | null = null;
   /** There when the student didn't come. */
   @observableRef accessor tryAgain: (() => Promise<void>) | null = null;
 
@@ -46,23 +49,24 @@ export abstract class StudentWorkController extends ScreenController {
   protected async loadStudent(url: string, params: Record<string, string | undefined>): Promise<void> {
     this.onLeave(() => this.list.stop());
     runInAction(() => (this.tryAgain = null));
-    const reply = await orTell(get<{ student: StudentRecord }>(url, params));
+    const reply = await orTell(get<{ student: StudentRecord }>(url, params, { signal: this.signal }));
     if (!reply) {
       runInAction(() => (this.tryAgain = () => this.loadStudent(url, params)));
       return;
     }
     const { student } = reply;
-    studentWorkFilters.setStudentInfo(this.studentId, student);
     runInAction(() => (this.studentObj = student));
     if (!this.isCalendar) this.list.loadMoreItems();
   }
 
   /** The list and the calendar tell which classes and folders there are. */
   setFilterObj = (filters: StudentFeedFilters | undefined): void => {
-    if (!filters) return;
-    studentWorkFilters.setStudentFilterInfo(this.studentId, filters);
-    runInAction(() => (this.filterData = filters));
+    if (filters) leftWork.change(this.studentId, { filters });
   };
+
+  get filterData(): StudentFeedFilters | undefined {
+    return leftWork.peek(this.studentId)?.filters;
+  }
 
   @computed get classFilter() {
     const { classId } = this.route.params;
@@ -78,23 +82,22 @@ export abstract class StudentWorkController extends ScreenController {
   get selection(): WorkFilter {
     const { classId, folderId } = this.route.params;
     if (classId ?? folderId) return { classId, folderId };
-    return (studentWorkFilters.getActiveFilters(this.studentId) as WorkFilter | undefined) ?? {};
+    return leftWork.peek(this.studentId)?.selection ?? {};
   }
 
   select(change: WorkFilter): void {
-    const activeFilters = { ...this.selection, ...change };
-    studentWorkFilters.updateActiveFilters(this.studentId, { activeFilters });
-    navService.goToPath(this.#getPath(this.feedType, activeFilters));
+    const selection = { ...this.selection, ...change };
+    leftWork.change(this.studentId, { selection });
+    navService.goToPath(this.#getPath(this.feedType, selection));
   }
 
   resetFilters = (): void => {
-    studentWorkFilters.updateActiveFilters(this.studentId, { activeFilters: undefined });
+    leftWork.change(this.studentId, { selection: undefined });
     navService.goToPath(this.#getPath(this.feedType, {}));
   };
 
   switchFeedType = (feedType: typeof LIST | "calendar"): void => {
-    studentWorkFilters.clearCalendarData(this.studentId);
-    studentWorkFilters.setLastCalendarDate(this.studentId, null);
+    journalCalendars.drop(this.studentId);
     const { classId, folderId } = this.route.params;
     navService.goToPath(this.#getPath(feedType, { classId, folderId }));
   };

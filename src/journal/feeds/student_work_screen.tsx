@@ -52,7 +52,7 @@ export const StudentWorkScreen = observer(function StudentWorkScreen({ controlle
         <div className={styles.panel}>
           <h2 className={styles.heading}>Select to Filter Portfolio by:</h2>
           {filterData ? (
-            <OrgFilterList controller={controller} />
+            <OrgFilterList filters={filterData} controller={controller} />
           ) : (
             <CircularProgress className={styles.waiting} />
           )}

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { openFolderSelector, openStudentList } from "../../classes";
 import { FEED_TYPES } from "../../console/constants/states";
+import { journalCalendars } from "../../console/data/calendars";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { IconButtonSwitch } from "../../console/elements/button_switches";
 import { getJournalPath } from "../../console/navigation/journal_path";
@@ -78,8 +79,7 @@ function chooseChildFolder(): void {
 function switchTo(feedType: string): void {
   const { classId = "" } = routeParams();
   track(feedType === FEED_TYPES.calendar ? "JournalCalendarView" : "JournalListView");
-  classDataManager.clearCalendarData(classId);
-  classDataManager.setLastCalendarDate(classId, null);
+  journalCalendars.drop(classId);
   const studentOrGroupId = accountStore.currentRole === "student" ? accountStore.personId : null;
   navService.goToPath(getJournalPath({ classId, feedType, studentOrGroupId }));
 }
