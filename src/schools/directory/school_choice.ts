@@ -9,6 +9,7 @@ import type { Place } from "../../console/elements/place_picker";
 import { post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolRecord } from "../../core/records/school";
+import { Loaded } from "../../core/store/loaded";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -24,9 +25,10 @@ export interface SchoolChoiceOptions {
 
 /** The school at which a teacher says they are. Closes with it. */
 export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
-  @observableRef accessor school: SchoolRecord | null;
-  @observable accessor isLoading = false;
-  @observable accessor hasFailed = false;
+  /** As it was given or chosen. Its people come with the details. */
+  @observableRef accessor #known: SchoolRecord | null;
+  @observableRef accessor details: Loaded<SchoolRecord> | undefined;
+  @observable accessor isSearching = false;
   @observableRef accessor suggestions: readonly LocatedSchool[] | undefined;
   /** Of the last search. */
   @observableRef accessor found: readonly LocatedSchool[] | undefined;
@@ -39,8 +41,12 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   constructor(dialog: OpenDialog<SchoolRecord | null>, { schoolId, school, startPage }: SchoolChoiceOptions) {
     super(dialog, startPage ?? "view_school");
     this.firstPage = this.page;
-    this.school = school ?? null;
+    this.#known = school ?? null;
     this.#schoolId = schoolId;
+  }
+
+  get school(): SchoolRecord | null {
+    return this.details?.value ?? this.#known;
   }
 
   /** The school is somebody else's guess. */
@@ -53,7 +59,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   override start(): void {
     this.#notePage();
     const id = this.school?.school_record_id ?? this.#schoolId;
-    if (id) void this.#load(id);
+    if (id) this.#load(id);
   }
 
   override leave(): void {
@@ -77,14 +83,8 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
     trackingService.trackCustomPageView(`/school/${this.page === "view_school" ? home : this.page}`);
   }
 
-  async #load(schoolId: string): Promise<void> {
-    runInAction(() => (this.isLoading = true));
-    const school = await schoolDirectory.loadSchool(schoolId).catch(() => undefined);
-    runInAction(() => {
-      this.isLoading = false;
-      this.hasFailed = !school;
-      this.school = school ?? this.school;
-    });
+  @action #load(schoolId: string): void {
+    this.details = new Loaded(() => schoolDirectory.loadSchool(schoolId));
   }
 
   /** A school whose administrators have added the teacher isn't theirs to change. */
@@ -118,11 +118,11 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
 
   search = async (): Promise<void> => {
     const isLatest = this.#searches.start();
-    runInAction(() => (this.isLoading = true));
+    runInAction(() => (this.isSearching = true));
     const found = await orTell(schoolDirectory.searchForSchools(this.typed, this.#findsSimilar));
     if (!isLatest()) return;
     runInAction(() => {
-      this.isLoading = false;
+      this.isSearching = false;
       this.found = found ?? this.found;
     });
     if (!found) return;
@@ -141,13 +141,11 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   };
 
   @action #take(school: SchoolRecord): void {
-    this.school = school;
+    this.#known = school;
     this.#chosenId = school.school_record_id;
-    this.hasFailed = false;
+    this.#load(school.school_record_id);
     setCurrentSchool(school);
     this.returnTo("view_school");
-    // Its people come with it.
-    void this.#load(school.school_record_id);
   }
 
   #log(event: string): void {

@@ -27,11 +27,11 @@ const namesOf = (people: SchoolRecord["sample_teachers"]) =>
   people?.objects.map(({ display_name }) => display_name) ?? [];
 
 const OwnSchool = observer(function OwnSchool({ model }: Props) {
-  const { school, isLoading, hasFailed, isProposed, isFixed, otherSchools, isBusy } = model;
+  const { school, details, isProposed, isFixed, otherSchools, isBusy } = model;
   const openSearch = () => model.open("school_search");
   const place = isProposed ? "this" : "your";
-  if (isLoading && !school) return <Waiting />;
-  if (!school && hasFailed) {
+  if (!school && details) {
+    if (!details.error) return <Waiting />;
     return (
       <p className={styles.page}>The school could not be loaded. Please close the window and try again.</p>
     );
@@ -93,7 +93,7 @@ function Colleagues({ line }: { line: PeopleLine | undefined }) {
 }
 
 const Search = observer(function Search({ model }: Props) {
-  const { typed, type, search, found, suggestions, isLoading } = model;
+  const { typed, type, search, found, suggestions, isSearching } = model;
   const shown = found ?? suggestions;
   return (
     <div className={styles.page}>
@@ -114,8 +114,8 @@ const Search = observer(function Search({ model }: Props) {
           onChange={({ target }) => type(target.value)}
         />
       </form>
-      {(isLoading || !shown) && <Waiting />}
-      {!isLoading && shown && (
+      {(isSearching || !shown) && <Waiting />}
+      {!isSearching && shown && (
         <>
           {!found && shown.length > 0 && <h4>SUGGESTIONS</h4>}
           <ul className={styles.schools}>
