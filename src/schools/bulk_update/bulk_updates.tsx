@@ -10,6 +10,7 @@ import type { BulkUpdateModelType } from "../../core/records/bulk_update";
 import type { OrgInfo } from "../../core/records/school";
 import type { TaskInfo } from "../../core/records/tasks";
 import { LatestOnly } from "../../core/utils/latest_only";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { View } from "../dashboard/views";
@@ -35,7 +36,7 @@ export class BulkUpdates {
   setsUpNewClasses = false;
 
   readonly #loads = new LatestOnly();
-  #isOpen = false;
+  readonly #opening = new OneAtATime();
   /** Of a roster import that was left: the next one begins with it. */
   #rosterFile: File | undefined;
 
@@ -70,7 +71,7 @@ export class BulkUpdates {
   /** Another tab of the school was opened to go on there. */
   #openFromAddress(): void {
     const view = router.current?.params.openRosteringModal;
-    if (!view || this.#isOpen) return;
+    if (!view || this.#opening.isBusy) return;
     router.location.setSearchParam("openRosteringModal", null).replace();
     if (Object.hasOwn(VIEW_MODEL_TYPES, view))
       void this.open(VIEW_MODEL_TYPES[view as keyof typeof VIEW_MODEL_TYPES]);
@@ -88,16 +89,15 @@ export class BulkUpdates {
 
   /** A preview of which a mail has told comes first, whatever was pressed; one that was closed when somebody asks for it. */
   open = async (type: BulkUpdateModelType, asksForPreview = false): Promise<void> => {
-    if (this.#isOpen || !this.#hasNewSetup) return;
-    this.#isOpen = true;
-    const isFree = await this.#isFree(type === "skill").catch(() => false);
-    if (isFree) {
+    if (!this.#hasNewSetup) return;
+    const continueWith = await this.#opening.run(async () => {
+      if (!(await this.#isFree(type === "skill"))) return undefined;
       const update = type === "skill" ? this.waitingSkills : this.waiting;
       const isReady = update?.isOwn && update.state === "ready";
       const resumed = isReady && (update.isMailed || asksForPreview) ? update : undefined;
-      await this.#show(resumed?.type ?? type, resumed);
-    }
-    this.#isOpen = false;
+      return this.#show(resumed?.type ?? type, resumed);
+    });
+    continueWith?.();
   };
 
   openSetup = (): Promise<void> => (this.#hasNewSetup ? this.open("class") : this.openRosterImport());
@@ -136,7 +136,8 @@ export class BulkUpdates {
     openRosterDialog({ orgId, addsClasses, file: this.#rosterFile, keepFile });
   };
 
-  async #show(type: BulkUpdateModelType, resumed: WaitingUpdate | undefined): Promise<void> {
+  /** Answers what comes after it. */
+  async #show(type: BulkUpdateModelType, resumed: WaitingUpdate | undefined): Promise<() => unknown> {
     const { orgId } = this;
     let continueWith = (): unknown => undefined;
     const updater = new Updater({
@@ -169,10 +170,9 @@ export class BulkUpdates {
     });
     const dialog = openUpdater({ updater });
     await dialog.closed;
-    this.#isOpen = false;
     // Whoever left it finds it above the table.
     if (updater.preview) void this.loadTasks();
-    continueWith();
+    return continueWith;
   }
 
   #noteImport({ import_status_code, skills_import_status_code }: OrgInfo): void {
