@@ -37,7 +37,7 @@ const DashboardScreen = observer(function DashboardScreen({ controller }: { cont
           testId=":org-settings-cog"
           onClick={() => {
             controller.track("clicked_edit_school_settings");
-            openSchoolSettings(orgId);
+            openSchoolSettings({ orgId });
           }}
         >
           <AccountSettings />

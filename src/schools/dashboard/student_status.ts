@@ -16,7 +16,7 @@ export async function changeStudentStatus(
   const message = isActive ? `Archive ${display_name}?` : `Set ${display_name} to active?`;
   if (!(await ask({ message }))) return;
   const path = isActive ? "/api/org/archive_student" : "/api/org/activate_student";
-  const change = post(path, { student_id: person_id, org_id: orgId }).then(() => true);
+  const change = post(path, { student_id: person_id, org_id: orgId });
   if (!(await orTell(change))) return;
   onDone();
   await flash(isActive ? "Student Archived!" : "Student Active!", 2500);

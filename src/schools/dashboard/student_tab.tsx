@@ -23,7 +23,7 @@ const isActive = ({ student_active_org_ids }: SchoolStudentRow, { orgId }: Schoo
   student_active_org_ids.includes(orgId);
 
 async function openStudent(dashboard: SchoolDashboard, student: SchoolStudentRow): Promise<void> {
-  await openEditStudent(dashboard.orgId, student).closed;
+  await openEditStudent({ orgId: dashboard.orgId, student }).closed;
   await dashboard.reloadTable();
 }
 

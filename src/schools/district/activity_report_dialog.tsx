@@ -35,7 +35,7 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
     const path = isSchool
       ? "/api/org/send_student_activity_email"
       : "/api/district/send_student_activity_email";
-    const request = getOnce(path, params).then(() => true);
+    const request = getOnce(path, params);
     request.catch((error: unknown) =>
       loggingService.error("Error requesting student activity report", { error }),
     );

@@ -68,7 +68,7 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
     };
     trackScreenEvent(`clicked${isSchool ? "Org" : "District"}BulkArchiveOldClasses`, "", params);
     const path = isSchool ? "/api/org/bulk_archive_classes" : "/api/district/bulk_archive_classes";
-    const saving = post(path, null, { query: params }).then(() => true);
+    const saving = post(path, null, { query: params });
     if (!(await orTell(withSpinner(null, saving)))) return;
     dialog.dismiss();
     await tell({

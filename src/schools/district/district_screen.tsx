@@ -178,7 +178,7 @@ const Summary = observer(function Summary({ controller }: Props) {
           testId=":start-student-activity-report-btn"
           onClick={() => {
             controller.track("clickedGetStudentActivityReport");
-            openActivityReport({ districtId });
+            openActivityReport({ scope: { districtId } });
           }}
         >
           {t("districtDashboard:getActivityReport")}
@@ -256,7 +256,7 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
                 <Chip size="small" label={t("districtDashboard:adminToolsPanel.betaChip")} />
               </li>
               <li>
-                <Link onClick={() => openArchiveOldClasses({ districtId })}>
+                <Link onClick={() => openArchiveOldClasses({ scope: { districtId } })}>
                   {t("districtDashboard:adminToolsPanel.bullets.bulkArchiveClasses")}
                 </Link>
               </li>

@@ -175,7 +175,7 @@ export class UnknownStudents extends ScreenController {
     });
     if (!isSure) return;
     const archiving = post("/api/org/archive_student", { org_id: this.orgId, student_id: person_id });
-    if (!(await orTell(archiving.then(() => true)))) return;
+    if (!(await orTell(archiving))) return;
     runInAction(() => this.#ids.delete(person_id));
     await flash("Student Archived!", 2000);
     await this.table.reload();

@@ -36,7 +36,7 @@ async function mailActivityReport(org_id: string): Promise<void> {
     tone: "NEUTRAL",
   });
   if (!isSure) return;
-  const sending = getOnce("/api/org/send_student_activity_email", { org_id }).then(() => true);
+  const sending = getOnce("/api/org/send_student_activity_email", { org_id });
   if (!(await orTell(withSpinner(null, sending)))) return;
   await flash("Check your email in a few minutes to download your report.", 4000);
 }
@@ -59,7 +59,7 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
     {
       text: "Edit School Settings",
       event: "clicked_edit_school_settings",
-      open: () => openSchoolSettings(orgId),
+      open: () => openSchoolSettings({ orgId }),
     },
     {
       text: IMPORT,
@@ -70,12 +70,12 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
     {
       text: "Archive Old Classes",
       event: "clicked_archive_old_classes",
-      open: () => openArchiveOldClasses({ orgId }),
+      open: () => openArchiveOldClasses({ scope: { orgId } }),
     },
     {
       text: "Archive Student Accounts",
       event: "clicked_archive_student_accounts",
-      open: () => openArchiveStudents(orgId),
+      open: () => openArchiveStudents({ orgId }),
     },
     {
       text: "Assign Missing Student IDs",
@@ -85,7 +85,7 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
     {
       text: "Resend Account Activation Emails",
       event: "clicked_send_activation_emails",
-      open: () => openActivationMails(orgId),
+      open: () => openActivationMails({ orgId }),
     },
     ...(flagStore.isOn("student-home-login-code-generation")
       ? [
@@ -110,7 +110,7 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
       event: "clicked_get_student_activity_report",
       open: () =>
         flagStore.isOn("enable-student-activity-report-download-v2")
-          ? openActivityReport({ orgId })
+          ? openActivityReport({ scope: { orgId } })
           : mailActivityReport(orgId),
     },
     ...(org.lesson_restriction_controls_enabled
@@ -268,7 +268,7 @@ const StaffTools = observer(function StaffTools({ dashboard }: { dashboard: Scho
         variant="outlined"
         onClick={() => {
           track("clicked_edit_domains");
-          openSchoolDomains(orgId);
+          openSchoolDomains({ orgId });
         }}
       >
         Edit Domains

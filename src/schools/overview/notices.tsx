@@ -26,7 +26,7 @@ export const Notices = observer(function Notices({ dashboard }: { dashboard: Sch
   const act = async ({ action }: SchoolNotice) => {
     if (action?.action_type === "EMAIL") window.location.assign(`mailto:${action.email_address}`);
     if (action?.modal_type !== "add_associated_teachers") return;
-    await openAddExistingTeachers(orgId, "pendingTeachers").closed;
+    await openAddExistingTeachers({ orgId, firstTab: "pendingTeachers" }).closed;
     await loaded.load();
   };
 

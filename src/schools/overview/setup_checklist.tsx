@@ -74,7 +74,7 @@ const THREE_STEPS: Step[] = [
       "Transfer teachers already using free Kivora to your subscription. This ensures teachers will not lose any data or student work during the transfer.",
     button: "Add Existing Teachers",
     event: "clickedAddExistingTeacher",
-    open: ({ orgId }) => void openAddExistingTeachers(orgId, "bulkMerge"),
+    open: ({ orgId }) => void openAddExistingTeachers({ orgId, firstTab: "bulkMerge" }),
   },
   {
     picture: "classes",

@@ -15,7 +15,7 @@ export default function ActivationMails({ dialog, orgId }: { dialog: OpenDialog;
   const { isBusy, run } = useOneAtATime();
   const send = async () => {
     const path = "/api/org/send_teacher_account_activation_email";
-    const isSent = await run(() => orTell(post(path, { org_id: orgId }).then(() => true)));
+    const isSent = await run(() => orTell(post(path, { org_id: orgId })));
     if (isSent) await flash("Account Activation Emails Sent", 1500);
   };
   return (

@@ -30,18 +30,18 @@ async function addClass(dashboard: SchoolDashboard): Promise<void> {
     if (isNext) await addTeacher(dashboard);
     return;
   }
-  if (await openNewSchoolClass(dashboard.orgId).result) await dashboard.reloadTable();
+  if (await openNewSchoolClass({ orgId: dashboard.orgId }).result) await dashboard.reloadTable();
 }
 
 async function addExistingTeachers(dashboard: SchoolDashboard): Promise<void> {
   dashboard.track("clicked_add_existing_teacher_accounts");
-  const outcome = await openAddExistingTeachers(dashboard.orgId, "bulkMerge").result;
+  const outcome = await openAddExistingTeachers({ orgId: dashboard.orgId, firstTab: "bulkMerge" }).result;
   if (outcome?.needToUpdateBanner) await dashboard.reloadTable();
 }
 
 async function addStudent(dashboard: SchoolDashboard): Promise<void> {
   dashboard.track("clicked_add_individual_student");
-  if (await openNewStudent(dashboard.orgId).result) await dashboard.reloadTable();
+  if (await openNewStudent({ orgId: dashboard.orgId }).result) await dashboard.reloadTable();
 }
 
 export function AddClassButton({ dashboard }: Props) {

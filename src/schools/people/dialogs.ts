@@ -1,5 +1,4 @@
 import { accountStore } from "../../core/account/account_store";
-import type { SchoolStudent } from "../../core/records/class_students";
 import { dialog } from "../../design/dialogs/open_dialog";
 
 /** How administrators change who is at their school. What changed something closes with more than nothing. */
@@ -8,14 +7,11 @@ const forAdministrators: typeof dialog = (load, options) => dialog(load, options
 
 const PAGES = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
 
-const existingTeachers = forAdministrators(() => import("./existing_teachers/existing_teachers_dialog"), {
-  name: "existingTeachers",
-  ...PAGES,
-});
-
 /** Those with an account elsewhere. Closes with what became of the pending ones. */
-export const openAddExistingTeachers = (orgId: string, firstTab: "pendingTeachers" | "bulkMerge") =>
-  existingTeachers({ orgId, firstTab });
+export const openAddExistingTeachers = forAdministrators(
+  () => import("./existing_teachers/existing_teachers_dialog"),
+  { name: "existingTeachers", ...PAGES },
+);
 
 /** Closes with true once the teachers are at the school. */
 export const openConfirmTransfer = forAdministrators(() => import("./existing_teachers/confirm_transfer"), {
@@ -23,35 +19,30 @@ export const openConfirmTransfer = forAdministrators(() => import("./existing_te
   ...PAGES,
 });
 
-const newClass = forAdministrators(() => import("./new_class/new_school_class_dialog"), {
+export const openNewSchoolClass = forAdministrators(() => import("./new_class/new_school_class_dialog"), {
   name: "newSchoolClass",
   ...PAGES,
 });
-export const openNewSchoolClass = (orgId: string) => newClass({ orgId });
 
-const newStudent = forAdministrators(() => import("./students/new_student_dialog"), {
+export const openNewStudent = forAdministrators(() => import("./students/new_student_dialog"), {
   name: "newStudent",
   ...PAGES,
 });
-export const openNewStudent = (orgId: string) => newStudent({ orgId });
 
-const editStudent = forAdministrators(() => import("./students/edit_student_dialog"), {
+export const openEditStudent = forAdministrators(() => import("./students/edit_student_dialog"), {
   name: "editStudent",
   ...PAGES,
 });
-export const openEditStudent = (orgId: string, student: SchoolStudent) => editStudent({ orgId, student });
 
-const archiveStudents = forAdministrators(() => import("./archive_students"), {
+/** Those who are in no class any more. */
+export const openArchiveStudents = forAdministrators(() => import("./archive_students"), {
   name: "archiveStudents",
   maxWidth: "xs",
   fullWidth: true,
 });
-/** Those who are in no class any more. */
-export const openArchiveStudents = (orgId: string) => archiveStudents({ orgId });
 
-const activationMails = forAdministrators(() => import("./activation_mails"), {
+export const openActivationMails = forAdministrators(() => import("./activation_mails"), {
   name: "activationMails",
   maxWidth: "xs",
   fullWidth: true,
 });
-export const openActivationMails = (orgId: string) => activationMails({ orgId });

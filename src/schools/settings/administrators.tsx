@@ -31,7 +31,7 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
     const params = { org_id: orgId, to_address: adminEmail };
     const isSent = await model.once(() => {
       track("sentCoAdminInvite", { adminEmail });
-      return orTell(post("/api/org/send_invite_coadmin_email", params).then(() => true));
+      return orTell(post("/api/org/send_invite_coadmin_email", params));
     });
     if (!isSent) return;
     setEmail("");
@@ -133,11 +133,10 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
 });
 
 async function removeAdmin(model: SchoolSettings, { person_id, display_name }: ClassTeacher): Promise<void> {
-  const { orgId, once, dialog } = model;
+  const { orgId, dialog } = model;
   if (!(await ask({ message: `Remove ${display_name}?` }))) return;
-  const removal = () =>
-    post("/api/org/remove_admin", { org_id: orgId, admin_id: person_id }).then(() => true);
-  if (!(await once.call(model, () => orTell(removal())))) return;
+  const params = { org_id: orgId, admin_id: person_id };
+  if (!(await model.once(() => orTell(post("/api/org/remove_admin", params))))) return;
   if (person_id !== accountStore.personId) {
     orgDataManager.removeAdmin(orgId, person_id);
     return;

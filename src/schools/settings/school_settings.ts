@@ -117,37 +117,13 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   };
 
   /** Those whose rows are hidden go along, too, except the stars. */
-  saveChoices = (): Promise<void> =>
-    this.#afterConfirmation(async () => {
-      const isOlder = this.page === "default_class_settings";
-      // Whoever goes back meanwhile has confirmed them all the same.
-      const edits = new Map(this.#edits);
-      // What a colleague has saved meanwhile stays.
-      await orgDataManager.load(this.orgId, { fresh: true });
-      const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
-      const chosen = all
-        .filter(({ key }) => key !== "rating_scale" || flagStore.isOn("show-rating-scale-class-setting"))
-        .map((choice) => [choice.key, this.valueOf(choice, edits)] as const)
-        .filter(([, value]) => value !== UNDECIDED);
-      const params = { org_id: this.orgId, ...Object.fromEntries(chosen) };
-      if (isOlder) {
-        const digits = { true: "1", false: "0" } as Record<string, string>;
-        const written = chosen.map(([key, value]) => [key, digits[value] ?? value]);
-        return post("/api/org/edit_class_settings", { org_id: this.orgId, ...Object.fromEntries(written) });
-      }
-      this.track("changed_schoolwide_settings", params);
-      const { org } = await post<ChangedSchool>("/api/org/default_class_settings", params);
-      orgDataManager.updateOrgInfo(this.orgId, org);
-      return org;
-    });
-
-  async #afterConfirmation(save: () => Promise<unknown>): Promise<void> {
+  saveChoices = async (): Promise<void> => {
     const text = await askForText({
       message: `Warning, you are about to update the class settings for all existing classes, which may change how teachers have set up their class. Please confirm by typing "${CONFIRMATION}" in the box below.`,
       requiredText: CONFIRMATION,
     });
     if (!text) return;
-    const isSaved = await this.once(() => orTell(save().then(() => true)));
+    const isSaved = await this.once(() => orTell(this.#sendChoices()));
     if (!isSaved) {
       // They may have arrived all the same.
       await orgDataManager.load(this.orgId, { fresh: true }).catch(() => {});
@@ -155,6 +131,29 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     }
     this.goBack();
     await flash(UPDATED, 3500);
+  };
+
+  async #sendChoices(): Promise<unknown> {
+    const isOlder = this.page === "default_class_settings";
+    // Whoever goes back meanwhile has confirmed them all the same.
+    const edits = new Map(this.#edits);
+    // What a colleague has saved meanwhile stays.
+    await orgDataManager.load(this.orgId, { fresh: true });
+    const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
+    const chosen = all
+      .filter(({ key }) => key !== "rating_scale" || flagStore.isOn("show-rating-scale-class-setting"))
+      .map((choice) => [choice.key, this.valueOf(choice, edits)] as const)
+      .filter(([, value]) => value !== UNDECIDED);
+    const params = { org_id: this.orgId, ...Object.fromEntries(chosen) };
+    if (isOlder) {
+      const digits = { true: "1", false: "0" } as Record<string, string>;
+      const written = chosen.map(([key, value]) => [key, digits[value] ?? value]);
+      return post("/api/org/edit_class_settings", { org_id: this.orgId, ...Object.fromEntries(written) });
+    }
+    this.track("changed_schoolwide_settings", params);
+    const reply = await post<ChangedSchool>("/api/org/default_class_settings", params);
+    orgDataManager.updateOrgInfo(this.orgId, reply.org);
+    return reply;
   }
 
   /* Networks */
@@ -205,7 +204,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     this.#saving = this.#saving.then(async () => {
       const params = { org_id: this.orgId, [parameter]: isOn };
       this.track(event, params);
-      const isSaved = await orTell(post(path, params).then(() => true));
+      const isSaved = await orTell(post(path, params));
       runInAction(() => {
         if (isSaved) orgDataManager.updateOrgInfo(this.orgId, { [permission]: isOn });
         if (this.#pressed.get(permission) === isOn) this.#pressed.delete(permission);

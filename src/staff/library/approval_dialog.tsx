@@ -49,7 +49,7 @@ export default function ApprovalDialog({ dialog, submission }: ApprovalDialogPro
       }),
     );
   const finish = async (request: Promise<unknown>) => {
-    if (await orTell(request.then(() => true))) dialog.close(true);
+    if (await orTell(request)) dialog.close(true);
   };
   return (
     <>

@@ -53,7 +53,7 @@ function Reasons({
       rejection_codes: ticked.join(","),
       submission_rejection_custom_reason: custom,
     });
-    if (await orTell(withSpinner("Rejecting…", request).then(() => true))) dialog.close(true);
+    if (await orTell(withSpinner("Rejecting…", request))) dialog.close(true);
   };
   return (
     <>

@@ -51,9 +51,7 @@ export default observer(function MergeStudentsDialog(props: MergeStudentsDialogP
     });
     if (!isSure) return;
     const params = { org_id: orgId, ...choices.params };
-    const isDone = await run(() =>
-      orTell(post("/api/person/student/merge_students", params).then(() => true)),
-    );
+    const isDone = await run(() => orTell(post("/api/person/student/merge_students", params)));
     if (!isDone) return;
     await flash("Starting student merge. It may take a few minutes for journals to combine.", 2000);
     dialog.close(true);
