@@ -17,7 +17,7 @@ import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { Figures } from "./figures";
 import { LineChart } from "./line_chart";
 import styles from "./overview.module.css";
-import { DATE_FORMAT, SchoolChart } from "./school_chart";
+import { SchoolChart } from "./school_chart";
 
 /** How much a school has done, altogether and day by day. */
 export default observer(function Analytics({ dashboard }: { dashboard: SchoolDashboard }) {
@@ -27,7 +27,6 @@ export default observer(function Analytics({ dashboard }: { dashboard: SchoolDas
   useEffect(() => void chart.stats.ensure(), [chart]);
   const { range, first, last } = chart;
   const { value: stats, error, isLoading } = chart.stats;
-  const [start, end] = range.map((date) => date.format(DATE_FORMAT));
   return (
     <div className={styles.overview}>
       <h2>All Time for {org.name}</h2>
@@ -59,8 +58,9 @@ export default observer(function Analytics({ dashboard }: { dashboard: SchoolDas
             variant="outlined"
             startIcon={<Download size={20} />}
             onClick={() => {
-              dashboard.track("clicked_download_stats", { startDate: start, endDate: end });
-              saveFile(`Kivora_Stats_${start}_${end}.csv`, stats.all_stats);
+              const { days, all_stats } = stats;
+              dashboard.track("clicked_download_stats", days);
+              saveFile(`Kivora_Stats_${days.startDate}_${days.endDate}.csv`, all_stats);
             }}
           >
             Download Stats

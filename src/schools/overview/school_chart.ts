@@ -8,21 +8,17 @@ import { tell } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 
-export const DATE_FORMAT = "YYYY-MM-DD";
 /** Nothing was counted before. */
 const FIRST_COUNTED = "2016-01-01";
 
 /** What a school did between two days. */
 export class SchoolChart {
   readonly stats = new Loaded(
-    () => {
-      const [start, end] = this.range;
-      const params = {
-        org_id: this.dashboard.orgId,
-        start_date: start.format(DATE_FORMAT),
-        end_date: end.format(DATE_FORMAT),
-      };
-      return andTell(get<SchoolStats>("/api/org/stats", params));
+    async () => {
+      const { days } = this;
+      const params = { org_id: this.dashboard.orgId, start_date: days.startDate, end_date: days.endDate };
+      // Other days may be chosen by now, of which nothing has come.
+      return { ...(await andTell(get<SchoolStats>("/api/org/stats", params))), days };
     },
     { whenNeeded: true },
   );
@@ -36,10 +32,14 @@ export class SchoolChart {
     this.range = [dayjs.max(this.last.subtract(1, "month"), this.first), this.last];
   }
 
+  get days() {
+    const [startDate, endDate] = this.range.map((day) => day.format("YYYY-MM-DD"));
+    return { startDate, endDate };
+  }
+
   choose = (place: 0 | 1, date: Date): void => {
     runInAction(() => (this.range = this.range.with(place, dayjs(date)) as unknown as [Dayjs, Dayjs]));
-    const [startDate, endDate] = this.range.map((day) => day.format(DATE_FORMAT));
-    this.dashboard.track(`changed_stats_${place ? "end" : "start"}_date`, { startDate, endDate });
+    this.dashboard.track(`changed_stats_${place ? "end" : "start"}_date`, this.days);
     const [start, end] = this.range;
     if (start.isAfter(end, "day")) void tell({ message: "Your end date cannot be before your start date." });
     else void this.stats.load();
