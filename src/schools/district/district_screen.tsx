@@ -10,7 +10,6 @@ import { TryAgain } from "../../console/elements/try_again";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
-import { buildSettings } from "../../core/build_settings";
 import type { DistrictStats } from "../../core/records/district";
 import type { DistrictInfo } from "../../core/records/school";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
@@ -29,6 +28,7 @@ import { LtiDistrictSetupCard } from "../../lms";
 import { formatAmount, t } from "../../strings";
 import { HelpLink } from "../dashboard/help_link";
 import { placeFrame } from "../dashboard/place_frame";
+import { SupportLink } from "../people/support_link";
 import { openActivityReport, openArchiveOldClasses } from "./dialogs";
 import styles from "./district.module.css";
 import { Panel } from "./panel";
@@ -100,11 +100,7 @@ const SyncStatus = observer(function SyncStatus({ controller }: Props) {
         </p>
         <p>
           View resources for getting started with roster sync <HelpLink to="cleverHelpLink">here.</HelpLink>{" "}
-          Contact{" "}
-          <Link href={buildSettings.supportRequestUrl} target="_blank">
-            Kivora Support
-          </Link>{" "}
-          if you have additional questions.
+          Contact <SupportLink /> if you have additional questions.
         </p>
       </Alert>
     );

@@ -1,10 +1,9 @@
-import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
 import { errorWords } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
 import type { LookedUpSchool, LookedUpUser } from "../../core/records/district";
-import { LatestOnly } from "../../core/utils/latest_only";
+import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
@@ -14,60 +13,30 @@ import { Close } from "../../design/icons/close";
 import { t } from "../../strings";
 import styles from "./district.module.css";
 
-/** Somebody in the district, by all of an address or id. */
-class UserLookup {
-  @observable accessor query = "";
-  @observable accessor isLoading = false;
-  @observable accessor error = "";
-  @observableRef accessor user: LookedUpUser | undefined;
-  readonly #requests = new LatestOnly();
-
-  constructor(private readonly districtId: string) {}
-
-  type = (query: string): void => {
-    runInAction(() => (this.query = query));
-  };
-
-  find = async (query = this.query): Promise<void> => {
-    if (this.isLoading) return;
-    const isLatest = this.#requests.start();
-    runInAction(() => {
-      this.query = query;
-      this.error = "";
-      if (!query) this.user = undefined;
-      this.isLoading = Boolean(query);
-    });
-    if (!query) return;
-    const params = { district_id: this.districtId, query };
-    const outcome = await get<{ user: LookedUpUser }>("/api/district/look_up_user", params).catch(
-      (error: unknown) => ({ error }),
-    );
-    if (!isLatest()) return;
-    runInAction(() => {
-      this.isLoading = false;
-      this.user = "user" in outcome ? outcome.user : undefined;
-      const { error_message, error_title = "" } = "error" in outcome ? errorWords(outcome.error) : {};
-      this.error = error_message ?? error_title;
-    });
-  };
-}
-
 interface UserLookupProps {
   districtId: string;
   /** "Clever" or "ClassLink". */
   provider?: string;
 }
 
+/** Finds somebody in the district, by all of an address or id. */
 export const UserLookupForm = observer(function UserLookupForm({ districtId, provider }: UserLookupProps) {
-  const [lookup] = useState(() => new UserLookup(districtId));
-  const { query, isLoading, error, user, type, find } = lookup;
+  const [query, setQuery] = useState("");
+  const [found, setFound] = useState<Loaded<{ user: LookedUpUser }>>();
+  const find = (wanted: string) => {
+    setQuery(wanted);
+    const params = { district_id: districtId, query: wanted };
+    setFound(wanted ? new Loaded(() => get("/api/district/look_up_user", params)) : undefined);
+  };
+  const { error_message, error_title } = found?.error ? errorWords(found.error) : {};
+  const error = error_message ?? error_title;
   const label = `${t("districtUserLookup:searchByEmail")}${provider ? `, ${provider} ID,` : ""} ${t("districtUserLookup:orId")}`;
   return (
     <form
       className={styles.found}
       onSubmit={(event) => {
         event.preventDefault();
-        void find();
+        find(query);
       }}
     >
       <TextField
@@ -75,10 +44,10 @@ export const UserLookupForm = observer(function UserLookupForm({ districtId, pro
         aria-label={label}
         placeholder={label}
         value={query}
-        onChange={({ target }) => type(target.value)}
+        onChange={({ target }) => setQuery(target.value)}
         endAdornment={
           query && (
-            <IconButton size="small" aria-label="Clear" onClick={() => type("")}>
+            <IconButton size="small" aria-label="Clear" onClick={() => setQuery("")}>
               <Close size={16} />
             </IconButton>
           )
@@ -92,7 +61,7 @@ export const UserLookupForm = observer(function UserLookupForm({ districtId, pro
         testId=":look-up-user-button"
         aria-label={`Look Up User: ${t("districtUserLookup:searchPeople")}`}
         instrument="clickedDistrictSearchPeople"
-        disabled={isLoading}
+        disabled={found?.isLoading}
       >
         {t("districtUserLookup:searchPeople")}
       </Button>
@@ -101,8 +70,8 @@ export const UserLookupForm = observer(function UserLookupForm({ districtId, pro
           {error}
         </p>
       )}
-      {isLoading && <CircularProgress aria-label="Loading" />}
-      {!isLoading && user && <FoundUser user={user} find={(id) => void find(id)} />}
+      {found?.isLoading && <CircularProgress aria-label="Loading" />}
+      {found?.value && <FoundUser user={found.value.user} find={find} />}
     </form>
   );
 });

@@ -3,7 +3,6 @@ import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { ChoiceRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 import { Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { PageRow } from "../../console/paged_dialog/page_row";
-import { buildSettings } from "../../core/build_settings";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -11,6 +10,7 @@ import { joinClasses } from "../../design/core/join_classes";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { Trans } from "../../strings";
+import { SupportLink } from "../people/support_link";
 import { AdministratorsPage } from "./administrators";
 import { MessageChoiceSections } from "./message_choice_sections";
 import type { SchoolSettings, SettingsPage } from "./school_settings";
@@ -143,11 +143,7 @@ const RegionPage = observer(function RegionPage({ model }: Props) {
       <p>
         We currently offer options for data storage in the following regions: United States, Australia,
         European Union, United Kingdom, or Canada. To opt-in to data storage in a different supported region
-        please contact{" "}
-        <Link href={buildSettings.supportRequestUrl} target="_blank">
-          Kivora Support
-        </Link>
-        .
+        please contact <SupportLink />.
       </p>
     </div>
   );
