@@ -1,3 +1,4 @@
+import type { Database } from "../database/database";
 import { letOthersIn, nextTurn } from "../pauses";
 
 /** A request waits for several slices: when it arrives, and again for each part of its answer. */
@@ -7,7 +8,6 @@ const SLICE_MS = 5;
 export async function inSlices<Item>(
   items: Iterable<Item>,
   each: (item: Item) => void,
-  /** Runs a slice: `(slice) => db.transaction(slice)` writes it in one go, which is much faster. */
   run = (slice: () => void): void => slice(),
 ): Promise<void> {
   const iterator = items[Symbol.iterator]();
@@ -25,4 +25,13 @@ export async function inSlices<Item>(
     run(slice);
     await (performance.now() - start > 4 * SLICE_MS ? letOthersIn() : nextTurn());
   }
+}
+
+/** For what writes something each time: a slice in one go is much faster. */
+export function writeInSlices<Item>(
+  db: Database,
+  items: Iterable<Item>,
+  each: (item: Item) => void,
+): Promise<void> {
+  return inSlices(items, each, (slice) => db.transaction(slice));
 }

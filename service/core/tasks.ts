@@ -8,7 +8,7 @@ import type { Mail } from "../outbox";
 import { allow, type PersonSession } from "../rights";
 import { administersSchool } from "../people/rights";
 import type { Service } from "../service";
-import { inSlices } from "./slices";
+import { writeInSlices } from "./slices";
 
 export interface TaskRow {
   task_info_id: string;
@@ -51,8 +51,8 @@ interface NewTask {
   orgId?: string;
   /** What the work was started with, for pages that find the task again. */
   param?: Record<string, unknown>;
-  /** Handed to the page as it is: some screens read it as milliseconds, others as seconds. */
-  pollingInterval: number;
+  /** Handed to the page as it is: most screens read it as milliseconds, some as seconds. */
+  pollingInterval?: number;
   /** The result goes out by mail, as nobody waits for it. */
   isMailed?: boolean;
   /** A function ends with the service, and its task with an error. */
@@ -62,7 +62,7 @@ interface NewTask {
 /** Answers at once with a task to ask about, and does the work meanwhile. */
 export function startTask(
   service: Service,
-  { personId, orgId, param = {}, pollingInterval, isMailed, work }: NewTask,
+  { personId, orgId, param = {}, pollingInterval = 1000, isMailed, work }: NewTask,
 ): TaskInfo {
   const { db, now } = service;
   const taskId = newId("task");
@@ -137,11 +137,8 @@ export async function keepArtifact(
 ): Promise<void> {
   // Those of a start that broke off.
   db.remove("task_artifact", { task_info_id: taskId });
-  await inSlices(
-    pieces,
-    (json) =>
-      db.run("INSERT INTO task_artifact (task_info_id, json) VALUES (@taskId, @json)", { taskId, json }),
-    (slice) => db.transaction(slice),
+  await writeInSlices(db, pieces, (json) =>
+    db.run("INSERT INTO task_artifact (task_info_id, json) VALUES (@taskId, @json)", { taskId, json }),
   );
 }
 

@@ -16,7 +16,6 @@ import { gradeActivities, readActivities } from "./activity_grid";
 import { rangeOf, type Range } from "./range";
 import { countSkills, readPosts, skillsOf } from "./skill_grid";
 
-const POLLING_INTERVAL = 1000;
 const PAGE_LENGTH = 40;
 /** Minutes. */
 const DAY = 24 * 60;
@@ -54,7 +53,6 @@ const exportTable =
     };
     return startTask(service, {
       personId: session.personId,
-      pollingInterval: POLLING_INTERVAL,
       param: { class_id: row.class_id },
       work: async () => {
         const address = await offerFile(request, "csv", Readable.from(write(linesOf(table))));

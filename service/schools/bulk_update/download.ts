@@ -36,7 +36,6 @@ export function downloadData(request: ApiRequest<PersonSession>): TaskInfo {
   const withArchived = parameters.flag("include_archived");
   return startTask(service, {
     personId: session.personId,
-    pollingInterval: 1000,
     work: async () => {
       const address = await offerFile(
         request,

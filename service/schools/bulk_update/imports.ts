@@ -75,7 +75,6 @@ function begin(service: Service, upload: UploadRow, mailsTeachers: boolean): voi
     startTask(service, {
       personId: person_id,
       param: { ...param },
-      pollingInterval: 1000,
       isMailed: true,
       work: makeChanges,
     });

@@ -69,7 +69,6 @@ export async function uploadFile(request: ApiRequest<PersonSession>): Promise<Bu
     personId,
     orgId,
     param: { ...param },
-    pollingInterval: 1000,
     work: makePreview,
   });
   return { result: { task_info_id, polling_interval, csv_s3_id: csvId } };

@@ -4,7 +4,7 @@ import type { ImportStarted, RosterDryRunReport } from "../../../src/core/record
 import { keepConsents } from "../../accounts/consents";
 import { inBackground } from "../../background";
 import { presentOrg } from "../present_school";
-import { inSlices } from "../../core/slices";
+import { writeInSlices } from "../../core/slices";
 import { startTask, taskKind } from "../../core/tasks";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import { offerFile } from "../../files/unused_files";
@@ -93,7 +93,6 @@ function begin(
     startTask(service, {
       personId: session.personId,
       param: { ...param },
-      pollingInterval: 1000,
       isMailed: true,
       work: importRoster,
     });
@@ -114,14 +113,10 @@ const importRoster = taskKind({
       async () => {
         if (state === "failed") throw new Error("An earlier start has given it up.");
         if (state === "arriving") await keepSteps(service, importId);
-        await inSlices(
-          stepsOf(service, importId, false),
-          ({ position, step }) => {
-            takeStep(service, orgId, step);
-            db.change("roster_step", { import_id: importId, position, is_done: true });
-          },
-          (slice) => db.transaction(slice),
-        );
+        await writeInSlices(db, stepsOf(service, importId, false), ({ position, step }) => {
+          takeStep(service, orgId, step);
+          db.change("roster_step", { import_id: importId, position, is_done: true });
+        });
         setState(service, importId, "done");
       },
     );
@@ -158,11 +153,8 @@ async function keepSteps(service: Service, importId: string): Promise<void> {
         delete step.password;
       }),
     );
-    await inSlices(
-      steps.entries(),
-      ([position, step]) =>
-        db.put("roster_step", { import_id: importId, position, step: JSON.stringify(step) }),
-      (slice) => db.transaction(slice),
+    await writeInSlices(db, steps.entries(), ([position, step]) =>
+      db.put("roster_step", { import_id: importId, position, step: JSON.stringify(step) }),
     );
     setState(service, importId, "ready");
   } finally {
@@ -211,14 +203,10 @@ function setState({ db }: Service, importId: string, state: "ready" | "failed" |
 async function takeAllBack(service: Service, importId: string): Promise<void> {
   const { db } = service;
   setState(service, importId, "failed");
-  await inSlices(
-    [...stepsOf(service, importId, true)].reverse(),
-    ({ position, step }) => {
-      takeBack(service, step);
-      db.change("roster_step", { import_id: importId, position, is_done: false });
-    },
-    (slice) => db.transaction(slice),
-  );
+  await writeInSlices(db, [...stepsOf(service, importId, true)].reverse(), ({ position, step }) => {
+    takeBack(service, step);
+    db.change("roster_step", { import_id: importId, position, is_done: false });
+  });
   await dropSteps(service, importId);
 }
 
@@ -227,10 +215,8 @@ async function dropSteps({ db }: Service, importId: string): Promise<void> {
   const positions = db.column<number>("SELECT position FROM roster_step WHERE import_id = @importId", {
     importId,
   });
-  await inSlices(
-    positions,
-    (position) => db.remove("roster_step", { import_id: importId, position }),
-    (slice) => db.transaction(slice),
+  await writeInSlices(db, positions, (position) =>
+    db.remove("roster_step", { import_id: importId, position }),
   );
 }
 

@@ -4,7 +4,7 @@ import { decodeCsv } from "../../../src/core/csv/read_csv";
 import { openSkills, skillFaults } from "../../../src/core/csv/skills";
 import type { ImportStarted, SkillsUpload } from "../../../src/core/records/school_imports";
 import { presentOrg } from "../present_school";
-import { inSlices } from "../../core/slices";
+import { inSlices, writeInSlices } from "../../core/slices";
 import { startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import { holdFile, pathOf } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
@@ -88,7 +88,6 @@ export function importSkills(request: ApiRequest<PersonSession>): ImportStarted 
       startTask(service, {
         personId: session.personId,
         param: { csv_s3_id },
-        pollingInterval: 1000,
         isMailed: true,
         work: writeSkills,
       });
@@ -114,20 +113,16 @@ const writeSkills = taskKind({
     return runImport(service, { orgId: org_id, field: STATUS }, async () => {
       const { table } = await readSkills(await readFile(pathOf(service, csv_s3_id)));
       const known = skillsByCode(service, org_id);
-      await inSlices(
-        skillsIn(table!),
-        (skill) => {
-          const present = known.get(skill.code!.toLowerCase());
-          // An import that broke off has added it.
-          counts[present && present.create_date < import_date! ? "updated" : "created"] += 1;
-          db.put("skill", {
-            ...(present ?? { skill_id: newId("skill"), org_id, create_date: now() }),
-            ...skill,
-            is_archived: false,
-          });
-        },
-        (slice) => db.transaction(slice),
-      );
+      await writeInSlices(db, skillsIn(table!), (skill) => {
+        const present = known.get(skill.code!.toLowerCase());
+        // An import that broke off has added it.
+        counts[present && present.create_date < import_date! ? "updated" : "created"] += 1;
+        db.put("skill", {
+          ...(present ?? { skill_id: newId("skill"), org_id, create_date: now() }),
+          ...skill,
+          is_archived: false,
+        });
+      });
       return counts;
     });
   },

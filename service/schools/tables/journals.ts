@@ -8,9 +8,6 @@ import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { classRow, personRow } from "../../people/rows";
 
-/** Milliseconds between two questions of the page. */
-const POLLING_INTERVAL = 1000;
-
 /** The journal of a whole class, or of one student in all classes of the school. */
 function schoolJournal(request: ApiRequest<PersonSession>): () => Promise<DownloadResult> {
   const { service, db, parameters, session } = request;
@@ -32,7 +29,6 @@ export function downloadJournal(request: ApiRequest<PersonSession>): TaskInfo {
   const work = schoolJournal(request);
   return startTask(request.service, {
     personId: request.session.personId,
-    pollingInterval: POLLING_INTERVAL,
     work,
   });
 }

@@ -5,8 +5,7 @@ import { noSuchActivity } from "../../activities/activities";
 import { declinedInvites, endInvitePause, invitePauseOf } from "../../activities/invite_pause";
 import { presentActivity } from "../../activities/presenters";
 import { noteDeed } from "../../core/deeds";
-import { ServiceError } from "../../http/errors";
-import { findPerson } from "../people/user_record";
+import { foundPerson } from "../people/found_person";
 import type { StaffRequest } from "../rights";
 
 export function anyActivity({ service, parameters, session }: StaffRequest): { prompt: Activity } {
@@ -17,14 +16,12 @@ export function anyActivity({ service, parameters, session }: StaffRequest): { p
 }
 
 /** Whether somebody is asked to invite colleagues, after it was made so again if that is wanted. */
-export function checkInvitePause({ service, db, parameters, session }: StaffRequest): InvitePause {
-  const typed = parameters.text("email").trim();
-  const person = findPerson(db, typed);
-  if (!person) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
-  const { person_id } = person;
+export function checkInvitePause(request: StaffRequest): InvitePause {
+  const { service, parameters } = request;
+  const { person_id } = foundPerson(request, "email");
   if (parameters.flag("clear_suppression")) {
     endInvitePause(service, person_id);
-    noteDeed({ db, service, session }, person_id, "Let them be asked to invite colleagues again");
+    noteDeed(request, person_id, "Let them be asked to invite colleagues again");
   }
   const until = invitePauseOf(service, person_id);
   return {

@@ -1,10 +1,9 @@
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
 import { personRow, type ClassRow, type PersonRow } from "../../people/rows";
 import { requestedClass } from "../../people/requested_class";
 import type { Service } from "../../service";
 import { requestedSchool } from "../people/place_repairs";
-import { findPerson } from "../people/user_record";
+import { findPerson, foundPerson } from "../people/found_person";
 import type { StaffRequest } from "../rights";
 
 const SUBJECTS = ["person_id_or_email", "person_id", "email", "class_id", "org_id", "child_id"];
@@ -21,10 +20,7 @@ export class TestMailRequest {
 
   /** By id or address. */
   person(name = "person_id_or_email"): PersonRow {
-    const typed = this.text(name);
-    const row = findPerson(this.db, typed);
-    if (!row) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
-    return row;
+    return foundPerson(this.request, name);
   }
 
   optionalPerson(name: string): PersonRow | undefined {

@@ -9,7 +9,7 @@ import { fileUrl } from "../../files/stored_files";
 import { list } from "../../http/record_list";
 import type { PersonRow } from "../../people/rows";
 import { requestedPerson } from "../people/requested_person";
-import { findPerson } from "../people/user_record";
+import { foundPerson } from "../people/found_person";
 import type { StaffRequest } from "../rights";
 import { allNews, countKinds, listHeard, type SomeNews } from "./heard";
 import { named, presentNotification, schoolOf } from "./present";
@@ -79,9 +79,7 @@ async function pageAbout(
 }
 
 export async function personNotifications(request: StaffRequest): Promise<StaffNotificationPage> {
-  const typed = request.parameters.text("person_id_or_email").trim();
-  const person = findPerson(request.db, typed);
-  if (!person) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
+  const person = foundPerson(request, "person_id_or_email");
   const { person_id: personId } = person;
   const news = { condition: "reader_id = @personId", values: { personId } };
   return { ...(await pageAbout(request, [news], personId)), person: named(person) };

@@ -11,7 +11,7 @@ import { refuseToHandOver } from "../../people/hand_over";
 import type { StaffRequest } from "../rights";
 import { accountTypeOf } from "./account_type";
 import { requestedPerson } from "./requested_person";
-import { findPerson } from "./user_record";
+import { findPerson } from "./found_person";
 
 export function deletePerson(request: StaffRequest): void {
   const { person_id } = requestedPerson(request);

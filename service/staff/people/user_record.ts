@@ -1,6 +1,5 @@
 import type { SeveralUsers, UserRecord } from "../../../src/core/records/staff";
 import { personSettings } from "../../people/person_settings";
-import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { presentAuthUser } from "../../people/present_account";
 import { outsideIds } from "../../people/roster_ids";
@@ -8,6 +7,7 @@ import { personRow, type PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
 import { accountTypeOf } from "./account_type";
+import { findPerson } from "./found_person";
 import { variationOf } from "./variations";
 
 /** The page has words of its own for it. */
@@ -16,15 +16,6 @@ const MOST_MATCHES = 50;
 
 const nobodyFound = (typed: string) =>
   new ServiceError(NOBODY_FOUND, "Nobody was found.", `Kivora knows no account by "${typed}".`);
-
-/** Ids are also pasted without their first word. */
-export function findPerson(db: Database, typed: string): PersonRow | undefined {
-  return (
-    db.get<PersonRow>("SELECT * FROM person WHERE email = @typed", { typed }) ??
-    personRow(db, typed) ??
-    personRow(db, `person.${typed}`)
-  );
-}
 
 /** By id or address, by a number of the school or a roster, or by telephone. */
 export function lookUpUser({ service, db, parameters }: StaffRequest): UserRecord | SeveralUsers {

@@ -3,7 +3,7 @@ import { Readable } from "node:stream";
 import { decodeCsv } from "../../../src/core/csv/read_csv";
 import type { PushAudience, PushPayload, PushPerson } from "../../../src/core/records/staff_push";
 import type { TaskInfo } from "../../../src/core/records/tasks";
-import { inSlices } from "../../core/slices";
+import { inSlices, writeInSlices } from "../../core/slices";
 import { startTask, taskKind } from "../../core/tasks";
 import { csvLine } from "../../files/csv";
 import { pathOf } from "../../files/stored_files";
@@ -82,7 +82,7 @@ export const AUDIENCE = taskKind({
       db.put("push_recipient", { task_info_id, person_id, app });
       lines.push(csvLine([person_id, email ?? "", first_name, last_name]));
     };
-    await inSlices(people, write, (slice) => db.transaction(slice));
+    await writeInSlices(db, people, write);
     if (others) messages.push(`Left out, as they have another role than "${payload.user_role}": ${others}`);
     const recipients = lines.length - 1;
     noteDeed({ db, service, session: { personId } }, task_info_id, `was made for a push to ${recipients}`);

@@ -6,7 +6,7 @@ import {
 import type { ActivityRow } from "../../access/activities";
 import { copyActivity } from "../../activities/copies";
 import { noteDeed } from "../../core/deeds";
-import { inSlices } from "../../core/slices";
+import { writeInSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
 import type { StaffRequest } from "../rights";
 import { typedList } from "../tools/typed_list";
@@ -75,6 +75,6 @@ export async function assignActivities(request: StaffRequest): Promise<void> {
       }
     }
   };
-  await inSlices(sources, assign, (slice) => db.transaction(slice));
+  await writeInSlices(db, sources, assign);
   noteDeed(request, class_id, `${count} activities with made-up answers`);
 }

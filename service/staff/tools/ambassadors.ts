@@ -9,8 +9,7 @@ import { personRow, type PersonRow } from "../../people/rows";
 import { isTeacher } from "../../people/listed_teachers";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
-import { foundByEmail } from "./found_person";
-import { typedList } from "./typed_list";
+import { foundByEmail, typedList } from "./typed_list";
 
 export function ambassadorSummary(request: StaffRequest): AmbassadorSummary {
   const { db } = request;

@@ -5,7 +5,7 @@ import { noteDeed } from "../../core/deeds";
 import { inSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
 import type { StaffRequest } from "../rights";
-import { foundPerson } from "./found_person";
+import { foundPerson } from "../people/found_person";
 import { staffJob } from "./jobs";
 
 const copying = staffJob<{ from: string; to: string }>({

@@ -1,6 +1,6 @@
 import type { FamilyAccount, PendingParent } from "../../../src/core/records/support_tools";
 import type { StaffRequest } from "../rights";
-import { foundPerson } from "./found_person";
+import { foundPerson } from "../people/found_person";
 
 /** Everybody who stands in the account as a child, those whom no teacher has confirmed yet, too. */
 export function familyAccount(request: StaffRequest): FamilyAccount {

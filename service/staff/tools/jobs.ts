@@ -62,7 +62,6 @@ export function staffJob<Param extends Record<string, unknown>>({ name, subject,
       param,
       work: kind,
       isMailed: true,
-      pollingInterval: 1000,
     });
   };
 }

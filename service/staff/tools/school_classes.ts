@@ -1,4 +1,4 @@
-import { inSlices } from "../../core/slices";
+import { writeInSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { classRow } from "../../people/rows";
@@ -60,24 +60,20 @@ const transferring = staffJob<{ ids: string[]; from?: string; to: string; name: 
   async work(job) {
     const { db, param } = job;
     const lines: string[] = [];
-    await inSlices(
-      param.ids,
-      (id) => {
-        const row = classRow(db, id);
-        const isThere = row?.org_id === param.to;
-        if (!row || (!isThere && row.org_id !== (param.from ?? null))) {
-          const reason = row ? `it belongs to ${row.org_id ?? "no school"}` : "there is no such class";
-          lines.push(`Not transferred, as ${reason}: ${id}`);
-          return;
-        }
-        if (!isThere) {
-          moveClass(db, id, param);
-          noteDeed(job, id, `moved from ${param.from ?? "no school"} to ${param.to}`);
-        }
-        lines.push(`${row.class_name} is at ${param.name} now.`);
-      },
-      (slice) => db.transaction(slice),
-    );
+    await writeInSlices(db, param.ids, (id) => {
+      const row = classRow(db, id);
+      const isThere = row?.org_id === param.to;
+      if (!row || (!isThere && row.org_id !== (param.from ?? null))) {
+        const reason = row ? `it belongs to ${row.org_id ?? "no school"}` : "there is no such class";
+        lines.push(`Not transferred, as ${reason}: ${id}`);
+        return;
+      }
+      if (!isThere) {
+        moveClass(db, id, param);
+        noteDeed(job, id, `moved from ${param.from ?? "no school"} to ${param.to}`);
+      }
+      lines.push(`${row.class_name} is at ${param.name} now.`);
+    });
     return lines.join("\n");
   },
 });

@@ -1,5 +1,5 @@
 import type { SkillsDeletion } from "../../../src/core/records/support_tools";
-import { inSlices } from "../../core/slices";
+import { writeInSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
 import { noteDeed } from "../../core/deeds";
 import { requestedSchool } from "../people/place_repairs";
@@ -35,11 +35,7 @@ const deleting = staffJob<Wanted>({
   async work(job) {
     const { db, param } = job;
     const skills = db.all<{ skill_id: string }>(`SELECT skill_id FROM skill WHERE ${IS_WANTED}`, param);
-    await inSlices(
-      skills,
-      ({ skill_id }) => db.remove("skill", { skill_id }),
-      (slice) => db.transaction(slice),
-    );
+    await writeInSlices(db, skills, ({ skill_id }) => db.remove("skill", { skill_id }));
     noteDeed(job, param.org_id, `${skills.length} skills deleted`);
     return `${skills.length} skills of ${param.org_id} are gone.`;
   },

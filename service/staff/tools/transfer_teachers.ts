@@ -1,5 +1,5 @@
 import type { TeacherTransfer } from "../../../src/core/records/support_tools";
-import { inSlices } from "../../core/slices";
+import { writeInSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
 import { taughtSchools } from "../../people/roles";
 import { personRow } from "../../people/rows";
@@ -8,9 +8,8 @@ import { schoolOf } from "../../schools/people/transfers";
 import { noteDeed } from "../../core/deeds";
 import { requestedSchool } from "../people/place_repairs";
 import type { StaffRequest } from "../rights";
-import { foundByEmail } from "./found_person";
 import { staffJob } from "./jobs";
-import { typedList } from "./typed_list";
+import { foundByEmail, typedList } from "./typed_list";
 
 export function transferSummary(request: StaffRequest): TeacherTransfer {
   const { db } = request;
@@ -40,24 +39,20 @@ const transferring = staffJob<{ org_id: string; name: string; ids: string[] }>({
     const { db, param } = job;
     const { org_id, name, ids } = param;
     const lines: string[] = [];
-    await inSlices(
-      ids,
-      (id) => {
-        const row = personRow(db, id);
-        if (!row || !isTeacher(db, id)) {
-          lines.push(`Not transferred, as there is no such teacher: ${id}`);
-          return;
-        }
-        if (!hasProvenAddress(db, row)) {
-          lines.push(`Not transferred, as the address isn't confirmed yet: ${row.email}`);
-          return;
-        }
-        listTeacher(db, org_id, id);
-        noteDeed(job, id, `teaches at ${org_id}`);
-        lines.push(`${row.display_name} (${row.email}) is at ${name} now.`);
-      },
-      (slice) => db.transaction(slice),
-    );
+    await writeInSlices(db, ids, (id) => {
+      const row = personRow(db, id);
+      if (!row || !isTeacher(db, id)) {
+        lines.push(`Not transferred, as there is no such teacher: ${id}`);
+        return;
+      }
+      if (!hasProvenAddress(db, row)) {
+        lines.push(`Not transferred, as the address isn't confirmed yet: ${row.email}`);
+        return;
+      }
+      listTeacher(db, org_id, id);
+      noteDeed(job, id, `teaches at ${org_id}`);
+      lines.push(`${row.display_name} (${row.email}) is at ${name} now.`);
+    });
     return lines.join("\n");
   },
 });

@@ -7,7 +7,7 @@ import { familyScope } from "../../../journal/scopes";
 import { isOpenToFamilies } from "../../../people/families/access";
 import { classRow, personRow } from "../../../people/rows";
 import { isFamilyOf, isStudentOf } from "../../../people/rights";
-import { findPerson } from "../../people/user_record";
+import { findPerson } from "../../people/found_person";
 import type { StaffRequest } from "../../rights";
 
 /** A child's journal as the parent sees it, for parents who can't get at it themselves. */

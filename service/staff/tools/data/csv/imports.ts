@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import type { DataToolReply } from "../../../../../src/core/records/staff_data";
 import { decodeCsv } from "../../../../../src/core/csv/read_csv";
-import { inSlices } from "../../../../core/slices";
+import { inSlices, writeInSlices } from "../../../../core/slices";
 import { csvLine } from "../../../../files/csv";
 import { pathOf } from "../../../../files/stored_files";
 import { ServiceError } from "../../../../http/errors";
@@ -85,7 +85,7 @@ const changing = staffJob<{ csvKey: string }>({
     try {
       // Nothing is written of a file that breaks off further down.
       await inSlices(readRows(text), () => {});
-      await inSlices(rows, write, (slice) => db.transaction(slice));
+      await writeInSlices(db, rows, write);
     } catch (error) {
       if (!(error instanceof UnreadableFile)) throw error;
       throw new ServiceError(400, "This file can't be read.", `${error.message}\nRaw csv key: ${csvKey}`);

@@ -1,14 +1,15 @@
+import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import type { PersonRow } from "../../people/rows";
-import { findPerson } from "../people/user_record";
+import { personRow, type PersonRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
-import { typedList } from "./typed_list";
 
-/** Those who have one of the addresses that were typed. */
-export function foundByEmail({ db, parameters }: StaffRequest): PersonRow[] {
-  return db.all<PersonRow>("SELECT person.* FROM json_each(@emails) JOIN person ON email = value", {
-    emails: JSON.stringify(typedList(parameters, "emails")),
-  });
+/** Ids are also pasted without their first word. */
+export function findPerson(db: Database, typed: string): PersonRow | undefined {
+  return (
+    db.get<PersonRow>("SELECT * FROM person WHERE email = @typed", { typed }) ??
+    personRow(db, typed) ??
+    personRow(db, `person.${typed}`)
+  );
 }
 
 /** Somebody by whatever was typed: an id or an address. */
