@@ -22,7 +22,7 @@ export function refuseSecondImport(db: Database, orgId: string, field: StatusFie
   );
 }
 
-export interface RunningImport {
+interface RunningImport {
   org_id: string;
   name: string;
   field: StatusField;

@@ -1,13 +1,12 @@
 import { SqliteError } from "better-sqlite3";
 import type { OrgInfo } from "../../../src/core/records/school";
-import { presentOrg } from "../present_school";
+import { orgInfo } from "../present_school";
 import { inSlices } from "../../core/slices";
 import { noteResult, startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
-import { orgRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { refuseSecondImport, runImport, setImportStatus } from "../import_status";
 import { compareFile, type SeenChanges } from "./compare";
@@ -31,7 +30,7 @@ interface ImportResult {
 
 /** Makes the changes that the administrator has seen. The same file again changes nothing, and gets the same answer. */
 export function importFile(request: ApiRequest<PersonSession>): { org: OrgInfo } {
-  const { service, db, parameters, session } = request;
+  const { service, parameters, session } = request;
   const orgId = administeredSchool(request);
   const upload = uploadRow(service, parameters.text("csv_s3_id"));
   const isTheirs =
@@ -52,8 +51,7 @@ export function importFile(request: ApiRequest<PersonSession>): { org: OrgInfo }
     }
     begin(service, upload, parameters.flag("send_teacher_activation_emails"));
   }
-  const org = orgRow(db, orgId)!;
-  return { org: presentOrg(service, session, org) };
+  return { org: orgInfo(request) };
 }
 
 function begin(service: Service, upload: UploadRow, mailsTeachers: boolean): void {

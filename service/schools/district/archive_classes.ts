@@ -1,8 +1,8 @@
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { allow, type PersonSession } from "../../rights";
+import { type PersonSession } from "../../rights";
+import { administeredDistrict } from "../../people/administered_district";
 import { administeredSchool } from "../../people/administered_school";
-import { administersDistrict } from "../../people/rights";
 import { signOutDevices } from "../../classes/settings/sign_out_students";
 
 type Request = ApiRequest<PersonSession>;
@@ -23,9 +23,8 @@ export function archiveOldSchoolClasses(request: Request): void {
 }
 
 export function archiveOldDistrictClasses(request: Request): void {
-  const scope = request.parameters.text("district_id");
-  allow(administersDistrict(request.db, request.session.personId, scope));
-  archive(request, "org_id IN (SELECT org_id FROM org WHERE district_id = @scope)", scope);
+  const districtId = administeredDistrict(request);
+  archive(request, "org_id IN (SELECT org_id FROM org WHERE district_id = @scope)", districtId);
 }
 
 function archive({ service, db, parameters }: Request, place: string, scope: string): void {

@@ -3,7 +3,7 @@ import { Readable } from "node:stream";
 import type { ImportStarted, RosterDryRunReport } from "../../../src/core/records/school_imports";
 import { keepConsents } from "../../accounts/consents";
 import { inBackground } from "../../background";
-import { presentOrg } from "../present_school";
+import { orgInfo } from "../present_school";
 import { writeInSlices } from "../../core/slices";
 import { startTask, taskKind } from "../../core/tasks";
 import { fileNameIn, pathOf } from "../../files/stored_files";
@@ -16,7 +16,6 @@ import { hashInBackground } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { changedClassSettings } from "../../people/class_settings";
-import { orgRow } from "../../people/rows";
 import { isStaff } from "../../people/rights";
 import type { Service } from "../../service";
 import { isFollowed, refuseSecondImport, runImport, runningImports, setImportStatus } from "../import_status";
@@ -69,9 +68,7 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
   begin(request, plan, { orgId, csvName: fileNameIn(address)! });
   if (parameters.has("data_protection_org_admin_id"))
     keepConsents(service, session.personId, ["parental_consent"]);
-  return {
-    org: presentOrg(service, session, orgRow(db, orgId)!),
-  };
+  return { org: orgInfo(request) };
 }
 
 function begin(

@@ -3,7 +3,7 @@ import { importRows, normalizeFieldName, type ImportTable } from "../../../src/c
 import { decodeCsv } from "../../../src/core/csv/read_csv";
 import { openSkills, skillFaults } from "../../../src/core/csv/skills";
 import type { ImportStarted, SkillsUpload } from "../../../src/core/records/school_imports";
-import { presentOrg } from "../present_school";
+import { orgInfo } from "../present_school";
 import { inSlices, writeInSlices } from "../../core/slices";
 import { startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import { holdFile, pathOf } from "../../files/stored_files";
@@ -16,7 +16,6 @@ import type { SkillRow } from "../../journal/skills";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { GRADE_LEVELS } from "../../people/class_settings";
-import { orgRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { refuseSecondImport, runImport, setImportStatus } from "../import_status";
 
@@ -93,9 +92,7 @@ export function importSkills(request: ApiRequest<PersonSession>): ImportStarted 
       });
     });
   }
-  return {
-    org: presentOrg(service, session, orgRow(db, orgId)!),
-  };
+  return { org: orgInfo(request) };
 }
 
 /** Finds each skill by its code. So after a restart it writes the same once more, and ends as if nothing had happened. */

@@ -1,7 +1,7 @@
 import type { SchoolStats, SchoolTotals, SchoolWeek } from "../../../src/core/records/school_overview";
 import { inWords } from "../../../src/core/utils/in_words";
 import type { ItemRow } from "../../access/posts";
-import { presentOrg } from "../present_school";
+import { orgInfo } from "../present_school";
 import { inSlices } from "../../core/slices";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
@@ -12,7 +12,6 @@ import { wholeSchoolScope } from "../../journal/scopes";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { list } from "../../http/record_list";
-import { orgRow } from "../../people/rows";
 
 const DAY = 24 * 3600;
 const MOST_RECENT = 10;
@@ -78,7 +77,7 @@ export async function schoolWeek(request: ApiRequest<PersonSession>): Promise<Sc
       },
       recent_items: list(presentItems(service, rows, viewerOf).map((item) => ({ item }))),
     },
-    org_obj: schoolRecord(request, orgId),
+    org_obj: orgInfo(request),
   };
 }
 
@@ -92,12 +91,8 @@ export async function schoolTotals(request: ApiRequest<PersonSession>): Promise<
       num_total_likes: likes!,
       num_total_parent_visits: visits!,
     },
-    org_obj: schoolRecord(request, orgId),
+    org_obj: orgInfo(request),
   };
-}
-
-function schoolRecord({ service, db, session }: ApiRequest<PersonSession>, orgId: string) {
-  return presentOrg(service, session, orgRow(db, orgId)!);
 }
 
 export async function schoolStats(request: ApiRequest<PersonSession>): Promise<SchoolStats> {

@@ -3,7 +3,7 @@ import type { ChangedSchool } from "../../../src/core/records/school_settings";
 import { isNetwork, readNetworks } from "../../../src/core/utils/networks";
 import { withChanges } from "../../../src/core/utils/with_changes";
 import { changeSettings } from "../../classes/settings/change_settings";
-import { presentOrg } from "../present_school";
+import { orgInfo } from "../present_school";
 import { featureFlags } from "../../core/feature_flags";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -19,9 +19,9 @@ import { noteDeed } from "../../core/deeds";
 
 type Request = ApiRequest<PersonSession>;
 
-function change({ service, db, session }: Request, orgId: string, changes: Partial<SchoolSettings>): OrgInfo {
-  changeSchoolSettings(db, orgId, changes);
-  return presentOrg(service, session, orgRow(db, orgId)!);
+function change(request: Request, orgId: string, changes: Partial<SchoolSettings>): OrgInfo {
+  changeSchoolSettings(request.db, orgId, changes);
+  return orgInfo(request);
 }
 
 const ROLE_CHOICES = ["auth_email_2fa_required_roles", "sso_required_roles"] as const;

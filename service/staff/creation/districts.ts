@@ -47,7 +47,7 @@ export function editDistrict(request: StaffRequest): DistrictReply {
 }
 
 function save(request: StaffRequest, district_id: string, deed: string, prepare: () => void): DistrictReply {
-  const { service, db, parameters, session } = request;
+  const { service, db, parameters } = request;
   const name = parameters.text("name").trim();
   if (!name) throw new ServiceError(400, "District name required");
   const waiting = db.transaction(() => {
@@ -58,7 +58,7 @@ function save(request: StaffRequest, district_id: string, deed: string, prepare:
       throw new ServiceError(400, "A District can only be rostered through Clever or ClassLink.");
     }
     connectRosters(service, district_id);
-    noteDeed({ db, service, session }, district_id, deed);
+    noteDeed(request, district_id, deed);
     return addAdmins(service, readAdmins(parameters), "district_admin", district_id);
   });
   inviteAdmins(service, waiting, "district_admin");

@@ -59,10 +59,9 @@ function keywordsOf({ editorial }: ActivityRow, search_keywords: string): string
 }
 
 function approve(request: StaffRequest, { prompt_id }: ActivityRow, rating: number): void {
-  const { service, db, session } = request;
-  approveForCommunity(service, prompt_id);
+  approveForCommunity(request.service, prompt_id);
   keepReview(request, prompt_id, { ...reviewed(request), rating, rejection_codes: "[]", custom_reason: "" });
-  noteDeed({ db, service, session }, prompt_id, `Approved for the community with ${rating} stars`);
+  noteDeed(request, prompt_id, `Approved for the community with ${rating} stars`);
 }
 
 const reviewed = ({ service, session }: StaffRequest) => ({
@@ -113,7 +112,7 @@ export function approveSubmissions(request: StaffRequest): BulkApproval {
 
 /** What stands in the library keeps its place there. */
 export function editApproved(request: StaffRequest): void {
-  const { service, db, parameters, session } = request;
+  const { service, db, parameters } = request;
   const activity = activityRow(service, parameters.text("prompt_id"));
   if (activity?.submission_status !== APPROVED) {
     throw new ServiceError(409, "This activity is no longer approved.", "Its author may have changed it.");
@@ -124,13 +123,13 @@ export function editApproved(request: StaffRequest): void {
     const editorial = keywordsOf(activity, parameters.typed("search_keywords") ?? "");
     changeActivity(db, prompt_id, { editorial });
     keepReview(request, prompt_id, { rating });
-    noteDeed({ db, service, session }, prompt_id, `Changed the keywords, and the rating to ${rating} stars`);
+    noteDeed(request, prompt_id, `Changed the keywords, and the rating to ${rating} stars`);
   });
 }
 
 /** The author hears what to change. */
 export function rejectSubmission(request: StaffRequest): void {
-  const { service, db, parameters, session } = request;
+  const { service, db, parameters } = request;
   const activity = seenSubmission(request, parameters.text("prompt_id"), parameters.number("prompt_version"));
   const { prompt_id, author_id, name } = activity;
   const codes = idsIn(parameters.typed("rejection_codes")).filter((code) =>
@@ -144,7 +143,7 @@ export function rejectSubmission(request: StaffRequest): void {
     rejectForCommunity(service, prompt_id);
     const rejection_codes = JSON.stringify(codes);
     keepReview(request, prompt_id, { ...reviewed(request), rejection_codes, custom_reason });
-    noteDeed({ db, service, session }, prompt_id, `Rejected for the community: ${codes.join(", ")}`);
+    noteDeed(request, prompt_id, `Rejected for the community: ${codes.join(", ")}`);
   });
   const { email } = (author_id && personRow(db, author_id)) || {};
   if (!email) return;

@@ -30,7 +30,7 @@ export function pageConfiguration(request: StaffRequest) {
 
 /** Production changes by a push alone. */
 export function changePage(request: StaffRequest): void {
-  const { service, db, parameters, session } = request;
+  const { db, parameters } = request;
   const { environment, page_id } = requestedPage(request);
   if (environment === "prod") throw new ServiceError(400, "Production takes its pages from Beta.");
   const configuration = parameters.text("configuration_json");
@@ -41,11 +41,12 @@ export function changePage(request: StaffRequest): void {
     throw new ServiceError(400, "JSON Syntax Error", "Invalid config -- please check your json syntax.");
   }
   db.put("library_page", { environment, page_id, configuration });
-  noteDeed({ db, service, session }, `library_page.${page_id}`, `Changed the page in ${environment}`);
+  noteDeed(request, `library_page.${page_id}`, `Changed the page in ${environment}`);
 }
 
 /** Teachers see the pages of beta from now on. */
-export function pushPages({ service, db, parameters, session }: StaffRequest): void {
+export function pushPages(request: StaffRequest): void {
+  const { db, parameters } = request;
   if (parameters.text("confirmation") !== PUSH_CONFIRMATION) {
     throw new ServiceError(400, "This push wasn't confirmed.");
   }
@@ -54,7 +55,7 @@ export function pushPages({ service, db, parameters, session }: StaffRequest): v
     if (pagesIn(db, "beta") === pagesIn(db, "prod")) return;
     copyPages(db, "prod", "prod_previous");
     copyPages(db, "beta", "prod");
-    noteDeed({ db, service, session }, "library_page", "Pushed all library pages from beta to production");
+    noteDeed(request, "library_page", "Pushed all library pages from beta to production");
   });
 }
 
