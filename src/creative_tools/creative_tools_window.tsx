@@ -81,7 +81,7 @@ function open(editor: EditorStore): () => void {
     serveHost(editor),
     followCaptions(editor),
     followClipboard(editor),
-    followScreenshots(editor),
+    followScreenshots(editor.canvas),
   ];
   void drawLostPictures(editor);
   return () => closers.forEach((close) => close());

@@ -15,6 +15,7 @@ import { hasCaption } from "./caption/caption_data";
 import { DrawAndRecord } from "./draw_and_record/draw_and_record";
 import { CanvasStore } from "./drawing/canvas_store";
 import { PageNavigatorStore } from "./page_navigator/page_navigator_store";
+import { AssetRetries } from "./pages/asset_retries";
 import { autosave } from "./pages/autosave";
 import { isExistingItem } from "./pages/edited_item";
 import { PagesStore } from "./pages/pages_store";
@@ -86,6 +87,7 @@ export class EditorStore {
   readonly navigator: PageNavigatorStore;
   readonly camera: CameraStore;
   readonly canvas: CanvasStore;
+  readonly assetRetries: AssetRetries;
   readonly drawAndRecord: DrawAndRecord;
   readonly framesHint: FramesHint;
 
@@ -101,9 +103,13 @@ export class EditorStore {
     this.clipboardId = host.editedItem?.item_id ?? crypto.randomUUID();
     this.pages = new PagesStore(this);
     this.canvas = new CanvasStore(this.pages, flags);
-    this.navigator = new PageNavigatorStore(this);
+    this.assetRetries = new AssetRetries(this.canvas);
+    const pageCount = this.pages.drawingState?.numPages ?? host.uploadedImages?.length ?? 1;
+    // Most children draw one page, and want it large.
+    const hasRoom = isSizeOrLarger(this.size, "medium") && account.currentRole !== "student";
+    this.navigator = new PageNavigatorStore(this.canvas, pageCount > 1 || hasRoom);
     this.camera = new CameraStore(this);
-    this.drawAndRecord = new DrawAndRecord(this);
+    this.drawAndRecord = new DrawAndRecord(this.canvas);
     this.framesHint = new FramesHint(this.flowType);
     if (this.tool === "link") this.overlay = "link";
     const isFirstOpening = !host.recoveredAutosaveData && !host.keptState;
@@ -122,7 +128,7 @@ export class EditorStore {
     WebEvents.dispatch("audio:recording:pause");
     WebEvents.addListener("createItem:finishAlbumUpload", this.autosave);
     const network = networkStatusMonitor().networkStatusEvents.subscribe((status) => this.#onNetwork(status));
-    const closers = [this.pages.open(), this.canvas.open(), this.drawAndRecord.open()];
+    const closers = [this.pages.open(), this.canvas.open(), this.drawAndRecord.open(this.closing)];
     this.camera.open();
     void this.#prepareCanvas();
     return () => {
@@ -181,10 +187,17 @@ export class EditorStore {
     return this.flowType === "create_template" || this.flowType === "edit_template";
   }
 
-  /** An answer on pages that a teacher has prepared. */
-  get isAnswerOnTemplate(): boolean {
-    const { promptObj } = this.host;
-    return Boolean(promptObj?.template_item_id ?? promptObj?.template_item);
+  /** Students keep the pages that their teacher has prepared. */
+  get canDeletePage(): boolean {
+    const { pages, flags, account } = this;
+    if (!pages.drawingState?.canDeleteCurrentPage) return false;
+    const { attachmentTargetType, promptObj } = this.host;
+    const isFree =
+      !flags.isOn("enable-can-delete-page-setting") ||
+      attachmentTargetType === "prompt" ||
+      !(promptObj?.template_item_id ?? promptObj?.template_item) ||
+      account.currentRole === "teacher";
+    return isFree || Boolean(pages.currentPage!.kivoraPageSettings?.canDelete);
   }
 
   get comments(): readonly ItemComment[] | undefined {
@@ -257,7 +270,7 @@ export class EditorStore {
 
   /** After every change. */
   readonly autosave = (): void => {
-    if (!this.closing.aborted) autosave(this);
+    if (!this.closing.aborted) autosave(this.canvas, this.captionDraft);
   };
 
   /** A long text is kept while it is written, not only when its label or panel is left. */
@@ -276,7 +289,7 @@ export class EditorStore {
     if (!this.isOnline) return;
     void Promise.all(assetUploader.retryUnsuccessfulUploads());
     if (wasOnline) return;
-    this.pages.assets.retryPageDeserializationIfNeeded();
+    this.assetRetries.reloadIfNeeded();
     // While there is no class yet, they would only be put back.
     if (assetUploader.deferAssetUploads) return;
     for (const asset of assetUploader.getDeferredUploads()) void assetUploader.upload(asset);

@@ -1,5 +1,5 @@
 import { tell } from "../../design/dialogs/ask";
-import { Refusal } from "./refusal";
+import { Refusal } from "./placer";
 
 /** Some browsers load no sound before it is played, and say nothing. */
 const LONGEST_WAIT_MS = 3000;

@@ -1,6 +1,6 @@
 import type { DragEvent } from "react";
 import { convertFileToAssetData } from "../../core/assets/asset_data";
-import type { EditorStore } from "../editor_store";
+import type { CanvasStore } from "../drawing/canvas_store";
 import { placeAssets } from "./place_assets";
 
 /** Else the browser opens the file in place of the editor. */
@@ -9,14 +9,14 @@ export function acceptFiles(event: DragEvent): void {
 }
 
 /** Places files where they were dropped. Beside the page they go where there is room. */
-export function dropFiles(editor: EditorStore, event: DragEvent): void {
+export function dropFiles(canvas: CanvasStore, event: DragEvent): void {
   const files = [...event.dataTransfer.files];
   if (!files.length) return;
   event.preventDefault();
   const { clientX: x, clientY: y } = event;
-  const page = editor.canvas.scene!.view.element.getBoundingClientRect();
+  const page = canvas.scene!.view.element.getBoundingClientRect();
   const isOnPage = x >= page.left && x <= page.right && y >= page.top && y <= page.bottom;
   const dropPoint = isOnPage ? { x: x - page.left, y: y - page.top } : undefined;
   const assets = files.map((file) => convertFileToAssetData(file));
-  void placeAssets(editor, assets, { dropPoint });
+  void placeAssets(canvas, assets, { dropPoint });
 }

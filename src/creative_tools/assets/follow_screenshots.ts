@@ -3,20 +3,20 @@ import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { getMimeTypeFromUrl } from "../../core/assets/file_types";
 import { WebEvents, type WebEventPayloads } from "../../design/events/web_events";
 import { canvasLinkUtils, webHref } from "../../canvas";
-import type { EditorStore } from "../editor_store";
+import type { CanvasStore } from "../drawing/canvas_store";
 import { placeAssets } from "./place_assets";
 
 const PICTURE_TYPES = ["image/png", "image/jpeg"];
 
 /** Our browser extension sends pictures of other web pages here. They lead back there. */
-export function followScreenshots(editor: EditorStore): () => void {
-  const place = (update: WebEventPayloads["canvasUpdate"]) => void placeScreenshot(editor, update);
+export function followScreenshots(canvas: CanvasStore): () => void {
+  const place = (update: WebEventPayloads["canvasUpdate"]) => void placeScreenshot(canvas, update);
   WebEvents.addListener(document, "canvasUpdate", place);
   return () => WebEvents.removeListener(document, "canvasUpdate", place);
 }
 
 async function placeScreenshot(
-  editor: EditorStore,
+  canvas: CanvasStore,
   { action, imageURL = "", siteURL, bounds, animation }: WebEventPayloads["canvasUpdate"],
 ): Promise<void> {
   // Any other script of the page could say that it is the extension.
@@ -25,7 +25,7 @@ async function placeScreenshot(
   const picture = getBlobFromDataUrl(imageURL);
   const address = webHref(siteURL);
   await placeAssets(
-    editor,
+    canvas,
     [convertFileToAssetData(picture, createAssetFileName(AssetOrigin.ChromeExtensionImage, type))],
     {
       // Who has cut it out goes on with it.
@@ -34,7 +34,7 @@ async function placeScreenshot(
       metadata: { siteURL: address, originalSource: "chrome_extension" },
       onPlaced(image) {
         if (!address) return;
-        const tellOfLink = () => editor.canvas.scene?.editing.changed(image);
+        const tellOfLink = () => canvas.scene?.editing.changed(image);
         // Without its link it is still a picture.
         canvasLinkUtils.setExternalLink(image, address).then(tellOfLink, () => {});
       },

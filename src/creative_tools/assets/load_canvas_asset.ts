@@ -1,17 +1,10 @@
-import type { FabricObject } from "fabric";
-import type { AssetOptions, KivoraShortcut } from "../../canvas";
-import type { EditorStore } from "../editor_store";
+import type { CanvasStore } from "../drawing/canvas_store";
+import type { PlacementOptions } from "./placer";
 import { replaceShortcut } from "./replace_shortcut";
-
-export interface PlacementOptions extends AssetOptions {
-  /** The response frame that the new object fills. */
-  shortcutToReplace?: KivoraShortcut;
-  onPlaced?(object: FabricObject): void;
-}
 
 /** Puts a picture, or the poster of a video, onto the page. */
 export async function loadCanvasAsset(
-  { canvas }: EditorStore,
+  canvas: CanvasStore,
   type: "image" | "kivoraVideo",
   url: string,
   { shortcutToReplace, onPlaced, ...options }: PlacementOptions,

@@ -3,7 +3,6 @@ import type { Flags } from "../../core/flags/flags";
 import { objectTypes, type KivoraVideo } from "../../canvas";
 import { VideoOrigin } from "../../media";
 import type { CanvasStore } from "../drawing/canvas_store";
-import type { EditorStore } from "../editor_store";
 
 // These ask the live page: files that come together see each other.
 
@@ -29,16 +28,16 @@ export function findVideoRecording(canvas: CanvasStore): KivoraVideo | undefined
   return videosOn(canvas).find(({ origin }) => origin === VideoOrigin.VIDEO_RECORDING);
 }
 
-export function showVideoLimit({ canvas }: EditorStore): void {
+export function showVideoLimit(canvas: CanvasStore): void {
   canvas.showNotice("You can only have 1 video per page");
 }
 
-export function hasReachedAudioLimit({ canvas, flags }: EditorStore): boolean {
-  return canvas.scene!.editing.getNumAudioObjects() >= mostVoices(flags);
+export function hasReachedAudioLimit({ scene, flags }: CanvasStore): boolean {
+  return scene!.editing.getNumAudioObjects() >= mostVoices(flags);
 }
 
-export function showAudioLimit({ canvas, flags }: EditorStore): void {
-  canvas.showNotice(`You can only have ${mostVoices(flags)} voice recordings per page`);
+export function showAudioLimit(canvas: CanvasStore): void {
+  canvas.showNotice(`You can only have ${mostVoices(canvas.flags)} voice recordings per page`);
 }
 
 const mostVoices = (flags: Flags) => flags.number("max-audio-objects-per-page", Infinity);

@@ -4,21 +4,14 @@ import type { AssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { AssetType, getAssetTypeFromMimeType } from "../../core/assets/file_types";
 import { loggingService } from "../../core/logging/logging_service";
-import type { AssetOptions } from "../../canvas";
 import { alertFileFailed } from "../../media";
+import type { CanvasStore } from "../drawing/canvas_store";
 import { onObjectSelectionChanged } from "../drawing/object_colors";
-import type { EditorStore } from "../editor_store";
-import type { PlacementOptions } from "./load_canvas_asset";
 import { placeAudio } from "./place_audio";
 import { placeImage } from "./place_image";
 import { placeVideo } from "./place_video";
-import { Refusal } from "./refusal";
+import { Refusal, type PlaceableAsset, type PlacementOptions, type Placer } from "./placer";
 import { alertUnsupportedFile } from "./unsupported_file_alert";
-
-/** A file that has its own place on the page. */
-interface PlaceableAsset extends AssetData {
-  options?: AssetOptions;
-}
 
 interface PlaceOptions extends Pick<
   PlacementOptions,
@@ -27,17 +20,6 @@ interface PlaceOptions extends Pick<
   /** A point of the canvas, in pixels. */
   dropPoint?: XY;
 }
-
-/**
- * Prepares a file, puts it onto the page and answers the files that go up for it. The object on the page and the upload
- * have the same `assetUrl`, by which they find each other when the post is finished. Throws a `Refusal` when the page
- * can't take it.
- */
-export type Placer = (
-  editor: EditorStore,
-  asset: PlaceableAsset,
-  options: PlacementOptions,
-) => Promise<AssetData[]>;
 
 const PLACERS: { [type in AssetType]?: Placer } = {
   [AssetType.Image]: placeImage,
@@ -53,14 +35,14 @@ const OFFSET = 15;
  * Resolves when they are there; they go up while the work goes on. Whatever can't be placed is told once, after the others.
  */
 export async function placeAssets(
-  editor: EditorStore,
+  canvas: CanvasStore,
   assets: readonly PlaceableAsset[],
   options: PlaceOptions = {},
 ): Promise<void> {
   if (!assets.length) return;
-  const { canvas, pages } = editor;
+  const { pages } = canvas;
   const uploads: Promise<void>[] = [];
-  const alerts = new Set<(editor: EditorStore) => unknown>();
+  const alerts = new Set<Refusal["tell"]>();
   await when(() => !pages.isLoadingPage);
   const scene = canvas.scene!;
   await canvas.whileLoadingFiles(async () => {
@@ -77,7 +59,7 @@ export async function placeAssets(
           scale: assets.length > 1 ? 0.5 : undefined,
         };
         try {
-          const files = await placerOf(asset)(editor, asset, placement);
+          const files = await placerOf(asset)(canvas, asset, placement);
           uploads.push(...files.map((file) => assetUploader.upload(file)));
           placed++;
         } catch (error) {
@@ -95,8 +77,8 @@ export async function placeAssets(
       onObjectSelectionChanged(canvas);
     }
   });
-  void Promise.all(uploads).then(editor.autosave);
-  for (const tell of alerts) await tell(editor);
+  void Promise.all(uploads).then(pages.editor.autosave);
+  for (const tell of alerts) await tell(canvas);
 }
 
 /** What a chooser offers is only a hint: the file itself decides. */

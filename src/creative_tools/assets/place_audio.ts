@@ -1,17 +1,14 @@
 import { checkSound } from "./check_sound";
 import { alertFileTooLarge, isTooLarge } from "./file_size_limit";
 import { hasReachedAudioLimit, showAudioLimit } from "./media_limits";
-import type { Placer } from "./place_assets";
-import { Refusal } from "./refusal";
+import { Refusal, type Placer } from "./placer";
 import { replaceShortcut } from "./replace_shortcut";
 
 /** Sounds are heard from a label that says "Listen". */
-export const placeAudio: Placer = async (editor, sound, { coords, offset, shortcutToReplace: frame }) => {
-  if (hasReachedAudioLimit(editor)) throw new Refusal(() => showAudioLimit(editor));
-  if (isTooLarge(editor, sound, "Upload button on the canvas"))
-    throw new Refusal(() => alertFileTooLarge(editor));
+export const placeAudio: Placer = async (canvas, sound, { coords, offset, shortcutToReplace: frame }) => {
+  if (hasReachedAudioLimit(canvas)) throw new Refusal(showAudioLimit);
+  if (isTooLarge(canvas, sound, "Upload button on the canvas")) throw new Refusal(alertFileTooLarge);
   await checkSound(sound.assetUrl);
-  const { canvas } = editor;
   const scene = canvas.scene!;
   const label = scene.adding.addAudioTextLabel(sound.assetUrl, coords, offset);
   if (frame) replaceShortcut(scene, frame, label);

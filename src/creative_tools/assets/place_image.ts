@@ -4,12 +4,12 @@ import { imageResizeMaxDimension } from "../../core/assets/resize_image";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { resizePickedImageAsset } from "../../media";
 import { loadCanvasAsset } from "./load_canvas_asset";
-import type { Placer } from "./place_assets";
+import type { Placer } from "./placer";
 
 /** It shows at once, and keeps its size: the page counts in its pixels. */
-const placePhotoOfPhone: Placer = async (editor, asset, options) => {
+const placePhotoOfPhone: Placer = async (canvas, asset, options) => {
   let object: FabricObject | undefined;
-  await loadCanvasAsset(editor, "image", asset.assetUrl, {
+  await loadCanvasAsset(canvas, "image", asset.assetUrl, {
     ...options,
     onPlaced: (placed) => (object = placed),
   });
@@ -18,15 +18,15 @@ const placePhotoOfPhone: Placer = async (editor, asset, options) => {
     return [{ ...photo, assetUrl: asset.assetUrl }];
   } catch (error) {
     // Without its bytes nobody else would ever see it.
-    editor.canvas.scene!.editing.remove(object!);
+    canvas.scene!.editing.remove(object!);
     throw error;
   }
 };
 
-export const placeImage: Placer = async (editor, asset, options) => {
-  if (!asset.file) return placePhotoOfPhone(editor, asset, options);
-  const largest = imageResizeMaxDimension(editor.flags.value("image-resize-max-dimension"));
+export const placeImage: Placer = async (canvas, asset, options) => {
+  if (!asset.file) return placePhotoOfPhone(canvas, asset, options);
+  const largest = imageResizeMaxDimension(canvas.flags.value("image-resize-max-dimension"));
   const photo = await resizePickedImageAsset(asset, largest);
-  await loadCanvasAsset(editor, "image", photo.assetUrl, options);
+  await loadCanvasAsset(canvas, "image", photo.assetUrl, options);
   return [photo];
 };

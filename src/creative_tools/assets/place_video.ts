@@ -6,12 +6,11 @@ import { imageResizeMaxDimension, resizeImageAsset } from "../../core/assets/res
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { tell } from "../../design/dialogs/ask";
 import { VideoOrigin } from "../../media";
-import type { EditorStore } from "../editor_store";
+import type { CanvasStore } from "../drawing/canvas_store";
 import { alertVideoTooLarge, isVideoTooLarge } from "./file_size_limit";
 import { loadCanvasAsset } from "./load_canvas_asset";
 import { findVideoRecording, hasVideo, showVideoLimit } from "./media_limits";
-import type { Placer } from "./place_assets";
-import { Refusal } from "./refusal";
+import { Refusal, type Placer } from "./placer";
 import { replaceShortcut } from "./replace_shortcut";
 import { takePoster } from "./take_poster";
 
@@ -19,19 +18,17 @@ import { takePoster } from "./take_poster";
 export const recordingOptions: AssetOptions = { metadata: { origin: VideoOrigin.VIDEO_RECORDING } };
 
 /** What somebody has recorded is never refused: it takes the place of the recording before. */
-export const placeVideo: Placer = async (editor, video, options) => {
-  const { canvas } = editor;
+export const placeVideo: Placer = async (canvas, video, options) => {
   const { origin = VideoOrigin.FILE_UPLOAD, ...metadata } = video.options?.metadata ?? {};
   if (origin === VideoOrigin.FILE_UPLOAD) {
-    if (hasVideo(canvas)) throw new Refusal(() => showVideoLimit(editor));
-    if (isVideoTooLarge(editor, video, "Upload button on the canvas"))
-      throw new Refusal(() => alertVideoTooLarge(editor));
+    if (hasVideo(canvas)) throw new Refusal(showVideoLimit);
+    if (isVideoTooLarge(canvas, video, "Upload button on the canvas")) throw new Refusal(alertVideoTooLarge);
   }
   const earlier = origin === VideoOrigin.VIDEO_RECORDING && findVideoRecording(canvas);
   runInAction(() => (canvas.isAddingVideo = true));
   try {
-    const poster = await posterOf(editor, video);
-    await loadCanvasAsset(editor, "kivoraVideo", poster.assetUrl, {
+    const poster = await posterOf(canvas, video);
+    await loadCanvasAsset(canvas, "kivoraVideo", poster.assetUrl, {
       ...options,
       ...video.options,
       metadata: { ...metadata, origin, videoId: crypto.randomUUID(), videoSrc: video.assetUrl },
@@ -47,7 +44,7 @@ export const placeVideo: Placer = async (editor, video, options) => {
   }
 };
 
-async function posterOf({ flags }: EditorStore, video: AssetData): Promise<AssetData> {
+async function posterOf({ flags }: CanvasStore, video: AssetData): Promise<AssetData> {
   // Wherever the phone app has it from, it may need us to send it up.
   const thumbnail = video.thumbnail && (await getHubkitAssetFileData(video.thumbnail, AssetType.Image));
   if (thumbnail && !thumbnail.file) return thumbnail;

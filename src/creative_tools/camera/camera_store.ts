@@ -5,8 +5,8 @@ import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { ObjectLocking, type KivoraShortcut } from "../../canvas";
 import { VideoOrigin } from "../../media";
 import { showFailure } from "../assets/show_failure";
-import type { EditorStore } from "../editor_store";
-import type { HandedOverVideo } from "../host";
+import type { CreativeToolsHost, HandedOverVideo } from "../host";
+import type { PagesStore } from "../pages/pages_store";
 import { canHostTake, takePhotoOnHost, takeVideoOnHost } from "./host_camera";
 
 /** What waits for the page to be on screen. */
@@ -18,10 +18,19 @@ interface Arrivals {
   frame?: KivoraShortcut;
 }
 
+/** The editor, as its camera knows it. */
+interface CameraEditor {
+  readonly host: CreativeToolsHost;
+  readonly pages: PagesStore;
+  readonly tool: string;
+  showTool(tool: "photo_camera" | "video_camera" | "drawing"): void;
+  readonly autosave: () => void;
+}
+
 /** Takes photos and videos: from the page, or as the beginning of a post. */
 export class CameraStore {
   /** What the post begins with, when the phone app takes it. The other kind may be left to the browser. */
-  readonly #hostTool: EditorStore["tool"] | undefined;
+  readonly #hostTool: string | undefined;
   arrivals: Arrivals;
   isRecording = false;
   /** Photos and videos go onto the page that is there, and don't become one. */
@@ -30,7 +39,7 @@ export class CameraStore {
   #hasAskedHost = false;
   #comeBack: (() => void) | undefined;
 
-  constructor(private readonly editor: EditorStore) {
+  constructor(private readonly editor: CameraEditor) {
     const { host, tool } = editor;
     this.arrivals = {
       video: host.uploadedVideo ?? undefined,

@@ -1,7 +1,7 @@
 import { checkSound } from "../assets/check_sound";
 import { loadCanvasAsset } from "../assets/load_canvas_asset";
 import { placeAssets } from "../assets/place_assets";
-import { Refusal } from "../assets/refusal";
+import { Refusal } from "../assets/placer";
 import { showFailure } from "../assets/show_failure";
 import type { EditorStore } from "../editor_store";
 
@@ -13,10 +13,10 @@ export async function placeArrivals(editor: EditorStore): Promise<void> {
   const { objects } = pages.currentPage!;
   try {
     if (photoUrl && !objects.some(({ src }) => src === photoUrl)) {
-      await loadCanvasAsset(editor, "image", photoUrl, { setAsActiveObject: true, shortcutToReplace: frame });
+      await loadCanvasAsset(canvas, "image", photoUrl, { setAsActiveObject: true, shortcutToReplace: frame });
     }
     if (video && !objects.some(({ videoSrc }) => videoSrc === video.assetUrl)) {
-      await placeAssets(editor, [video], { shortcutToReplace: frame });
+      await placeAssets(canvas, [video], { shortcutToReplace: frame });
     }
     if (audio && !objects.some(({ audioSrc }) => audioSrc === audio.assetUrl)) {
       await checkSound(audio.assetUrl);
@@ -24,7 +24,7 @@ export async function placeArrivals(editor: EditorStore): Promise<void> {
       canvas.takePen("hand");
     }
   } catch (error) {
-    await (error instanceof Refusal ? error.tell() : showFailure("Camera", error));
+    await (error instanceof Refusal ? error.tell(canvas) : showFailure("Camera", error));
   } finally {
     camera.onPageBack();
   }

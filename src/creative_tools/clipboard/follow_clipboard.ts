@@ -131,7 +131,7 @@ async function pasteContent(
   if (pictures.length) {
     track(editor, "pasteFiles", { numFiles: pictures.length });
     await placeAssets(
-      editor,
+      editor.canvas,
       pictures.map((file) => convertFileToAssetData(file)),
       { avoidOverlap: true },
     );
@@ -155,7 +155,7 @@ async function pasteObject(
     kivoraQuestionDropZone: editor.flags.value("enable-quiz-drag-and-drop"),
   };
   if (isQuestion(record) && questionAccess[record.type as keyof typeof questionAccess] !== "ON") return;
-  if (!hasRoomFor(editor, record)) return;
+  if (!hasRoomFor(editor.canvas, record)) return;
   const own = fromCurrentItem ? record : await adoptVoice(editor, record);
   await addCopy(editor, own, isQuestion(record) ? relatedQuestion : undefined, zoom);
   track(editor, "pasteObject", { fromCurrentItem, type: record.type });

@@ -16,6 +16,7 @@ import {
   showAudioLimit,
   showVideoLimit,
 } from "../assets/media_limits";
+import type { CanvasStore } from "../drawing/canvas_store";
 import type { EditorStore } from "../editor_store";
 
 /** An object on the clipboard. */
@@ -60,7 +61,7 @@ function recordOf(object: FabricObject): SavedObject {
 /** Puts a copy of the object beside it. */
 export async function duplicateObject(editor: EditorStore, object: FabricObject): Promise<void> {
   if (isQuestion(object) && !editor.isTeacherEditingActivity) return;
-  if (!hasRoomFor(editor, object)) return;
+  if (!hasRoomFor(editor.canvas, object)) return;
   editor.canvas.scene!.selection.exitEditingModeOnActiveLabel();
   const { fabricObject, relatedQuestion } = describeObject(editor, object);
   const { left = 0, top = 0 } = fabricObject;
@@ -68,13 +69,13 @@ export async function duplicateObject(editor: EditorStore, object: FabricObject)
 }
 
 /** Tells when the page can't take another such object. */
-export function hasRoomFor(editor: EditorStore, object: FabricObject | SavedObject): boolean {
-  if (isOneVideoTooMany(editor.canvas, object)) {
-    showVideoLimit(editor);
+export function hasRoomFor(canvas: CanvasStore, object: FabricObject | SavedObject): boolean {
+  if (isOneVideoTooMany(canvas, object)) {
+    showVideoLimit(canvas);
     return false;
   }
-  if (object.audioSrc && hasReachedAudioLimit(editor)) {
-    showAudioLimit(editor);
+  if (object.audioSrc && hasReachedAudioLimit(canvas)) {
+    showAudioLimit(canvas);
     return false;
   }
   return true;

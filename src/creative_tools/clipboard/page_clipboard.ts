@@ -119,7 +119,7 @@ export async function pastePage(editor: EditorStore, copy: Partial<CopiedPage>):
   if (!canCopyPastePage(editor) || pages.isLoadingPage) return;
   pages.flush();
   const replacesPage = isBlankPage(pages.currentPage!);
-  if (!replacesPage && hasReachedPageLimit(editor)) return;
+  if (!replacesPage && hasReachedPageLimit(pages)) return;
   const isFromHere = copy.clipboardId === editor.clipboardId;
   const files = isFromHere ? {} : uploadUnsaved(editor, copy.unsavedMap ?? {});
   const { fabricData, captionData } = await mapMedia(
@@ -139,7 +139,7 @@ export async function pastePage(editor: EditorStore, copy: Partial<CopiedPage>):
     relatedQuestions: flags.value("enable-quiz-canvas-widget") === "ON" ? copy.relatedQuestions : undefined,
   };
   pages.changePages(
-    (state) => state.insertPageFromFabricData(pasted, newPageSettings(editor), replacesPage),
+    (state) => state.insertPageFromFabricData(pasted, newPageSettings(pages), replacesPage),
     (_, { currentPageId }) => WebEvents.dispatch("drawing:page:added", { currentPageId }),
   );
   await when(() => !pages.isLoadingPage);

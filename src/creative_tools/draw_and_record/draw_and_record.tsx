@@ -19,7 +19,7 @@ import {
 } from "../../media";
 import { placeAssets } from "../assets/place_assets";
 import { showFailure } from "../assets/show_failure";
-import type { EditorStore } from "../editor_store";
+import type { CanvasStore } from "../drawing/canvas_store";
 import { insertBlankPage, selectPage } from "../pages/page_operations";
 import { showRecordingUnsupported } from "./unsupported_alerts";
 
@@ -43,9 +43,10 @@ export class DrawAndRecord {
   #lastPageId: string | undefined;
   #start: { page?: CanvasSceneData; time: number } | undefined;
   #pauseCount = 0;
+  #closing: AbortSignal | undefined;
 
-  constructor(private readonly editor: EditorStore) {
-    const { flags } = editor;
+  constructor(private readonly canvas: CanvasStore) {
+    const { flags } = canvas;
     this.recorder = ScreenRecorder.create(
       flags.isOn("enable-per-change-frame-capture"),
       flags.isOn("use-vp8-codec-for-web-screen-recording"),
@@ -89,7 +90,8 @@ export class DrawAndRecord {
   }
 
   /** Answers the function that gives the microphone back when the editor goes. */
-  open(): () => void {
+  open(closing: AbortSignal): () => void {
+    this.#closing = closing;
     const { Background, Cancelled } = CHANNELS;
     const tokens = [
       NativeBridge.subscribeToChannel(Background, () => {
@@ -122,18 +124,18 @@ export class DrawAndRecord {
   /** Call it before another page is shown. The poster shows the first one. */
   noteLeavingPage(): void {
     if (!this.session.state.isActive()) return;
-    const { scene } = this.editor.canvas;
+    const { scene } = this.canvas;
     scene?.view.hidePlayButtons();
     this.recorder.setIsMultipageRecording();
     scene?.view.showPlayButtons();
   }
 
   get #pageId(): string | undefined {
-    return this.editor.pages.currentPageId;
+    return this.canvas.pages.currentPageId;
   }
 
   #onStateChanged(state: RecordingState, previous: RecordingState): void {
-    const { scene } = this.editor.canvas;
+    const { scene } = this.canvas;
     WebEvents.dispatch("canvas:recordingstate:changed", {
       previousState: previous,
       newState: state,
@@ -155,14 +157,14 @@ export class DrawAndRecord {
   }
 
   #noteStart(): void {
-    this.#start = { page: this.editor.pages.currentPage, time: Date.now() };
+    this.#start = { page: this.canvas.pages.currentPage, time: Date.now() };
     this.#pauseCount = 0;
   }
 
   #logEnd(canceledRecording: boolean): void {
     const { page, time = 0 } = this.#start ?? {};
     loggingService.info("Draw+Record stats", {
-      drawingStateChanged: this.editor.pages.currentPage !== page,
+      drawingStateChanged: this.canvas.pages.currentPage !== page,
       timeElapsed: Date.now() - time,
       recordingTime: this.recorder.getElapsedTimeMs(),
       pauseCount: this.#pauseCount,
@@ -171,7 +173,6 @@ export class DrawAndRecord {
   }
 
   async #place(recording: ScreenRecording): Promise<void> {
-    const { editor } = this;
     try {
       const isOnNewPage = await this.#showPageFor(recording);
       const { thumbnail, mimeType } = recording;
@@ -188,10 +189,10 @@ export class DrawAndRecord {
           metadata: { origin: VideoOrigin.SCREEN_RECORDING },
         },
       };
-      await placeAssets(editor, [video], { shortcutToReplace: this.frame });
+      await placeAssets(this.canvas, [video], { shortcutToReplace: this.frame });
       if (isOnNewPage) void tellOfNewPage();
     } catch (error) {
-      if (!editor.closing.aborted) await showFailure("Draw and Record", error);
+      if (!this.#closing?.aborted) await showFailure("Draw and Record", error);
     } finally {
       runInAction(() => (this.isPlacing = false));
     }
@@ -202,18 +203,17 @@ export class DrawAndRecord {
    * first one: answers true then.
    */
   async #showPageFor({ isMultipageRecording }: ScreenRecording): Promise<boolean> {
-    const { editor } = this;
-    const { pages } = editor;
+    const { pages } = this.canvas;
     const pageId = this.frame ? this.#firstPageId : isMultipageRecording ? undefined : this.#lastPageId;
     while (!pages.canLeavePage) {
-      editor.closing.throwIfAborted();
+      this.#closing?.throwIfAborted();
       await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
     }
     if (pageId && pages.drawingState!.pageIdList.includes(pageId)) {
-      selectPage(editor, pageId);
+      selectPage(pages, pageId);
       return false;
     }
-    await insertBlankPage(editor, 0);
+    await insertBlankPage(pages, 0);
     return true;
   }
 }

@@ -88,8 +88,8 @@ export class CanvasStore {
   #wasInteracting = false;
 
   constructor(
-    private readonly pages: PagesStore,
-    private readonly flags: Flags,
+    readonly pages: PagesStore,
+    readonly flags: Flags,
   ) {
     this.selectedPen = hasSelectableObject(this.pages.currentPage, false) ? "hand" : "pen";
     this.video = new VideoPlayback(this);

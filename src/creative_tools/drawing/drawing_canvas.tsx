@@ -38,7 +38,7 @@ const Page = observer(function Page() {
   const keepScene = useCallback((scene: SceneCanvas | null) => canvas.setScene(scene), [canvas]);
   const page = canvas.pageDimensions!;
   return (
-    <div className={styles.desk} onDragOver={acceptFiles} onDrop={(event) => dropFiles(editor, event)}>
+    <div className={styles.desk} onDragOver={acceptFiles} onDrop={(event) => dropFiles(canvas, event)}>
       <KivoraSceneCanvas
         {...inputs}
         trackEvent={trackEvent}

@@ -28,7 +28,7 @@ type FixedInputs = Omit<
 
 /** Where the canvas reports to, made once for an editor. */
 export function fixedInputs(editor: EditorStore): FixedInputs {
-  const { canvas, pages, flags, flowType, performanceSettings } = editor;
+  const { canvas, pages, assetRetries, flags, flowType, performanceSettings } = editor;
   const answers = (action: EditorAction) => (event: { targetShortcut: FabricObject }) =>
     void runAction(editor, action, event.targetShortcut as KivoraShortcut);
   return {
@@ -46,13 +46,13 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
       canvas.video.followPage(pages.currentPage!);
       canvas.updatePensOverlapContent();
     },
-    onCompletedDeserialization: pages.assets.onCompleted,
-    onSucceededObjectDeserialization: pages.assets.onSucceeded,
-    onFailedObjectDeserialization: pages.assets.onFailed,
+    onCompletedDeserialization: assetRetries.onCompleted,
+    onSucceededObjectDeserialization: assetRetries.onSucceeded,
+    onFailedObjectDeserialization: assetRetries.onFailed,
 
     onObjectModified(event) {
       canvas.updatePensOverlapContent();
-      return answerFrameByDrop(editor, event);
+      return answerFrameByDrop(canvas, event);
     },
     onEditQuestion: (object) => void editQuestion(editor, object),
     duplicateObject: (object) => void duplicateObject(editor, object),
@@ -73,7 +73,7 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     enterVideoPlayback: canvas.video.enter,
     showVideoDisabledPill: () => canvas.showNotice("Can't play video while recording"),
     showAudioDisabledPill: () => canvas.showNotice("Can't play audio while recording"),
-    showAudioLimitPill: () => showAudioLimit(editor),
+    showAudioLimitPill: () => showAudioLimit(canvas),
 
     onLabelStylePresetChange: (preset) => runInAction(() => void (canvas.labelStylePreset = preset)),
     onShapeStylePresetChange: (preset) => runInAction(() => void (canvas.shapeStylePreset = preset)),
@@ -81,7 +81,7 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     getPagesForLinking: () => getPagesForLinking(editor),
     getPageDetails: (type, destination) => getPageDetails(editor, type, destination),
     getLinkRefIdFromPageId: (pageId) => pages.drawingState!.getLinkRefIdFromPageId(pageId),
-    onGoToPage: (pageId) => selectPage(editor, pageId),
+    onGoToPage: (pageId) => selectPage(pages, pageId),
 
     VoicePlayer,
     ObjectVoiceRecorderPopover: AudioEditor,

@@ -2,15 +2,7 @@ import { observer } from "mobx-react-lite";
 import { Hotkeys } from "../../design/gestures/hotkeys";
 import { useEditor } from "../editor_context";
 import type { EditorStore } from "../editor_store";
-import {
-  addPage,
-  canDeletePage,
-  deletePage,
-  duplicatePage,
-  redo,
-  selectNeighbour,
-  undo,
-} from "../pages/page_operations";
+import { addPage, deletePage, duplicatePage, redo, selectNeighbour, undo } from "../pages/page_operations";
 
 type Direction = "up" | "down" | "left" | "right";
 
@@ -28,6 +20,7 @@ const PANS: Record<Direction, [x: number, y: number]> = {
 /** The keys of the post and its pages. */
 export const PageKeys = observer(function PageKeys() {
   const editor = useEditor();
+  const { canvas } = editor;
   const isWritingCaption = editor.overlay === "caption";
   const hasToolKeys = editor.flags.isOn("enable-tool-keyboard-shortcuts");
   const removal = (skipConfirmation: boolean) => () => deleteFocused(editor, skipConfirmation);
@@ -38,14 +31,14 @@ export const PageKeys = observer(function PageKeys() {
         allowRepeat
         preventDefault
         disabled={isWritingCaption}
-        onKeyDown={() => undo(editor)}
+        onKeyDown={() => undo(canvas)}
       />
       <Hotkeys
         keyName="ctrl+shift+z,cmd+shift+z,ctrl+y"
         allowRepeat
         preventDefault
         disabled={isWritingCaption}
-        onKeyDown={() => redo(editor)}
+        onKeyDown={() => redo(canvas)}
       />
       <Hotkeys
         keyName="up,down,left,right"
@@ -57,11 +50,11 @@ export const PageKeys = observer(function PageKeys() {
       {hasToolKeys && <Hotkeys keyName="`" onKeyDown={editor.toggleTools} />}
       {hasToolKeys && !isWritingCaption && (
         <>
-          <Hotkeys keyName="ctrl+m" onKeyDown={() => addPage(editor)} />
+          <Hotkeys keyName="ctrl+m" onKeyDown={() => addPage(canvas)} />
           <Hotkeys
             keyName="ctrl+shift+d,cmd+shift+d"
             preventDefault
-            onKeyDown={() => duplicatePage(editor)}
+            onKeyDown={() => duplicatePage(canvas)}
           />
         </>
       )}
@@ -85,10 +78,10 @@ function processArrowKey(editor: EditorStore, key: Direction, event: KeyboardEve
     return;
   }
   if (navigator.sortingPageId) return;
-  if (selectNeighbour(editor, key === "left" || key === "up" ? -1 : 1)) event.preventDefault();
+  if (selectNeighbour(editor.pages, key === "left" || key === "up" ? -1 : 1)) event.preventDefault();
 }
 
 function deleteFocused(editor: EditorStore, skipConfirmation: boolean): void {
-  if (editor.navigator.hasFocus && canDeletePage(editor)) void deletePage(editor, skipConfirmation);
+  if (editor.navigator.hasFocus && editor.canDeletePage) void deletePage(editor.pages, skipConfirmation);
   else editor.canvas.scene?.editing.deleteActiveObject();
 }

@@ -30,7 +30,7 @@ export async function placeLink(editor: EditorStore, address: string): Promise<L
   // A post that is a link shows nothing else, and can't be moved by accident.
   const isWholePage = editor.tool === "link";
   const options = isWholePage ? { scale: 1, lockStatus: ObjectLocking.LOCK_STATUS.LOCKED } : undefined;
-  await placeAssets(editor, [{ ...preview, options }], {
+  await placeAssets(editor.canvas, [{ ...preview, options }], {
     metadata: {
       kivoraLink: { type: LINK_TYPE.EXTERNAL, destination: url, externalLinkDetails: { title, url } },
     },

@@ -13,8 +13,8 @@ interface Props {
 
 /** Strokes change them, and nothing else in the bar. */
 export const UndoRedoButtons = observer(function UndoRedoButtons({ isLight, isDisabled }: Props) {
-  const editor = useEditor();
-  const { canUndo, canRedo } = editor.pages;
+  const { canvas, pages } = useEditor();
+  const { canUndo, canRedo } = pages;
   return (
     <>
       <NavBarIconButton
@@ -24,7 +24,7 @@ export const UndoRedoButtons = observer(function UndoRedoButtons({ isLight, isDi
         instrument="CreativeTools:Undo"
         isLight={isLight}
         isDisabled={isDisabled || !canUndo}
-        onPress={() => undo(editor)}
+        onPress={() => undo(canvas)}
       />
       <NavBarIconButton
         testID=":redo-button"
@@ -33,7 +33,7 @@ export const UndoRedoButtons = observer(function UndoRedoButtons({ isLight, isDi
         instrument="CreativeTools:Redo"
         isLight={isLight}
         isDisabled={isDisabled || !canRedo}
-        onPress={() => redo(editor)}
+        onPress={() => redo(canvas)}
       />
     </>
   );

@@ -8,7 +8,7 @@ import { useEditor } from "../editor_context";
 import { addPage } from "../pages/page_operations";
 
 export function AddPageButton() {
-  const editor = useEditor();
+  const { canvas } = useEditor();
   return (
     <ToolTextButton
       testID=":add-page"
@@ -22,7 +22,7 @@ export function AddPageButton() {
       activeStyle={toolButtonStateStyles.active}
       instrument="CreativeTools:AddPage"
       onPress={() => {
-        addPage(editor);
+        addPage(canvas);
         dropSecondPress();
       }}
     />

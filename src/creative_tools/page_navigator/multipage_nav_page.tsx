@@ -28,8 +28,7 @@ export const MultipageNavPage = observer(function MultipageNavPage({
   shift,
   onOpenMenu,
 }: Props) {
-  const editor = useEditor();
-  const { pages, navigator, screenRecording } = editor;
+  const { pages, navigator, screenRecording } = useEditor();
   const isCurrent = pages.currentPageId === pageId;
   const isActive = navigator.sortingPageId === pageId;
   const isSelected = isCurrent && !navigator.sortingPageId;
@@ -61,7 +60,7 @@ export const MultipageNavPage = observer(function MultipageNavPage({
           className={styles.button}
           instrument="CreativeTools:SelectPage"
           eventProperties={{ selectedPageId: pageId, pageNumber: sortIndex + 1, isActive, isSelected }}
-          onPress={() => selectPage(editor, pageId)}
+          onPress={() => selectPage(pages, pageId)}
           onFocus={() => navigator.setFocus(true)}
           onBlur={() => navigator.setFocus(false)}
         >

@@ -12,7 +12,7 @@ import { ContextMenuOptions, type ContextMenuItem } from "../../canvas";
 import { canCopyPastePage, copyPage, PASTE_INSTRUCTIONS } from "../clipboard/page_clipboard";
 import { useEditor } from "../editor_context";
 import type { EditorStore } from "../editor_store";
-import { canDeletePage, deletePage, duplicatePage } from "../pages/page_operations";
+import { deletePage, duplicatePage } from "../pages/page_operations";
 
 const fetchPageSettings = scriptOnDemand(() => import("../pages/page_settings_modal"));
 
@@ -42,7 +42,7 @@ const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
     iconSrc: Icons.duplicate_black,
     instrument: "CreativeTools:PageOptionsDuplicatePage",
     isShown: () => true,
-    run: duplicatePage,
+    run: ({ canvas }) => duplicatePage(canvas),
   },
   {
     action: "showPageSettings",
@@ -59,8 +59,8 @@ const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
     iconSrc: Icons.delete_red,
     instrument: "CreativeTools:PageOptionsDeletePage",
     isDanger: true,
-    isShown: canDeletePage,
-    run: (editor) => deletePage(editor),
+    isShown: (editor) => editor.canDeletePage,
+    run: ({ pages }) => deletePage(pages),
   },
 ];
 

@@ -14,8 +14,7 @@ interface Props {
 
 /** Pages are moved by dragging them. A finger has to rest first, as it also scrolls. */
 export const PageList = observer(function PageList({ sizes, onOpenMenu }: Props) {
-  const editor = useEditor();
-  const { pages, navigator } = editor;
+  const { pages, navigator } = useEditor();
   const pageIds = pages.pageIdList;
   const [rowsMoved, setRowsMoved] = useState(0);
   const sensors = useSensors(
@@ -56,7 +55,7 @@ export const PageList = observer(function PageList({ sizes, onOpenMenu }: Props)
       }
       onDragEnd={() => {
         end();
-        if (from !== to) reorderPages(editor, movePage(pageIds, from, to));
+        if (from !== to) reorderPages(pages, movePage(pageIds, from, to));
       }}
       onDragCancel={end}
     >

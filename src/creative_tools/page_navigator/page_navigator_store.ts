@@ -1,6 +1,5 @@
 import { observable, runInAction, when } from "mobx";
-import { isSizeOrLarger } from "../../design/layout/size_class";
-import type { EditorStore } from "../editor_store";
+import type { CanvasStore } from "../drawing/canvas_store";
 import { selectPage } from "../pages/page_operations";
 
 /** The drawer with the pages of the post. */
@@ -12,12 +11,11 @@ export class PageNavigatorStore {
   /** The page that is being moved. */
   @observable accessor sortingPageId: string | undefined;
 
-  constructor(private readonly editor: EditorStore) {
-    const { host, pages, account } = editor;
-    const pageCount = pages.drawingState?.numPages ?? host.uploadedImages?.length ?? 1;
-    // Most children draw one page, and want it large.
-    this.isOpen =
-      pageCount > 1 || (isSizeOrLarger(editor.size, "medium") && account.currentRole !== "student");
+  constructor(
+    private readonly canvas: CanvasStore,
+    isOpen: boolean,
+  ) {
+    this.isOpen = isOpen;
   }
 
   readonly toggle = (): void => runInAction(() => void (this.isOpen = !this.isOpen));
@@ -26,22 +24,20 @@ export class PageNavigatorStore {
 
   readonly setMenuOpen = (isOpen: boolean): void => {
     runInAction(() => (this.isMenuOpen = isOpen));
-    this.editor.canvas.setDisabled(isOpen);
+    this.canvas.setDisabled(isOpen);
   };
 
   /** It is shown meanwhile, and afterwards. */
   startSorting(pageId: string): void {
-    selectPage(this.editor, pageId);
+    selectPage(this.canvas.pages, pageId);
     runInAction(() => (this.sortingPageId = pageId));
   }
 
   endSorting(): void {
-    const { editor, sortingPageId } = this;
+    const { sortingPageId } = this;
+    const { pages } = this.canvas;
     runInAction(() => (this.sortingPageId = undefined));
     // Another page may have been loading at the start, and load still.
-    void when(() => !editor.pages.isLoadingPage, { signal: editor.closing }).then(
-      () => selectPage(editor, sortingPageId!),
-      () => {},
-    );
+    void when(() => !pages.isLoadingPage).then(() => selectPage(pages, sortingPageId!));
   }
 }

@@ -1,7 +1,6 @@
 import { loggingService } from "../../core/logging/logging_service";
 import type { SavedObject } from "../../canvas";
 import type { CanvasStore } from "../drawing/canvas_store";
-import type { EditorStore } from "../editor_store";
 import { addressForLog } from "../address_for_log";
 
 const TRY_AGAIN_MS = 500;
@@ -19,7 +18,7 @@ interface PageRetryRecord {
 export class AssetRetries {
   readonly #records = new Map<string, PageRetryRecord>();
 
-  constructor(private readonly editor: EditorStore) {}
+  constructor(private readonly canvas: CanvasStore) {}
 
   readonly onFailed = ({ src, src_S3id, type }: SavedObject): void => {
     const pageId = this.#pageId;
@@ -61,19 +60,20 @@ export class AssetRetries {
     record.recoveries.clear();
   };
 
-  retryPageDeserializationIfNeeded(): void {
+  reloadIfNeeded(): void {
     const record = this.#record;
-    const { flags, pages, canvas } = this.editor;
+    const { flags, pages } = this.canvas;
     const limit = flags.number("canvas-page-deserialization-max-retry-attempts", Infinity);
     if (!record?.failures.size || record.retryCount >= limit) return;
     const { objects } = pages.currentPage!;
     if (!objects.some(({ src }) => src && record.failures.has(src))) return;
     record.retryCount++;
-    void this.#reload(canvas);
+    void this.#reload();
   }
 
   /** Not while somebody draws or types: a load would break that off. */
-  async #reload(canvas: CanvasStore): Promise<void> {
+  async #reload(): Promise<void> {
+    const { canvas } = this;
     const pageId = this.#pageId;
     while (canvas.isTouched || canvas.scene?.selection.activeLabelIsEditing()) {
       await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
@@ -82,7 +82,7 @@ export class AssetRetries {
   }
 
   get #pageId(): string | undefined {
-    return this.editor.pages.currentPageId;
+    return this.canvas.pages.currentPageId;
   }
 
   get #record(): PageRetryRecord | undefined {
@@ -90,7 +90,7 @@ export class AssetRetries {
   }
 
   get #logData() {
-    const item = this.editor.host.editedItem;
+    const item = this.canvas.pages.editor.host.editedItem;
     return { item_id: item?.item_id, promptId: item?.in_response_to_prompt_id, pageId: this.#pageId };
   }
 }

@@ -1,9 +1,10 @@
-import { questionStore } from "../../canvas";
-import type { EditorStore } from "../editor_store";
+import { questionStore, type CaptionData } from "../../canvas";
+import type { CanvasStore } from "../drawing/canvas_store";
 
 /** Gives the host the whole work, whatever has changed: what it stores is always complete. */
-export function autosave({ host, canvas, pages, captionDraft }: EditorStore): void {
-  const { drawingState, currentPictures } = pages;
+export function autosave(canvas: CanvasStore, captionDraft: CaptionData | undefined): void {
+  const { drawingState, currentPictures, editor } = canvas.pages;
+  const { host } = editor;
   if (!drawingState || !host.autosaveDrawing) return;
   const { currentPageId } = drawingState;
   // Words that are being typed become a step of the history only when their label is left.

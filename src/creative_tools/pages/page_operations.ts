@@ -2,18 +2,20 @@ import { when } from "mobx";
 import type { PageSettings } from "../../canvas";
 import { ask, tell } from "../../design/dialogs/ask";
 import { WebEvents } from "../../design/events/web_events";
-import type { EditorStore } from "../editor_store";
+import type { CanvasStore } from "../drawing/canvas_store";
+import type { PagesStore } from "./pages_store";
 
 /** What a new page says about students who would delete it. */
-export function newPageSettings({ flags, host }: EditorStore): PageSettings | undefined {
+export function newPageSettings({ editor }: PagesStore): PageSettings | undefined {
+  const { flags, host } = editor;
   if (!flags.isOn("enable-can-delete-page-setting")) return undefined;
   return { canDelete: host.attachmentTargetType !== "prompt" };
 }
 
 /** Tells the user when the post can't take another page. */
-export function hasReachedPageLimit({ flags, pages }: EditorStore): boolean {
-  const limit = flags.number("max-pages-creative-tools", Infinity);
-  if ((pages.drawingState?.numPages ?? 0) < limit) return false;
+export function hasReachedPageLimit({ editor, pageIdList }: PagesStore): boolean {
+  const limit = editor.flags.number("max-pages-creative-tools", Infinity);
+  if (pageIdList.length < limit) return false;
   void tell({
     title: "Max page limit reached",
     message: `You've reached the maximum ${limit} page limit.`,
@@ -22,21 +24,20 @@ export function hasReachedPageLimit({ flags, pages }: EditorStore): boolean {
   return true;
 }
 
-export function addPage(editor: EditorStore): void {
-  if (!editor.canvas.mayBeMistaken && !hasReachedPageLimit(editor)) void insertBlankPage(editor);
+export function addPage({ mayBeMistaken, pages }: CanvasStore): void {
+  if (!mayBeMistaken && !hasReachedPageLimit(pages)) void insertBlankPage(pages);
 }
 
 /** At the end, unless told where. Resolves when it is on screen. */
-export async function insertBlankPage(editor: EditorStore, index?: number): Promise<void> {
-  const { pages } = editor;
+export async function insertBlankPage(pages: PagesStore, index?: number): Promise<void> {
   pages.changePages(
-    (state) => state.insertBlankPage(index, newPageSettings(editor)),
+    (state) => state.insertBlankPage(index, newPageSettings(pages)),
     (_, { currentPageId }) => WebEvents.dispatch("drawing:page:added", { currentPageId }),
   );
   await when(() => !pages.isLoadingPage);
 }
 
-export function selectPage({ pages }: EditorStore, pageId: string): void {
+export function selectPage(pages: PagesStore, pageId: string): void {
   if (pageId === pages.currentPageId) return;
   pages.changePages(
     (state) => state.switchPageTo(pageId),
@@ -45,12 +46,12 @@ export function selectPage({ pages }: EditorStore, pageId: string): void {
   );
 }
 
-export function duplicatePage(editor: EditorStore): void {
-  if (hasReachedPageLimit(editor)) return;
-  const { pages, canvas } = editor;
+export function duplicatePage(canvas: CanvasStore): void {
+  const { pages } = canvas;
+  if (hasReachedPageLimit(pages)) return;
   if (canvas.canSelect) canvas.takePen("hand");
   pages.changePages(
-    (state) => state.duplicateCurrentPage(newPageSettings(editor)),
+    (state) => state.duplicateCurrentPage(newPageSettings(pages)),
     ({ currentPageId: originalPageId }, { currentPageId }) => {
       const thumbnail = pages.pageIdToThumbnailUrl[originalPageId] as string | undefined;
       if (thumbnail) pages.setThumbnail(currentPageId, thumbnail);
@@ -59,20 +60,8 @@ export function duplicatePage(editor: EditorStore): void {
   );
 }
 
-/** Students keep the pages that their teacher has prepared. */
-export function canDeletePage({ pages, flags, host, isAnswerOnTemplate, account }: EditorStore): boolean {
-  const state = pages.drawingState;
-  if (!state?.canDeleteCurrentPage) return false;
-  const isFree =
-    !flags.isOn("enable-can-delete-page-setting") ||
-    host.attachmentTargetType === "prompt" ||
-    !isAnswerOnTemplate ||
-    account.currentRole === "teacher";
-  return isFree || Boolean(state.currentFabricData().kivoraPageSettings?.canDelete);
-}
-
-export async function deletePage(editor: EditorStore, skipConfirmation = false): Promise<void> {
-  const deletedPageId = editor.pages.currentPageId;
+export async function deletePage(pages: PagesStore, skipConfirmation = false): Promise<void> {
+  const deletedPageId = pages.currentPageId;
   const isSure =
     skipConfirmation ||
     (await ask({
@@ -84,17 +73,17 @@ export async function deletePage(editor: EditorStore, skipConfirmation = false):
     }));
   if (!isSure) return;
   // Another page may still be loading, or a picture for this one.
-  await when(() => editor.pages.canLeavePage);
+  await when(() => pages.canLeavePage);
   // An upload that ends may have changed pages meanwhile.
-  if (editor.closing.aborted || editor.pages.currentPageId !== deletedPageId) return;
-  editor.pages.changePages(
+  if (pages.currentPageId !== deletedPageId) return;
+  pages.changePages(
     (state) => state.deleteCurrentPage(),
     (before, { currentPageId }) =>
       WebEvents.dispatch("drawing:page:deleted", { currentPageId, deletedPageId: before.currentPageId }),
   );
 }
 
-export function reorderPages({ pages }: EditorStore, newPageIdList: string[]): void {
+export function reorderPages(pages: PagesStore, newPageIdList: string[]): void {
   pages.changePages(
     (state) => state.reorderPages(newPageIdList),
     ({ pageIdList }, { currentPageId }) =>
@@ -108,19 +97,19 @@ export function reorderPages({ pages }: EditorStore, newPageIdList: string[]): v
 }
 
 /** The page before or after the one on screen, if there is one. */
-export function selectNeighbour(editor: EditorStore, step: -1 | 1): boolean {
-  const { pageIdList = [], currentPageIndex = 0 } = editor.pages.drawingState ?? {};
+export function selectNeighbour(pages: PagesStore, step: -1 | 1): boolean {
+  const { pageIdList = [], currentPageIndex = 0 } = pages.drawingState ?? {};
   const pageId = pageIdList[currentPageIndex + step] as string | undefined;
-  if (pageId) selectPage(editor, pageId);
+  if (pageId) selectPage(pages, pageId);
   return pageId !== undefined;
 }
 
-export function undo({ pages, canvas }: EditorStore): void {
-  canvas.video.exit();
+export function undo({ pages, video }: CanvasStore): void {
+  video.exit();
   pages.travel((state) => (state.canUndo ? state.undo() : state));
 }
 
-export function redo({ pages, canvas }: EditorStore): void {
-  canvas.video.exit();
+export function redo({ pages, video }: CanvasStore): void {
+  video.exit();
   pages.travel((state) => (state.canRedo ? state.redo() : state));
 }

@@ -1,17 +1,33 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import type { CanvasSceneData, CaptionData, CompositeImageData, DrawingState } from "../../canvas";
+import type {
+  CanvasSceneData,
+  CaptionData,
+  CompositeImageData,
+  DrawingState,
+  SceneCanvas,
+} from "../../canvas";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import type { Flags } from "../../core/flags/flags";
 import { loggingService } from "../../core/logging/logging_service";
 import { whenIdle } from "../../core/utils/when_idle";
 import { tell } from "../../design/dialogs/ask";
 import { WebEvents } from "../../design/events/web_events";
 import { hasCaption } from "../caption/caption_data";
-import type { EditorStore } from "../editor_store";
-import type { PagePhoto } from "../host";
-import { AssetRetries } from "./asset_retries";
+import type { CreativeToolsHost, EditedPage, PagePhoto } from "../host";
+import { isExistingItem } from "./edited_item";
 import { firstPages, pagesFromPhotos } from "./first_pages";
 import type { SerializedPage } from "./serialized_page";
 import { makeSmallPicture } from "./small_picture";
+
+/** The editor, as its pages know it. */
+interface PagesEditor {
+  readonly host: CreativeToolsHost;
+  readonly flags: Flags;
+  /** Where the current page is shown. */
+  readonly canvas: { readonly scene: SceneCanvas | undefined; readonly isBusy: boolean; showPage(): void };
+  readonly drawAndRecord: { noteLeavingPage(): void };
+  readonly autosave: () => void;
+}
 
 /**
  * The pages of the post, with the page on screen, the history and a picture of each page.
@@ -28,15 +44,13 @@ export class PagesStore {
   /** What the canvas shows; nothing while it loads its first page. */
   @observableRef accessor fabricDataOnCanvas: CanvasSceneData | undefined;
 
-  readonly assets: AssetRetries;
   #isMakingPhotoPages = false;
 
-  constructor(private readonly editor: EditorStore) {
+  constructor(readonly editor: PagesEditor) {
     const first = firstPages(editor.host);
     this.drawingState = first.drawingState;
     this.serializedPages = first.serializedPages;
     this.pageIdToThumbnailUrl = first.pageIdToThumbnailUrl;
-    this.assets = new AssetRetries(editor);
   }
 
   open(): () => void {
@@ -75,10 +89,10 @@ export class PagesStore {
 
   /** Somebody has only looked at the post. */
   #isAsStored(pageIds: readonly string[]): boolean {
-    const stored = this.editor.host.editedItem?.pages?.objects ?? [];
+    const stored = this.storedPages;
     return (
       pageIds.length === stored.length &&
-      pageIds.every((id, index) => id === stored[index]!.item_page_id && !this.isSent(id))
+      pageIds.every((id, index) => id === stored[index].item_page_id && !this.isSent(id))
     );
   }
 
@@ -130,13 +144,16 @@ export class PagesStore {
     return picture?.fabricData === this.drawingState?.currentFabricData(pageId) ? picture : undefined;
   }
 
+  /** Those that the service has. */
+  get storedPages(): readonly EditedPage[] {
+    const item = this.editor.host.editedItem;
+    return (isExistingItem(item) && item!.pages?.objects) || [];
+  }
+
   /** Whether the page goes up with the post. The service has the others as they are. */
   isSent(pageId: string): boolean {
-    const { isExistingItem, host } = this.editor;
-    const stored = isExistingItem ? (host.editedItem!.pages?.objects ?? []) : [];
-    return (
-      !stored.some(({ item_page_id }) => item_page_id === pageId) || this.drawingState!.isPageDirty(pageId)
-    );
+    const isStored = this.storedPages.some(({ item_page_id }) => item_page_id === pageId);
+    return !isStored || this.drawingState!.isPageDirty(pageId);
   }
 
   setPicture(pageId: string, picture: SerializedPage): void {

@@ -93,8 +93,7 @@ function getUploadData(editor: EditorStore, s3IdsByAssetUrl: StorageIds): Canvas
   pages.keepShownPage();
   const state = pages.drawingState;
   const sortedPageIds = [...state.pageIdList];
-  const stored = editor.isExistingItem ? (host.editedItem!.pages?.objects ?? []) : [];
-  const storedIds = stored.flatMap(({ item_page_id }) => item_page_id ?? []);
+  const storedIds = pages.storedPages.flatMap(({ item_page_id }) => item_page_id ?? []);
   const deletedPages = storedIds.filter((pageId) => !sortedPageIds.includes(pageId));
   const sent = sortedPageIds.filter((pageId) => pages.isSent(pageId));
   loggingService.info("Blank post debug", {

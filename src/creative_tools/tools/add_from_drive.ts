@@ -14,5 +14,5 @@ export const addFromDrive: EditorAction = {
   instrument: "CreativeTools:AddGDrive",
   isShown: ({ flags }) =>
     flags.isOn("google-drive-picker-in-creative-tools") && !isMobileWebviewApp() && isGoogleDriveAvailable(),
-  run: (editor) => withScript(fetchPicker, ({ pickFromDrive }) => pickFromDrive(editor)),
+  run: ({ canvas }) => withScript(fetchPicker, ({ pickFromDrive }) => pickFromDrive(canvas)),
 };

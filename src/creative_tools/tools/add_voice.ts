@@ -14,12 +14,11 @@ export const addVoice: EditorAction = {
   disabledIcon: ImageAssets.Icons.audio_disabled,
   instrument: "CreativeTools:Voice",
   isEnabled: ({ screenRecording }) => !screenRecording.state.isActive(),
-  run(editor, frame) {
-    const { canvas } = editor;
+  run({ canvas }, frame) {
     const scene = canvas.scene!;
     scene.selection.exitAudioPlayback();
-    if (hasReachedAudioLimit(editor)) {
-      showAudioLimit(editor);
+    if (hasReachedAudioLimit(canvas)) {
+      showAudioLimit(canvas);
       return;
     }
     // A response frame stays until there is something to hear.

@@ -2,22 +2,21 @@ import { convertDriveFiles, openGoogleDrivePicker, showGoogleErrorAlert } from "
 import { alertFileTooLarge, maxFileBytes } from "../assets/file_size_limit";
 import { placeAssets } from "../assets/place_assets";
 import { alertUnsupportedFile } from "../assets/unsupported_file_alert";
-import type { EditorStore } from "../editor_store";
+import type { CanvasStore } from "../drawing/canvas_store";
 
 /** Lets somebody choose pictures in Google's window, and puts them on the page. */
-export async function pickFromDrive(editor: EditorStore): Promise<void> {
-  const { canvas } = editor;
+export async function pickFromDrive(canvas: CanvasStore): Promise<void> {
   let endLoading = canvas.beginLoadingFiles();
   try {
     await openGoogleDrivePicker({
       allowedMediaTypes: ["image"],
-      maxFileBytes: maxFileBytes(editor),
+      maxFileBytes: maxFileBytes(canvas),
       // Google's window may stay open behind this one for ever. The post must not wait for it.
       loadSuccessFn: () => endLoading(),
       isProcessingFileFn: () => (endLoading = canvas.beginLoadingFiles()),
-      filesSelectedFn: (files) => void placeAssets(editor, convertDriveFiles(files)).finally(endLoading),
+      filesSelectedFn: (files) => void placeAssets(canvas, convertDriveFiles(files)).finally(endLoading),
       invalidSetOfFileUploadsFn: alertUnsupportedFile,
-      maxFileSizeExceededFn: () => alertFileTooLarge(editor),
+      maxFileSizeExceededFn: () => alertFileTooLarge(canvas),
     });
   } catch (error) {
     endLoading();

@@ -12,7 +12,7 @@ export const takePhoto: EditorAction = {
   keys: "c",
   async run(editor, frame) {
     if (canHostTake("takePhoto")) {
-      await placeAssets(editor, [await takePhotoOnHost()], { shortcutToReplace: frame });
+      await placeAssets(editor.canvas, [await takePhotoOnHost()], { shortcutToReplace: frame });
     } else {
       await visitCamera(editor, false, frame);
     }

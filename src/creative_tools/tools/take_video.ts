@@ -23,7 +23,7 @@ export const takeVideo: EditorAction = {
     if (findVideoRecording(canvas)) {
       await offerToRecordAgain(editor);
     } else if (hasVideo(canvas) || (videoFrame && !frame && isTeacherEditingActivity)) {
-      showVideoLimit(editor);
+      showVideoLimit(canvas);
     } else {
       await recordVideo(editor, (!isTeacherEditingActivity && videoFrame) || frame);
     }
@@ -53,7 +53,7 @@ async function offerToRecordAgain(editor: EditorStore): Promise<void> {
 async function recordVideo(editor: EditorStore, frame?: KivoraShortcut): Promise<void> {
   if (canHostTake("takeVideo")) {
     const video = { ...(await takeVideoOnHost()), options: recordingOptions };
-    await placeAssets(editor, [video], { shortcutToReplace: frame });
+    await placeAssets(editor.canvas, [video], { shortcutToReplace: frame });
   } else if (canFilmInBrowser()) {
     await visitCamera(editor, true, frame);
   } else {

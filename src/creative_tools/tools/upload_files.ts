@@ -13,11 +13,11 @@ export const uploadFiles: EditorAction = {
   icon: ImageAssets.Icons.photo_upload_black,
   instrument: "CreativeTools:UploadFile",
   keys: "u",
-  async run(editor, frame) {
+  async run({ canvas }, frame) {
     const files = isMobileWebviewApp()
       ? // The phone app takes a while to hand them over.
-        await editor.canvas.whileLoadingFiles(() => chooseFiles(PICTURES, true, "library"))
+        await canvas.whileLoadingFiles(() => chooseFiles(PICTURES, true, "library"))
       : await chooseFiles([...PICTURES, ...AUDIO_MIME_TYPES], true, "library");
-    if (files.length) await placeAssets(editor, files, { shortcutToReplace: frame });
+    if (files.length) await placeAssets(canvas, files, { shortcutToReplace: frame });
   },
 };
