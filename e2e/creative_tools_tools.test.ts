@@ -134,9 +134,14 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
   expect(summary(again)).toEqual([...summary(objects), ["textbox", "Again"]]);
 });
 
-test("files that come together lie side by side, and what can't be placed is told", async ({ pieces }) => {
+test("files that come together lie side by side, and what can't be placed is told once", async ({
+  pieces,
+}) => {
   const page = await openEditor(pieces);
+  await page.evaluate(() => (editorHost.featureFlags["max-video-size-creative-tools"] = 50_000));
+  await show(page);
   const video = await film(page);
+  const long = { name: "long.wav", mimeType: "audio/wav", buffer: silence(10) };
   await choose(
     page,
     await photo("#ff8000"),
@@ -145,9 +150,17 @@ test("files that come together lie side by side, and what can't be placed is tol
     { name: "broken.mp3", mimeType: "audio/mpeg", buffer: Buffer.from("no sound") },
     video,
     { ...video, name: "second.webm" },
+    long,
+    { ...long, name: "longer.wav" },
     { name: "song.wav", mimeType: "audio/wav", buffer: silence(1) },
   );
-  for (const title of ["Upload Error Occurred", "Unsupported File Type", "Error Loading Audio File"]) {
+  const titles = [
+    "Upload Error Occurred",
+    "Unsupported File Type",
+    "Error Loading Audio File",
+    "File Size Too Large",
+  ];
+  for (const title of titles) {
     await page.getByRole("dialog", { name: title }).getByRole("button", { name: "OK" }).click();
   }
   await hasSaid(page, "You can only have 1 video per page");

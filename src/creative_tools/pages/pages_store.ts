@@ -24,7 +24,13 @@ interface PagesEditor {
   readonly host: CreativeToolsHost;
   readonly flags: Flags;
   /** Where the current page is shown. */
-  readonly canvas: { readonly scene: SceneCanvas | undefined; readonly isBusy: boolean; showPage(): void };
+  readonly canvas: {
+    readonly scene: SceneCanvas | undefined;
+    readonly isBusy: boolean;
+    readonly isLoadingMedia: boolean;
+    readonly isTouched: boolean;
+    showPage(): void;
+  };
   readonly drawAndRecord: { noteLeavingPage(): void };
   readonly autosave: () => void;
 }
