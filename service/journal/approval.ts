@@ -43,10 +43,10 @@ export function countWaiting(db: Database, classId: string): number {
 
 export function presentQueue(service: Service, entries: WaitingEntry[], { viewerOf }: Scope): FeedEntry[] {
   const ids = (isComment: number) =>
-    JSON.stringify(entries.filter((entry) => entry.is_comment === isComment).map(({ obj_id }) => obj_id));
+    entries.filter((entry) => entry.is_comment === isComment).map(({ obj_id }) => obj_id);
   const rows = service.db.all<ItemRow>(
     "SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))",
-    { ids: ids(0) },
+    { ids: JSON.stringify(ids(0)) },
   );
   const items = presentItems(service, rows, viewerOf);
   const comments = findComments(service, ids(1), viewerOf);

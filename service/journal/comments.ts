@@ -10,7 +10,7 @@ import { FIRST_NAME } from "../people/rows";
 import type { Service } from "../service";
 import { takeFiles } from "./item_files";
 import { itemRow, permittedItem, visibleItem, type CommentRow, type SeenItem } from "./items";
-import { nameOfAuthor, presentComment, presentItem, presentItems } from "./presenters";
+import { presentComment, presentItem, presentItems, readComments } from "./presenters";
 import type { Scope } from "./scopes";
 import { receiveVoice } from "./upload/voice";
 
@@ -61,7 +61,7 @@ export async function keepComment(
   if (viewer.isKnown || isTrustedToComment(viewer)) return { comments, num_comments, comment_id };
   // Neither blogs nor devices that a class shares show what waits, but whoever wrote it must see that it has arrived.
   const name = viewer.relation === "public" ? FIRST_NAME : undefined;
-  const [written] = findComments(service, JSON.stringify([comment_id]), () => viewer, name);
+  const [written] = findComments(service, [comment_id], () => viewer, name);
   const objects = [...comments.objects, written!];
   return { comments: { objects }, num_comments: num_comments + 1, comment_id };
 }
@@ -131,16 +131,11 @@ function commentText({ parameters }: ApiRequest): string {
 /** Comments by their ids, each with the post that it stands under. */
 export function findComments(
   service: Service,
-  ids: string,
+  ids: string[],
   viewerOf: Scope["viewerOf"],
-  name = "display_name",
+  name?: string,
 ): ItemComment[] {
-  const rows = service.db.all<CommentRow & { person_id: string; display_name: string; photo: string | null }>(
-    `SELECT item_comment.*, person_id, ${nameOfAuthor(name)} AS display_name, photo FROM item_comment
-     LEFT JOIN person ON person_id = item_comment.author_id
-     WHERE comment_id IN (SELECT value FROM json_each(@ids))`,
-    { ids },
-  );
+  const rows = readComments(service, ids, name);
   const items = service.db.all<ItemRow>(
     "SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))",
     { ids: JSON.stringify(rows.map(({ item_id }) => item_id)) },

@@ -138,6 +138,18 @@ test("comments wait for the teacher where the class says so", async () => {
   ).toBe(1);
 });
 
+test("a feed shows the latest comments of a post, and counts all that one sees", async () => {
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  for (const comment_text of ["1", "2", "3", "4", "5", "6", "7"]) {
+    await (comment_text === "6" ? felix : teacher).post("/api/item/add_comment", { item_id, comment_text });
+  }
+  const { response } = await family.get<JournalFeedPage>("/api/person/parent/feed");
+  const posts = response.items.objects.flatMap((entry) => (entry.type === "item" ? entry.item : []));
+  const { comments, num_comments } = posts.find((item) => item.item_id === item_id)!;
+  expect([num_comments, ...comments.objects.map(({ text }) => text)]).toEqual([6, "2", "3", "4", "5", "7"]);
+  await teacher.post("/api/item/delete", { item_id });
+});
+
 test("a voice comment goes up as a file, and goes with its comment", async () => {
   const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
   const body = new FormData();

@@ -24,8 +24,12 @@ const known = Object.entries(WORDS).map(([language, words]) => ({
   words: new Set(words.split(" ")),
 }));
 
+/** Letters that are looked at: the rest hardly changes the guess, and feeds have hundreds of texts. */
+const BEGINNING = 500;
+
 /** A guess, and how sure it is, from 0 to 1. Short texts count as English, but hardly surely. */
-export function detectLanguage(text: string): { language: string; confidence: number } {
+export function detectLanguage(whole: string): { language: string; confidence: number } {
+  const text = whole.slice(0, BEGINNING);
   const script = SCRIPTS.find(([, letters]) => letters.test(text));
   if (script) return { language: script[0], confidence: 0.99 };
   const words = text.toLowerCase().match(/[\p{L}']+/gu) ?? [];

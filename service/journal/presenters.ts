@@ -8,6 +8,7 @@ import {
 } from "../../src/core/records/item";
 import type { ClassFolder } from "../../src/core/records/school";
 import { blogShareToken, permissionsFor, type ItemRow, type Viewer } from "../access/posts";
+import { grouped } from "../database/grouped";
 import { fileUrl } from "../files/stored_files";
 import { SKILL_COLORS } from "../people/class_settings";
 import { photoUrl } from "../people/icons";
@@ -59,8 +60,17 @@ interface PersonOfItem {
   photo: string | null;
 }
 
-/** Visitors of a blog have no account, only the name that they have given. */
-export const nameOfAuthor = (name: string) => `coalesce(visitor_name, ${name})`;
+type WrittenComment = CommentRow & Omit<PersonOfItem, "item_id">;
+
+/** Comments with who has written them. Visitors of a blog have no account, only the name that they have given. */
+export function readComments({ db }: Service, ids: string[], name = "display_name"): WrittenComment[] {
+  return db.all<WrittenComment>(
+    `SELECT item_comment.*, person_id, coalesce(visitor_name, ${name}) AS display_name, photo FROM item_comment
+     LEFT JOIN person ON person_id = author_id
+     WHERE comment_id IN (SELECT value FROM json_each(@ids)) ORDER BY item_comment.create_date`,
+    { ids: JSON.stringify(ids) },
+  );
+}
 
 export function presentPerson(
   service: Service,
@@ -107,10 +117,22 @@ export function presentItems(
      LEFT JOIN deleted_activity ON deleted_activity.prompt_id = in_response_to_prompt_id
      WHERE coalesce(activity.name, deleted_activity.name) IS NOT NULL`,
   );
-  const commentsOf = related.by<CommentRow & PersonOfItem>(
-    `SELECT item_comment.*, person_id, ${nameOfAuthor(related.name)} AS display_name, photo FROM chosen
-     JOIN item_comment USING (item_id) LEFT JOIN person ON person_id = author_id
-     ORDER BY item_comment.create_date`,
+  const writtenOn = related.by<JudgedComment & Pick<CommentRow, "item_id" | "comment_id">>(
+    `SELECT item_id, comment_id, author_id, is_approved FROM chosen JOIN item_comment USING (item_id)
+     ORDER BY create_date`,
+  );
+  const seenOn = new Map(
+    items.map((item) => [item, writtenOn(item.item_id).filter((row) => seesComment(viewerOf(item), row))]),
+  );
+  // A post may have thousands, whose texts take long to read.
+  const shown = [...seenOn.values()].flatMap((seen) => seen.slice(detail.isWhole ? 0 : -COMMENTS_IN_FEEDS));
+  const commentsOf = grouped(
+    readComments(
+      service,
+      shown.map(({ comment_id }) => comment_id),
+      related.name,
+    ),
+    ({ item_id }) => item_id,
   );
 
   return items.map((item) => {
@@ -123,9 +145,6 @@ export function presentItems(
       item,
       people.map(({ person_id }) => person_id),
     );
-    const comments = commentsOf(item_id)
-      .filter((row) => seesComment(viewer, row))
-      .map((row) => presentComment(service, viewer, item.class_id, row));
     const folders = foldersOf(item_id).map(({ tag_id, tag_name, tag_color }) => ({
       tag_id,
       tag_name,
@@ -152,8 +171,10 @@ export function presentItems(
         ...(item.is_on_blog ? [BLOG_TAG_ID] : []),
       ],
       tags: list(folders),
-      comments: list(detail.isWhole ? comments : comments.slice(-COMMENTS_IN_FEEDS)),
-      num_comments: comments.length,
+      comments: list(
+        (commentsOf.get(item_id) ?? []).map((row) => presentComment(service, viewer, item.class_id, row)),
+      ),
+      num_comments: seenOn.get(item)!.length,
       liked_by: list(likesOf(item_id)),
       ...(isManager && {
         seen_by: list(seenOf(item_id)),
@@ -218,8 +239,10 @@ function scoreColor({ settings }: Viewer, score: number): string | undefined {
   return SKILL_COLORS[settings.skills_color_scheme_id]?.[score];
 }
 
+type JudgedComment = Pick<CommentRow, "author_id" | "is_approved">;
+
 /** Before a teacher has approved it, a comment is seen by teachers and its author. */
-function seesComment({ relation, personId, isKnown }: Viewer, comment: CommentRow): boolean {
+function seesComment({ relation, personId, isKnown }: Viewer, comment: JudgedComment): boolean {
   return (
     Boolean(comment.is_approved) || relation === "manager" || (isKnown && comment.author_id === personId)
   );
@@ -229,7 +252,7 @@ export function presentComment(
   service: Service,
   viewer: Viewer,
   classId: string | null,
-  row: CommentRow & Omit<PersonOfItem, "item_id">,
+  row: WrittenComment,
 ): ItemComment {
   const isManager = viewer.relation === "manager";
   const isTheirs = viewer.isKnown && row.author_id === viewer.personId;
