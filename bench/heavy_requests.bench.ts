@@ -165,6 +165,12 @@ const ATTACKS: Record<string, (attacker: Attacker) => Promise<unknown>> = {
       query("teacher", `{ ${names.map((name) => `...${name}`).join(" ")} } ${fragments.join(" ")}`),
     );
   },
+  "thirty queries that name one field 600 times": ({ send }) =>
+    send(
+      ...each(30, () =>
+        query("teacher", `{ ${"conversationsSearch(input: {}) { __typename } ".repeat(600)} }`),
+      ),
+    ),
   "thirty looks at a large school at once": ({ send }) =>
     send(
       ...each(30, () => ({ path: `/api/org/overview?org_id=${DEMO.school}`, as: "administrator" as const })),

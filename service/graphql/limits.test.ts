@@ -10,12 +10,17 @@ const { service, as, url } = await startTestService();
 const CONVERSATION = "conv.bean-plants";
 
 const repeat = (count: number, field: string) =>
-  `{ ${Array.from({ length: count }, (_, index) => `a${index}: ${field}`).join(" ")} }`;
+  `{ ${Array.from({ length: count }, (_, index) => `a${index}: ${field}`).join(" ")} }
+   fragment answer on ConversationsSearchPayload { __typename }`;
 const withMessages = (ofEach: string) =>
   `messagesConnection(page: { first: 1000 }) { edges { message { id ${ofEach} } } }`;
 
 test.each([
-  ["as long as a book", repeat(2700, "conversationsSearch(input: {}) { __typename }")],
+  ["as long as a book", repeat(2700, "conversationsSearch(input: {}) { ...answer }")],
+  [
+    "that names one field again and again",
+    `{ ${"conversationsSearch(input: {}) { __typename } ".repeat(600)} }`,
+  ],
   [
     "for all messages of the conversation of each message",
     `{ conversation(input: { conversationId: "${CONVERSATION}" }) { ... on ConversationPayload { conversation {
@@ -27,11 +32,11 @@ test.each([
       addMessage(service, { conversationId: CONVERSATION, authorId: DEMO.family, content: "Hello!" });
     }
   });
-  await expect(ask(as(DEMO.teacher), query)).rejects.toThrow(/tokens|too much/);
+  await expect(ask(as(DEMO.teacher), query)).rejects.toThrow(/tokens|too many parts|too much/);
 });
 
 test("what takes several turns is answered whole", async () => {
-  const query = repeat(200, "conversationsSearch(input: {}) { __typename }");
+  const query = repeat(200, "conversationsSearch(input: {}) { ...answer }");
   expect(Object.keys(await askForAll(as(DEMO.teacher), query))).toHaveLength(200);
 });
 

@@ -4,12 +4,14 @@ import {
   execute,
   GraphQLError,
   parse,
+  visit,
   type DocumentNode,
   type ExecutionArgs,
   type ExecutionResult,
   type GraphQLFieldResolver,
   type Source,
 } from "graphql";
+import { grouped } from "../database/grouped";
 import { lanes } from "../lanes";
 import type { GraphqlContext } from "./schema";
 
@@ -22,6 +24,8 @@ import type { GraphqlContext } from "./schema";
 const LONGEST = 10_000;
 /** Queries and fragments, which are all compared with each other. The page has 10. */
 const MOST_PARTS = 50;
+/** Fields of one name, which are, too. The page asks for the state of 30 conversations at once. */
+const MOST_EQUAL_FIELDS = 50;
 /** Fields of all the records in a reply. Fifteen conversations with 100 people and 100 classes each have 24,000. */
 const MOST_FIELDS = 30_000;
 /** Milliseconds, enough for nearly all queries. */
@@ -130,7 +134,15 @@ async function listen(
 
 function read(source: string | Source): DocumentNode {
   const query = parse(source, { maxTokens: LONGEST });
-  if (query.definitions.length > MOST_PARTS) throw new GraphQLError("This query has too many parts.");
+  const fields: string[] = [];
+  visit(query, { Field: ({ alias, name }) => void fields.push((alias ?? name).value) });
+  const equalFields = [...grouped(fields, (name) => name).values()];
+  if (
+    query.definitions.length > MOST_PARTS ||
+    equalFields.some((equal) => equal.length > MOST_EQUAL_FIELDS)
+  ) {
+    throw new GraphQLError("This query has too many parts.");
+  }
   return query;
 }
 
