@@ -343,6 +343,15 @@ test("who may read what", async () => {
     const answer = await felix.post(`/api/prompt/${path}`, { ...room12, prompt_id: published });
     expect([path, answer.outcome]).not.toEqual([path, "OK"]);
   }
+
+  // The notes of a class's teacher aren't for its families, also where these teach at another school.
+  const parent = kivora.as(DEMO.family);
+  db.put("person_role", { person_id: DEMO.family, role: "teacher" });
+  for (const path of ["", "/remove_from_school_library"]) {
+    const ask = path ? parent.post.bind(parent) : parent.get.bind(parent);
+    const { response } = await ask(`/api/prompt${path}`, { prompt_id: published });
+    expect([path, response.prompt.teacher_notes]).toEqual([path, undefined]);
+  }
 });
 
 test("what two teachers change of one activity at the same time stays", async () => {

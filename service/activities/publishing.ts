@@ -8,7 +8,14 @@ import { allow, type PersonSession } from "../rights";
 import { list } from "../http/record_list";
 import { isStaff } from "../people/rights";
 import type { Service } from "../service";
-import { audiencesOf, changeActivity, permittedActivity, schoolsOf, visibleActivity } from "./activities";
+import {
+  audiencesOf,
+  changeActivity,
+  permittedActivity,
+  schoolsOf,
+  visibleActivity,
+  type SeenActivity,
+} from "./activities";
 import { containedActivities, copyActivity } from "./copies";
 import { readKeywords } from "./editing";
 import { presentActivities, presentActivity } from "./presenters";
@@ -25,16 +32,16 @@ const EDITORIAL: ActivityLibraryAudience[] = [
 
 type Reply = { prompt: Activity };
 
-function presented({ service, session }: ApiRequest<PersonSession>, promptId: string): Reply {
-  const activity = activityRow(service, promptId)!;
-  const relation = activity.author_id === session.personId ? "author" : "reader";
-  return { prompt: presentActivity(service, activity, { relation, personId: session.personId }) };
+/** After a change. Whoever may only look at it, as family of a class does, learns nothing else by that. */
+function presented({ service }: ApiRequest<PersonSession>, { activity, viewer }: SeenActivity): Reply {
+  return { prompt: presentActivity(service, activityRow(service, activity.prompt_id)!, viewer) };
 }
 
 /** Publishes an activity in the libraries of schools and districts, or changes in which it stands. */
 export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
   const { service, db, parameters, session } = request;
-  const { activity } = permittedActivity(request, "can_share_to_org_library");
+  const seen = permittedActivity(request, "can_share_to_org_library");
+  const { activity } = seen;
   const { prompt_id } = activity;
   const own = libraryScopes(db, session.personId);
   const held = schoolsOf(db, prompt_id);
@@ -55,16 +62,16 @@ export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
       offerToCommunity(service, prompt_id);
     }
   });
-  return presented(request, prompt_id);
+  return presented(request, seen);
 }
 
 export function withdrawFromSchools(request: ApiRequest<PersonSession>): Reply {
   const { db } = request;
-  const { activity } = visibleActivity(request);
-  const { prompt_id } = activity;
+  const seen = visibleActivity(request);
+  const { prompt_id } = seen.activity;
   if (schoolsOf(db, prompt_id).length) permittedActivity(request, "can_remove_from_org_library");
   db.remove("activity_school", { prompt_id });
-  return presented(request, prompt_id);
+  return presented(request, seen);
 }
 
 /** The community's editors look at an activity before others find it. */
@@ -72,13 +79,14 @@ export function submitToCommunity(
   request: ApiRequest<PersonSession>,
 ): Reply & { success_title: string; success_message: string } {
   const { service, db, parameters } = request;
-  const { activity } = permittedActivity(request, "can_submit_to_community_library");
+  const seen = permittedActivity(request, "can_submit_to_community_library");
+  const { prompt_id } = seen.activity;
   db.transaction(() => {
-    changeActivity(db, activity.prompt_id, readKeywords(parameters, "subjects"));
-    offerToCommunity(service, activity.prompt_id);
+    changeActivity(db, prompt_id, readKeywords(parameters, "subjects"));
+    offerToCommunity(service, prompt_id);
   });
   return {
-    ...presented(request, activity.prompt_id),
+    ...presented(request, seen),
     success_title: "Thank you for sharing!",
     success_message:
       "Kivora's editors will look at your activity before it appears in the Community Library.",
@@ -87,12 +95,12 @@ export function submitToCommunity(
 
 export function withdrawFromCommunity(request: ApiRequest<PersonSession>): Reply {
   const { service, db } = request;
-  const { activity, viewer } = visibleActivity(request);
-  allow(viewer.relation === "author");
+  const seen = visibleActivity(request);
+  allow(seen.viewer.relation === "author");
   db.transaction(() =>
-    setAudiences(service, activity.prompt_id, [], [COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2]),
+    setAudiences(service, seen.activity.prompt_id, [], [COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2]),
   );
-  return presented(request, activity.prompt_id);
+  return presented(request, seen);
 }
 
 /* Kivora's editors */
@@ -140,7 +148,8 @@ const LESSON_TYPES = ["", "lesson_container", "lesson_activity", "lesson_instruc
 export function changeEditorialSettings(request: ApiRequest<PersonSession>): Reply {
   const { service, db, parameters, session } = request;
   allow(isStaff(db, session.personId));
-  const { activity } = visibleActivity(request);
+  const seen = visibleActivity(request);
+  const { activity } = seen;
   const { prompt_id } = activity;
   allow(!activity.class_id);
   const editorial = JSON.parse(activity.editorial) as Record<string, string>;
@@ -166,7 +175,7 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
     const [added, removed] = [audiencesIn("add_audiences"), audiencesIn("remove_audiences")];
     if (added.length || removed.length) for (const id of lesson) setAudiences(service, id, added, removed);
   });
-  return presented(request, prompt_id);
+  return presented(request, seen);
 }
 
 function putIntoLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow, wanted: string[]): void {

@@ -44,11 +44,12 @@ const ASSETS: Record<string, { files: (URL | string)[]; type: string }> = {
 
 export function addLibraryPages(api: Api): void {
   api.app.get("/pages/activity_library/assets/:file", (context) => {
-    const asset = ASSETS[context.req.param("file")];
-    if (!asset) throw new NotFound();
-    const bytes = Buffer.concat(asset.files.map((file) => readFileSync(file)));
+    const name = context.req.param("file");
+    if (!Object.hasOwn(ASSETS, name)) throw new NotFound();
+    const { files, type } = ASSETS[name]!;
+    const bytes = Buffer.concat(files.map((file) => readFileSync(file)));
     return context.body(new Uint8Array(bytes), 200, {
-      "content-type": asset.type,
+      "content-type": type,
       "cache-control": "public, max-age=3600",
       "x-content-type-options": "nosniff",
     });
