@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { DEMO } from "../service/people/demo";
+import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
 import { confirm, findPost, openAs } from "./journal_page";
 import { expect, test, type Kivora } from "./kivora";
@@ -84,4 +85,33 @@ test("a class begins a blog, and another one reads it while it knows the passwor
   await press(other, "Exit");
   await post.getByText("Amara", { exact: true }).first().waitFor();
   await other.getByText("Connected Blogs (1)").waitFor();
+});
+
+const LIBRARY = "/activities/library";
+
+test("a blog asks for its class once, and brings nobody back who has gone on meanwhile", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", LIBRARY);
+  const library = page.getByRole("heading", { name: "Resource Library" });
+  await library.waitFor();
+  const asked: string[] = [];
+  const answer = new Deferred();
+  await page.route("**/api/class/info_v2*", async (route) => {
+    asked.push(route.request().url());
+    await answer.promise;
+    await route.continue();
+  });
+  const go = (path: string) => page.evaluate((hash) => (window.location.hash = hash), path);
+  const request = page.waitForRequest("**/api/class/info_v2*");
+  await go(`/blog/${DEMO.room12}`);
+  await request;
+  await go(LIBRARY);
+  await library.waitFor();
+  const reply = page.waitForResponse("**/api/class/info_v2*");
+  answer.resolve();
+  await (await reply).finished();
+  await library.waitFor();
+  expect(page.url()).toContain(LIBRARY);
+  expect(asked).toHaveLength(1);
 });

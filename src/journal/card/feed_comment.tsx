@@ -10,26 +10,16 @@ import { Delete } from "../../design/icons/delete";
 import { openItemModal } from "../dialogs";
 import { CommentWords } from "../post/post_comments";
 import { nameDeed } from "../records/item_label";
+import { approveComment, deleteComment } from "../records/moderation";
 import type { PostComment } from "../records/posts";
 import { CommentTranslation } from "./comment_list";
 import styles from "./feed_comment.module.css";
 
-interface FeedCommentProps {
-  comment: PostComment;
-  approveCommentFn: (comment: PostComment) => void;
-  deleteCommentFn: (comment: PostComment) => void;
-}
-
 const POST_PICTURE = 200;
 
 /** A comment that waits for approval, beside the post that it belongs to. */
-export const FeedComment = observer(function FeedComment(props: FeedCommentProps) {
-  const { comment, approveCommentFn, deleteCommentFn } = props;
+export const FeedComment = observer(function FeedComment({ comment }: { comment: PostComment }) {
   const { author, item } = comment;
-  const openPost = () => {
-    if (!item) return;
-    openItemModal(item.item_id);
-  };
   const [first, ...others] = item?.people_tags.objects ?? [];
   const picture =
     item?.main_image_resize_key &&
@@ -58,7 +48,7 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
                 testId=":approve-comment"
                 aria-label={`Approve: ${author.display_name}`}
                 startIcon={<Check size={18} />}
-                onClick={() => approveCommentFn(comment)}
+                onClick={() => void approveComment(comment)}
               >
                 Approve
               </Button>
@@ -69,7 +59,7 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
                 testId=":delete-comment"
                 aria-label={`Delete: ${author.display_name}`}
                 startIcon={<Delete size={18} />}
-                onClick={() => deleteCommentFn(comment)}
+                onClick={() => void deleteComment(comment)}
               >
                 Delete
               </Button>
@@ -81,7 +71,7 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
         <ButtonBase
           aria-label={nameDeed("Open post in modal", item)}
           className={styles.post}
-          onClick={openPost}
+          onClick={() => item && openItemModal(item.item_id)}
         >
           {picture && <img src={picture} alt="" className={styles.picture} />}
         </ButtonBase>

@@ -21,7 +21,7 @@ import type { ClassController } from "./class_controller";
 
 /** What asks for the teacher above the journal. */
 export const ClassBanners = observer(function ClassBanners({ controller }: { controller: ClassController }) {
-  const { isQueue, refreshTitle, waitingEntries, list } = controller;
+  const { approvingAll, isQueue, refreshTitle, waitingEntries, list } = controller;
   return (
     <div className={styles.banners}>
       <HomeLearning />
@@ -38,10 +38,8 @@ export const ClassBanners = observer(function ClassBanners({ controller }: { con
             color="action"
             buttonText="Approve All"
             testId=":bulk-approve"
-            icon={
-              controller.isApprovingAll ? <CircularProgress size={18} color="inherit" /> : <Check size={18} />
-            }
-            disabled={controller.isApprovingAll}
+            icon={approvingAll.isBusy ? <CircularProgress size={18} color="inherit" /> : <Check size={18} />}
+            disabled={approvingAll.isBusy}
             onClick={() => void controller.approveAll()}
           >
             {t("journalFeed:approvePosts", { count: waitingEntries.length })}

@@ -34,6 +34,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { ApprovalInfoEntry, JournalFeedPage } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/second_press";
 import type { FeedActions } from "../card/feed_card";
@@ -47,12 +48,12 @@ import {
   sendBackPost,
 } from "../records/moderation";
 import { entryId, posts, waits, type Post, type PostEntry } from "../records/posts";
+import { feedActions } from "./feed_actions";
 import { feedStateService, type FeedStateService } from "./feed_state_service";
 import { findTaggedPerson } from "./find_tagged_person";
 import { filterParams, requestJournalPage } from "./journal_page";
 import { withNewPostFirst } from "./new_post";
 import { PagedList, type ListState } from "../../console/data/paged_list";
-import { pinInList, unpinInList } from "./pin_in_list";
 
 interface RefreshReply {
   should_refresh: boolean;
@@ -62,7 +63,18 @@ interface RefreshReply {
 /** The journal of a class as its teachers see it: the feed, what waits for them, and the calendar. */
 export class ClassController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
-  readonly list: PagedList<PostEntry>;
+  readonly list = new PagedList<PostEntry>({
+    state: feedStateService as FeedStateService & ListState<PostEntry>,
+    idOf: entryId,
+    isListed: (entry) => posts.isThere(entry) && (!this.isQueue || waits(entry)),
+    request: async (startKey, signal) => {
+      const place = { classId: this.classId, feedType: this.feedType, ...this.filter };
+      const page = await requestJournalPage(place, startKey, signal);
+      if (!signal.aborted) this.#takeCounts(page, startKey);
+      const entries = posts.takeEntries(page.items.objects);
+      return { entries: startKey ? entries : withNewPostFirst(entries), nextKey: page.items.last_key };
+    },
+  });
   /** The post from whose editor somebody comes back. */
   @observable accessor startId: string | null = null;
 
@@ -71,23 +83,10 @@ export class ClassController extends ScreenController {
   @observableRef accessor studentGroups: readonly StudentGroup[] = [];
   /** The service's words for posts that have come meanwhile. */
   @observable accessor refreshTitle: string | null = null;
-  /** "Approve All" is on its way. */
-  @observable accessor isApprovingAll = false;
+  readonly approvingAll = new OneAtATime();
 
   constructor(route: OpenRoute) {
     super(route);
-    this.list = new PagedList<PostEntry>({
-      state: feedStateService as FeedStateService & ListState<PostEntry>,
-      idOf: entryId,
-      isListed: (entry) => posts.isThere(entry) && (!this.isQueue || waits(entry)),
-      request: async (startKey, signal) => {
-        const place = { classId: this.classId, feedType: this.feedType, ...this.filter };
-        const page = await requestJournalPage(place, startKey, signal);
-        if (!signal.aborted) this.#takeCounts(page, startKey);
-        const entries = posts.takeEntries(page.items.objects);
-        return { entries: startKey ? entries : withNewPostFirst(entries), nextKey: page.items.last_key };
-      },
-    });
     const keepsFeed = feedStateService.shouldScrollToEditedItem() && !this.isCalendar;
     if (keepsFeed) runInAction(() => (this.startId = feedStateService.editingItemId));
     else feedStateService.reset();
@@ -265,12 +264,10 @@ export class ClassController extends ScreenController {
 
   /** One object for all cards, so that none is drawn again for nothing. */
   readonly actions: FeedActions = {
+    ...feedActions(this.list),
     approveItemFn: approvePost,
     sendBackAsDraftItemFn: sendBackPost,
     deleteItemFn: (post) => this.#deletePost(post),
-    pinItemFn: (post) => pinInList(this.list, post),
-    unpinItemFn: (post) => unpinInList(this.list, post),
-    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
   };
 
   async #deletePost(post: Post): Promise<void> {
@@ -304,9 +301,7 @@ export class ClassController extends ScreenController {
     trackingService.trackGenericEvent("item_approval", "bulk_approve_clicked");
     const { filter, waitingEntries } = this;
     if (!(await isApprovalOfAllConfirmed(waitingEntries.length))) return;
-    runInAction(() => (this.isApprovingAll = true));
-    const isDone = await approveAll(this.classId, waitingEntries);
-    runInAction(() => (this.isApprovingAll = false));
+    const isDone = await this.approvingAll.run(() => approveAll(this.classId, waitingEntries));
     if (!isDone || !this.isQueue || this.filter !== filter) return;
     // What somebody has changed meanwhile still waits for a look at it.
     if (!waitingEntries.every((entry) => posts.isDecided(entry))) this.refreshEntireFeed();

@@ -1,23 +1,18 @@
 import { observer } from "mobx-react-lite";
-import { Suspense, useCallback } from "react";
+import { Suspense } from "react";
 import { classFrame, ClassNavContentStudents, ClassNavPanel } from "../../classes";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
-import { router } from "../../console/router/console_router";
 import { defineScreen } from "../../console/screen";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { Calendar } from "../calendar/calendar";
-import { FeedComment } from "../card/feed_comment";
-import { FeedItem } from "../card/feed_item";
 import { JournalHeader } from "../filters/journal_header";
-import { approveComment, deleteComment } from "../records/moderation";
-import type { PostEntry } from "../records/posts";
 import { ClassBanners } from "./class_banners";
 import { ClassController } from "./class_controller";
 import { ClassEmptyState } from "./class_empty_state";
+import { FeedPosts } from "./feed_posts";
 import styles from "./feed_screen.module.css";
-import { PostList } from "./post_list";
 
 const StudentOrGroupField = lazyComponent(() => import("../filters/student_or_group_field"));
 
@@ -42,10 +37,19 @@ export default defineScreen(
             <section id="class-feed" aria-label={label} tabIndex={-1} data-testid=":class-feed">
               <ScreenreaderHeader text={label} />
               {isCalendar ? (
-                <Calendar key={router.location.path} calendarType="class" />
+                <Calendar calendarType="class" />
               ) : (
                 <PullToRefresh onRefresh={controller.refreshEntireFeed}>
-                  <Feed controller={controller} />
+                  <div data-testid=":journal-feed">
+                    <FeedPosts
+                      list={controller.list}
+                      actions={controller.actions}
+                      feedType={feedType}
+                      currentStudentId={controller.filter.studentId}
+                      startId={controller.startId}
+                      empty={<ClassEmptyState controller={controller} />}
+                    />
+                  </div>
                 </PullToRefresh>
               )}
             </section>
@@ -92,29 +96,6 @@ const Filters = observer(function Filters({ controller }: Props) {
         {...{ feedType, studentFilter, folderFilter, studentGroupFilter }}
         hasIconButtonSwitch={!isQueue}
       />
-    </div>
-  );
-});
-
-const Feed = observer(function Feed({ controller }: Props) {
-  const { actions, feedType, filter, list, startId } = controller;
-  const renderEntry = useCallback(
-    (entry: PostEntry) =>
-      entry.type === "item" ? (
-        <FeedItem {...actions} item={entry.item} feedType={feedType} currentStudentId={filter.studentId} />
-      ) : (
-        <FeedComment
-          comment={entry.comment}
-          approveCommentFn={(comment) => void approveComment(comment)}
-          deleteCommentFn={(comment) => void deleteComment(comment)}
-        />
-      ),
-    [actions, feedType, filter],
-  );
-  if (list.isEmpty) return <ClassEmptyState controller={controller} />;
-  return (
-    <div data-testid=":journal-feed">
-      <PostList list={list} renderEntry={renderEntry} startId={startId} />
     </div>
   );
 });

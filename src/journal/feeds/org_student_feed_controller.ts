@@ -3,8 +3,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
 import type { FeedActions } from "../card/feed_card";
-import { deletePost } from "../records/moderation";
-import { pinInList, unpinInList } from "./pin_in_list";
+import { feedActions } from "./feed_actions";
 import { createPostFeed } from "./post_feed";
 import { StudentWorkController } from "./student_work_controller";
 
@@ -27,13 +26,7 @@ export class OrgStudentFeedController extends StudentWorkController {
     onReply: ({ filter_data }) => this.setFilterObj(filter_data),
   });
 
-  readonly actions: FeedActions = {
-    preventTaggedStudentClicks: true,
-    deleteItemFn: deletePost,
-    pinItemFn: (item) => pinInList(this.list, item),
-    unpinItemFn: (item) => unpinInList(this.list, item),
-    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
-  };
+  readonly actions: FeedActions = { ...feedActions(this.list), preventTaggedStudentClicks: true };
 
   override start(): void {
     const { orgId } = this;
@@ -46,7 +39,7 @@ export class OrgStudentFeedController extends StudentWorkController {
       void navService.goToAccountHomeWithoutAccess();
       return;
     }
-    void this.loadStudent("/api/person/student/info_v2", { person_id: this.studentId, org_id: orgId });
+    this.loadStudent("/api/person/student/info_v2", { person_id: this.studentId, org_id: orgId });
   }
 
   readonly openStudentList = (): void => {

@@ -8,8 +8,8 @@ import type { JournalFeedPage } from "../../core/records/item";
 import type { SkillRecord } from "../../core/records/skill";
 import type { FeedActions } from "../card/feed_card";
 import { openExport } from "../dialogs";
-import { approvePostInSight, deletePost, sendBackPost } from "../records/moderation";
-import { pinInList, unpinInList } from "./pin_in_list";
+import { approvePostInSight, sendBackPost } from "../records/moderation";
+import { feedActions } from "./feed_actions";
 import { createPostFeed } from "./post_feed";
 
 /** The posts of a class that show one skill, perhaps of one student and time. */
@@ -36,12 +36,9 @@ export class SkillsFeedController extends ScreenController {
   });
 
   readonly actions: FeedActions = {
+    ...feedActions(this.list),
     approveItemFn: approvePostInSight,
     sendBackAsDraftItemFn: sendBackPost,
-    deleteItemFn: deletePost,
-    pinItemFn: (item) => pinInList(this.list, item),
-    unpinItemFn: (item) => unpinInList(this.list, item),
-    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
   };
 
   get classInfo() {

@@ -1,14 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { useCallback } from "react";
 import { defineScreen } from "../../console/screen";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { Progress } from "../../design/icons/progress";
-import { FeedItem } from "../card/feed_item";
-import type { PostEntry } from "../records/posts";
 import { EmptyState } from "../../console/elements/empty_state";
+import { FeedPosts } from "./feed_posts";
 import screenStyles from "./feed_screen.module.css";
-import { PostList } from "./post_list";
 import { SkillsFeedController } from "./skills_feed_controller";
 import styles from "./skills_feed_screen.module.css";
 
@@ -16,11 +13,6 @@ export default defineScreen(
   SkillsFeedController,
   observer(function SkillsFeedScreen({ controller }) {
     const { actions, list, skill, student } = controller;
-    const renderEntry = useCallback(
-      (entry: PostEntry) =>
-        entry.type === "item" ? <FeedItem {...actions} item={entry.item} feedType="skills" /> : null,
-      [actions],
-    );
     return (
       <div id="skills-feed" className={screenStyles.column}>
         <div className={styles.notice}>
@@ -42,13 +34,15 @@ export default defineScreen(
             Print PDF
           </Button>
         </div>
-        {list.isEmpty ? (
-          <EmptyState>
-            <p>You have not tagged any items for this student with this skill.</p>
-          </EmptyState>
-        ) : (
-          <PostList list={list} renderEntry={renderEntry} />
-        )}
+        <FeedPosts
+          {...{ list, actions }}
+          feedType="skills"
+          empty={
+            <EmptyState>
+              <p>You have not tagged any items for this student with this skill.</p>
+            </EmptyState>
+          }
+        />
       </div>
     );
   }),

@@ -44,7 +44,7 @@ export class StudentArchivedWorkController extends StudentWorkController {
       accountStore.isStudentInActiveOrg() &&
       !accountStore.isClassCodeSharedStudent() &&
       accountStore.personId === this.studentId;
-    if (isOwn) void this.loadStudent("/api/person/student/get_self_info", {});
+    if (isOwn) this.loadStudent("/api/person/student/get_self_info", {});
     else void navService.goToAccountHomeWithoutAccess();
   }
 }

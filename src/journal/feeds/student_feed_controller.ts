@@ -13,9 +13,8 @@ import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { StudentRecord } from "../../core/records/school";
-import type { FeedActions } from "../card/feed_card";
-import { deletePost } from "../records/moderation";
 import { isRightStudent } from "./confirm_student";
+import { feedActions } from "./feed_actions";
 import { findTaggedPerson } from "./find_tagged_person";
 import { createPostFeed } from "./post_feed";
 
@@ -38,10 +37,7 @@ export class StudentFeedController extends ScreenController {
     }),
   });
 
-  readonly actions: FeedActions = {
-    deleteItemFn: deletePost,
-    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
-  };
+  readonly actions = feedActions(this.list);
 
   /* Which posts: their changes keep the screen */
 

@@ -1,21 +1,17 @@
 import { observer } from "mobx-react-lite";
-import { useCallback } from "react";
 import { classFrame, ClassNavContentStudents, ClassNavPanel } from "../../classes";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
-import { router } from "../../console/router/console_router";
 import { defineScreen } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { Calendar } from "../calendar/calendar";
-import { FeedItem } from "../card/feed_item";
 import { JournalHeader } from "../filters/journal_header";
-import type { PostEntry } from "../records/posts";
 import { EmptyState } from "../../console/elements/empty_state";
+import { FeedPosts } from "./feed_posts";
 import styles from "./feed_screen.module.css";
-import { PostList } from "./post_list";
 import { StudentFeedController } from "./student_feed_controller";
 
 type Props = { controller: StudentFeedController };
@@ -48,10 +44,16 @@ export default defineScreen(
             />
             <section id="feed_column" aria-label={label} tabIndex={-1}>
               {showItems && <ScreenreaderHeader text={label} />}
-              {showItems && isCalendar && <Calendar key={router.location.path} calendarType="class" />}
+              {showItems && isCalendar && <Calendar calendarType="class" />}
               {showItems && !isCalendar && (
                 <PullToRefresh onRefresh={controller.refreshEntireFeed}>
-                  <Feed controller={controller} />
+                  <FeedPosts
+                    list={controller.list}
+                    actions={controller.actions}
+                    feedType={feedType}
+                    distance={1}
+                    empty={<NoPosts controller={controller} />}
+                  />
                 </PullToRefresh>
               )}
               {showItems === false && (
@@ -75,17 +77,6 @@ export default defineScreen(
       }),
   },
 );
-
-const Feed = observer(function Feed({ controller }: Props) {
-  const { actions, feedType, list } = controller;
-  const renderEntry = useCallback(
-    (entry: PostEntry) =>
-      entry.type === "item" ? <FeedItem {...actions} item={entry.item} feedType={feedType} /> : null,
-    [actions, feedType],
-  );
-  if (list.isEmpty) return <NoPosts controller={controller} />;
-  return <PostList list={list} renderEntry={renderEntry} distance={1} />;
-});
 
 const NoPosts = observer(function NoPosts({ controller }: Props) {
   const { studentId, currentStudent, currentFolder } = controller;

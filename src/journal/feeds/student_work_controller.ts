@@ -1,5 +1,4 @@
 import { computed, observableRef, runInAction } from "mobx";
-import { orTell } from "../../console/alerts/or_tell";
 import { journalCalendars } from "../../console/data/calendars";
 import { RecordCache } from "../../console/data/record_cache";
 import { navService } from "../../console/navigation/nav_service";
@@ -7,6 +6,7 @@ import { ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { StudentFeedFilters } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/school";
+import { Loaded } from "../../core/store/loaded";
 import type { FeedActions } from "../card/feed_card";
 import type { PostEntry } from "../records/posts";
 import type { PagedList } from "../../console/data/paged_list";
@@ -26,9 +26,8 @@ const LIST = "studentFeed";
 export abstract class StudentWorkController extends ScreenController {
   readonly studentId = this.route.params.studentId ?? "";
   readonly feedType = this.route.params.feedType ?? LIST;
-  @observableRef accessor studentObj: StudentRecord | null = null;
-  /** There when the student didn't come. */
-  @observableRef accessor tryAgain: (() => Promise<void>) | null = null;
+  /** Asked for once it is clear that the person may see their work. */
+  @observableRef accessor student: Loaded<StudentRecord> | null = null;
 
   /** What stands before the student in the addresses of the screen. */
   abstract readonly basePath: string;
@@ -41,22 +40,11 @@ export abstract class StudentWorkController extends ScreenController {
     return this.feedType === "calendar";
   }
 
-  get isReady(): boolean {
-    return this.studentObj !== null;
-  }
-
-  /** The student first: their name stands in the title, and their list must be theirs. */
-  protected async loadStudent(url: string, params: Record<string, string | undefined>): Promise<void> {
+  protected loadStudent(path: string, params: Record<string, string>): void {
     this.onLeave(() => this.list.stop());
-    runInAction(() => (this.tryAgain = null));
-    const reply = await orTell(get<{ student: StudentRecord }>(url, params, { signal: this.signal }));
-    if (!reply) {
-      runInAction(() => (this.tryAgain = () => this.loadStudent(url, params)));
-      return;
-    }
-    const { student } = reply;
-    runInAction(() => (this.studentObj = student));
-    if (!this.isCalendar) this.list.loadMoreItems();
+    const { signal } = this;
+    const load = async () => (await get<{ student: StudentRecord }>(path, params, { signal })).student;
+    runInAction(() => (this.student = new Loaded(load)));
   }
 
   /** The list and the calendar tell which classes and folders there are. */

@@ -1,18 +1,15 @@
 import { observer } from "mobx-react-lite";
-import { useCallback } from "react";
 import { IconButtonSwitch } from "../../console/elements/button_switches";
-import { TryAgain } from "../../console/elements/try_again";
+import { Show } from "../../console/elements/show";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { Calendar } from "../calendar/calendar";
-import { FeedItem } from "../card/feed_item";
-import type { PostEntry } from "../records/posts";
 import { EmptyState } from "../../console/elements/empty_state";
+import { FeedPosts } from "./feed_posts";
 import { OrgFilterList } from "./org_filter_list";
-import { PostList } from "./post_list";
 import type { StudentWorkController } from "./student_work_controller";
 import styles from "./student_work_screen.module.css";
 
@@ -20,24 +17,34 @@ type Props = { controller: StudentWorkController };
 
 /** The work of one student, and beside it the classes and folders to which one can narrow it. */
 export const StudentWorkScreen = observer(function StudentWorkScreen({ controller }: Props) {
-  const { isCalendar, isReady, filterData, tryAgain } = controller;
+  const { isCalendar, student, filterData } = controller;
   return (
     <div className={styles.screen}>
       <section id="feed_column" tabIndex={-1} className={styles.column}>
         <ScreenreaderHeader text="Student Journal" />
         <FilterNotice controller={controller} />
-        {!isReady && !tryAgain && <CircularProgress className={styles.waiting} />}
-        {tryAgain && <TryAgain onClick={tryAgain} />}
-        {isReady && isCalendar && (
-          <Calendar
-            calendarType="student"
-            paths={controller.calendarPaths}
-            getPath={controller.getCalendarPath}
-            setFilterObj={controller.setFilterObj}
-            preventTaggedStudentClicks
-          />
+        {/* The student first: their name stands in the title, and their list must be theirs. */}
+        {student && (
+          <Show loaded={student}>
+            {({ display_name }) =>
+              isCalendar ? (
+                <Calendar
+                  calendarType="student"
+                  paths={controller.calendarPaths}
+                  getPath={controller.getCalendarPath}
+                  setFilterObj={controller.setFilterObj}
+                  preventTaggedStudentClicks
+                />
+              ) : (
+                <FeedPosts
+                  list={controller.list}
+                  actions={controller.actions}
+                  empty={<NoWork controller={controller} name={display_name} />}
+                />
+              )
+            }
+          </Show>
         )}
-        {isReady && !isCalendar && <Feed controller={controller} />}
       </section>
       <aside className={styles.side}>
         <IconButtonSwitch
@@ -82,19 +89,13 @@ const FilterNotice = observer(function FilterNotice({ controller }: Props) {
   );
 });
 
-const Feed = observer(function Feed({ controller }: Props) {
-  const { actions, list, studentObj, classFilter, folderFilter } = controller;
-  const renderEntry = useCallback(
-    (entry: PostEntry) => (entry.type === "item" ? <FeedItem {...actions} item={entry.item} /> : null),
-    [actions],
-  );
-  if (!list.isEmpty) return <PostList list={list} renderEntry={renderEntry} />;
+const NoWork = observer(function NoWork({ controller, name }: Props & { name: string }) {
+  const { classFilter, folderFilter } = controller;
   const place = [classFilter?.class_name, folderFilter?.name].filter(Boolean).join(" and ");
   return (
     <EmptyState>
       <p>
-        Nothing has been added to {studentObj?.display_name}’s journal {place ? `in ${place}` : "yet"}. Check
-        back soon!
+        Nothing has been added to {name}’s journal {place ? `in ${place}` : "yet"}. Check back soon!
       </p>
     </EmptyState>
   );

@@ -88,10 +88,10 @@ export class BlogController extends ScreenController {
   async #open(): Promise<void> {
     const { blogId, classId } = this;
     const { studentId, folderId } = this.filter;
-    // Whoever only narrows the blog has the class already.
-    const request = classDataManager.load(classId, { fresh: !studentId && !folderId });
-    const classInfo = await orTell(request);
-    if (!classInfo) return;
+    // What is known of the class may be from before its blog was begun. Whoever only narrows the blog has come just now.
+    const isOld = Boolean(this.classInfo.class_id) && !studentId && !folderId;
+    const classInfo = await orTell(classDataManager.load(classId, { fresh: isOld }));
+    if (!classInfo || this.signal.aborted) return;
     if (!blogId && classInfo.blog_id) {
       this.#goToBlog(classInfo.blog_id);
       return;

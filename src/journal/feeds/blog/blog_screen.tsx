@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useCallback } from "react";
 import { classFrame, ClassNavContentStudents, ClassNavPanel, openStudentList } from "../../../classes";
 import { FEED_TYPES } from "../../../console/constants/states";
 import { AfterFrame } from "../../../console/elements/after_frame";
@@ -10,10 +9,8 @@ import { joinClasses } from "../../../design/core/join_classes";
 import { Filter } from "../../../design/icons/filter";
 import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";
-import { FeedItem } from "../../card/feed_item";
-import type { PostEntry } from "../../records/posts";
+import { FeedPosts } from "../feed_posts";
 import feed from "../feed_screen.module.css";
-import { PostList } from "../post_list";
 import { BlogController } from "./blog_controller";
 import { BlogHeader } from "./blog_header";
 import styles from "./blog_screen.module.css";
@@ -24,7 +21,7 @@ type Props = { controller: BlogController };
 export default defineScreen(
   BlogController,
   observer(function BlogScreen({ controller }) {
-    const { classId, classInfo, dashboard, list } = controller;
+    const { actions, classId, classInfo, dashboard, filter, list } = controller;
     const { blog } = dashboard;
     return (
       <>
@@ -51,7 +48,12 @@ export default defineScreen(
             {classInfo.name && (blog || list.isFinished || list.hasFailed) ? (
               <section id="main-content" tabIndex={-1} aria-label="Class Blog">
                 <ScreenreaderHeader text="Class Blog" />
-                <Posts controller={controller} />
+                <FeedPosts
+                  {...{ list, actions }}
+                  feedType={FEED_TYPES.blog}
+                  currentStudentId={filter.studentId}
+                  empty={<NothingOnBlog controller={controller} />}
+                />
               </section>
             ) : (
               <CircularProgress className={feed.waiting} />
@@ -81,18 +83,4 @@ const NarrowingButton = observer(function NarrowingButton({ controller }: Props)
       {shown}
     </Button>
   );
-});
-
-const Posts = observer(function Posts({ controller }: Props) {
-  const { actions, filter, list } = controller;
-  const { studentId } = filter;
-  const renderEntry = useCallback(
-    (entry: PostEntry) =>
-      entry.type === "item" ? (
-        <FeedItem {...actions} item={entry.item} feedType={FEED_TYPES.blog} currentStudentId={studentId} />
-      ) : null,
-    [actions, studentId],
-  );
-  if (list.isEmpty) return <NothingOnBlog controller={controller} />;
-  return <PostList list={list} renderEntry={renderEntry} />;
 });
