@@ -1,5 +1,5 @@
 import type { FabricObject } from "fabric";
-import { useEffect, useId, useReducer, useRef, type KeyboardEvent } from "react";
+import { useEffect, useId, useReducer, useRef } from "react";
 import { flagStore } from "../../core/flags/flag_store";
 import { useOnlineStatus } from "../../core/network/use_online_status";
 import { LatestOnly } from "../../core/utils/latest_only";
@@ -18,11 +18,10 @@ import { withScheme } from "./web_address";
 interface ExternalLinkInputProps {
   /** The object whose link is edited. Without one the address is for something new. */
   fabricObject?: FabricObject;
-  /** Its answer tells why an address isn't linked. */
-  onInsertExternalLink: (address: string) => Promise<LinkDetails>;
+  /** Its answer tells why an address isn't linked. Nobody wants it any more once the field was emptied. */
+  onInsertExternalLink: (address: string, isStillWanted: () => boolean) => Promise<LinkDetails>;
   onRemove: () => void;
   onChangeText?: (text: string) => void;
-  onKeyUp?: (event: KeyboardEvent) => void;
   autoFocus?: boolean;
   width?: number;
 }
@@ -39,7 +38,6 @@ export function ExternalLinkInput({
   onInsertExternalLink,
   onRemove,
   onChangeText,
-  onKeyUp,
   autoFocus,
   width,
 }: ExternalLinkInputProps) {
@@ -63,7 +61,7 @@ export function ExternalLinkInput({
     if (status !== "valid" || isLoading) return;
     const isLatest = lookups.current.start();
     dispatch({ type: "submit" });
-    const details = await onInsertExternalLink(withScheme(urlInput)).catch(() => undefined);
+    const details = await onInsertExternalLink(withScheme(urlInput), isLatest).catch(() => undefined);
     if (!isLatest()) return;
     dispatch({ type: details ? (REFUSALS[details.url_status] ?? "linked") : "failed" });
   };
@@ -91,7 +89,8 @@ export function ExternalLinkInput({
           autoCorrect="off"
           autoComplete="off"
           spellCheck={false}
-          readOnly={isDisabled}
+          // What is typed meanwhile would be lost.
+          readOnly={isDisabled || isLoading}
           autoFocus={autoFocus && !isDisabled}
           aria-invalid={isRefused}
           aria-describedby={messageId}
@@ -105,7 +104,6 @@ export function ExternalLinkInput({
           onKeyDown={(event) => {
             if (event.key === "Enter") void submit();
           }}
-          onKeyUp={onKeyUp}
         />
         {urlInput && (
           <ToolImageButton

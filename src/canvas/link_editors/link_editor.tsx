@@ -1,38 +1,25 @@
 import type { FabricObject } from "fabric";
-import { useState } from "react";
+import { useContext, useState } from "react";
 import { deviceInfo } from "../../core/environment/device_info";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { Pressable } from "../../design/kit/pressable";
-import type { SizeClass } from "../../design/layout/size_class";
+import { SizeClassContext } from "../../design/layout/size_class";
 import { View } from "../../design/layout/view";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { canvasLinkUtils } from "../links/canvas_link_utils";
-import {
-  DELETED_PAGE,
-  LINK_TYPE,
-  RELATIVE_LINK_TYPE,
-  type LinkDetails,
-  type RelativeLinkType,
-} from "../links/kivora_link";
+import { DELETED_PAGE, LINK_TYPE, RELATIVE_LINK_TYPE, type RelativeLinkType } from "../links/kivora_link";
 import { ContextMenuOptions } from "../object_menu/context_menu_options";
 import { isSmallSize, type DropModes } from "../object_menu/menu_drop";
 import type { ContextMenuItem } from "../object_menu/menu_items";
-import type { OverlayInputs, PageForLinking } from "../object_menu/overlay_inputs";
+import type { ObjectMenuActions } from "../object_menu/object_menu_actions";
+import type { OverlayInputs } from "../object_menu/overlay_inputs";
 import { ExternalLinkInput } from "./external_link_input";
 import styles from "./link_editors.module.css";
 
 interface LinkEditorProps {
-  fabricObject: FabricObject;
-  onInsertRelativeLink: (type: RelativeLinkType) => void;
-  onInsertAbsoluteLink: (pageId: string) => void;
-  onInsertExternalLink: (address: string) => Promise<LinkDetails>;
-  removeLink: () => void;
-  relativePagesForLinking: readonly RelativeLinkType[];
-  absolutePagesForLinking: readonly PageForLinking[];
-  getPageDetails: OverlayInputs["getPageDetails"];
-  dropMode?: DropModes["vertical"];
-  screenSize: SizeClass;
+  actions: ObjectMenuActions;
+  dropMode: DropModes["vertical"];
 }
 
 const { NEXT_PAGE, PREV_PAGE } = RELATIVE_LINK_TYPE;
@@ -56,37 +43,33 @@ const RELATIVE_ITEMS = [
 ];
 
 /** Links an object to a web page, or to a page of the post. */
-export function LinkEditor({ fabricObject, screenSize, removeLink, ...props }: LinkEditorProps) {
+export function LinkEditor({ actions, dropMode }: LinkEditorProps) {
+  const { object, scene } = actions;
+  const { getPagesForLinking, getPageDetails } = scene.inputs;
+  const { size } = useContext(SizeClassContext);
   const [isDropdownOpen, setDropdownOpen] = useState(false);
-  const address = canvasLinkUtils.getLinkURL(fabricObject);
+  const address = canvasLinkUtils.getLinkURL(object);
   const [hasUrlText, setHasUrlText] = useState(Boolean(address));
-  const width = isSmallSize(screenSize) ? 150 : 250;
+  const width = isSmallSize(size) ? 150 : 250;
 
-  const page = linkedPage(fabricObject, props.getPageDetails);
+  const page = linkedPage(object, getPageDetails);
+  const { relativePages = [], absolutePages = [] } = getPagesForLinking?.() ?? {};
   const items = [
-    ...RELATIVE_ITEMS.filter(({ action }) =>
-      props.relativePagesForLinking.includes(action as RelativeLinkType),
-    ),
-    ...props.absolutePagesForLinking,
+    ...RELATIVE_ITEMS.filter(({ action }) => relativePages.includes(action as RelativeLinkType)),
+    ...absolutePages,
   ];
   const canPickPage = page?.title === DELETED_PAGE || (!address && items.length > 0 && !hasUrlText);
-
-  const choosePage = (action: string) => {
-    setDropdownOpen(false);
-    if (action === NEXT_PAGE || action === PREV_PAGE) props.onInsertRelativeLink(action);
-    else props.onInsertAbsoluteLink(action);
-  };
 
   return (
     <View className={styles.panel}>
       {!page && (
         <ExternalLinkInput
-          fabricObject={fabricObject}
-          onInsertExternalLink={props.onInsertExternalLink}
+          fabricObject={object}
+          onInsertExternalLink={(typed) => actions.linkToAddress(typed)}
           width={width}
           autoFocus={!deviceInfo.isTouchEnabled}
           onRemove={() => {
-            removeLink();
+            actions.unlink();
             setHasUrlText(false);
           }}
           onChangeText={(text) => setHasUrlText(text !== "")}
@@ -119,16 +102,19 @@ export function LinkEditor({ fabricObject, screenSize, removeLink, ...props }: L
               accessibilityLabel="Remove Page Link"
               imageSrc={ImageAssets.Icons.x_black}
               className={styles.smallButton}
-              onPress={removeLink}
+              onPress={() => actions.unlink()}
             />
           )}
           {isDropdownOpen && items.length > 0 && (
             <ContextMenuOptions
               accessibilityLabel="Pages"
               options={items}
-              onSelectAction={choosePage}
+              onSelectAction={(chosen) => {
+                setDropdownOpen(false);
+                actions.linkToPage(chosen);
+              }}
               isScrollable
-              dropMode={props.dropMode}
+              dropMode={dropMode}
               style={{ width: "100%" }}
             />
           )}

@@ -2,6 +2,7 @@ import { getAsUser } from "../../core/api/request_as_user";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import {
   DELETED_PAGE,
+  isRefused,
   LINK_STATUS,
   LINK_TYPE,
   RELATIVE_LINK_TYPE,
@@ -62,18 +63,12 @@ async function setExternalLink(
   if (isStillWanted) {
     if (details.url_status === LINK_STATUS.BAD_URL) {
       setLinkForObject(object, LINK_TYPE.EXTERNAL, address, { url: details.url });
-    } else if (!refusals.has(details.url_status)) {
+    } else if (!isRefused(details)) {
       setLinkForObject(object, LINK_TYPE.EXTERNAL, address, { title: details.title, url: details.url });
     }
   }
   return details;
 }
-
-const refusals = new Set<string>([
-  LINK_STATUS.BAD_WORDS_URL,
-  LINK_STATUS.NETWORK_ERROR,
-  LINK_STATUS.LINKS_DISABLED_OVERRIDE,
-]);
 
 function removeLinkFromObject(object: LinkableObject): void {
   noteLinkChange(object);
@@ -170,6 +165,7 @@ export const canvasLinkUtils = {
   LINK_TYPE,
   RELATIVE_LINK_TYPE,
   LINK_STATUS,
+  isRefused,
   setRelativeLink,
   setAbsoluteLink,
   setExternalLink,

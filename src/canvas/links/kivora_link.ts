@@ -18,6 +18,12 @@ export const LINK_STATUS = {
   LINKS_DISABLED_OVERRIDE: "links_disabled",
 } as const;
 
+/** Nothing is linked then. */
+export function isRefused({ url_status }: LinkDetails): boolean {
+  const { BAD_WORDS_URL, NETWORK_ERROR, LINKS_DISABLED_OVERRIDE } = LINK_STATUS;
+  return [BAD_WORDS_URL, NETWORK_ERROR, LINKS_DISABLED_OVERRIDE].some((status) => status === url_status);
+}
+
 export type LinkType = (typeof LINK_TYPE)[keyof typeof LINK_TYPE];
 export type RelativeLinkType = (typeof RELATIVE_LINK_TYPE)[keyof typeof RELATIVE_LINK_TYPE];
 

@@ -22,9 +22,7 @@ const PANEL_HEIGHT = 130;
 /** Edits where the object leads, in the place of its menu. */
 export function ObjectLinkEditor({ actions, anchor, drop, area }: Props) {
   const { size } = useContext(SizeClassContext);
-  const { scene, object } = actions;
-  const { getPagesForLinking, getPageDetails } = scene.inputs;
-  const { relativePages, absolutePages } = getPagesForLinking?.() ?? { relativePages: [], absolutePages: [] };
+  const { scene } = actions;
   useReturnOfFocus(scene);
 
   const close = () => scene.selection.changeObjectContextMenuMode(ContextMenuMode.COLLAPSED);
@@ -46,18 +44,7 @@ export function ObjectLinkEditor({ actions, anchor, drop, area }: Props) {
         close();
       }}
     >
-      <LinkEditor
-        fabricObject={object}
-        screenSize={size}
-        dropMode={isLow ? DropMode.UP : DropMode.DOWN}
-        relativePagesForLinking={relativePages}
-        absolutePagesForLinking={absolutePages}
-        getPageDetails={getPageDetails}
-        onInsertRelativeLink={(destination) => actions._addRelativeLink(destination)}
-        onInsertAbsoluteLink={(pageId) => actions._addAbsoluteLink(pageId)}
-        onInsertExternalLink={(address) => actions._addExternalLink(address)}
-        removeLink={() => actions._unlinkObject()}
-      />
+      <LinkEditor actions={actions} dropMode={isLow ? DropMode.UP : DropMode.DOWN} />
     </OutsideClick>
   );
 }

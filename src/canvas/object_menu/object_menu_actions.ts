@@ -1,14 +1,13 @@
-import { Textbox, type FabricObject } from "fabric";
+import { Textbox, type Canvas, type FabricObject } from "fabric";
 import { withScript } from "../../design/dialogs/with_script";
 import { toolTypeDetails, type ToolType } from "../frames/tool_types";
 import type { KivoraShortcut } from "../frames/kivora_shortcut";
 import { canvasLinkUtils } from "../links/canvas_link_utils";
-import { LINK_STATUS, type LinkDetails, type RelativeLinkType } from "../links/kivora_link";
+import { isRefused, LINK_STATUS, RELATIVE_LINK_TYPE, type LinkDetails } from "../links/kivora_link";
 import { fetchObjectDialogs } from "../object_settings/fetch_object_dialogs";
 import type { LockStatus } from "../objects/lock_status";
 import { ObjectLocking } from "../objects/object_locking";
 import { isResponseFrame } from "../objects/object_types";
-import { ROTATION_DIRECTION, type RotationDirection } from "../scene/rotation_utils";
 import type { SceneCanvas } from "../scene/scene_canvas";
 import { refocusLabel } from "../scene/scene_selection";
 import { ContextMenuMode } from "../scene/context_menu_mode";
@@ -41,12 +40,15 @@ const SHAPE_PRESETS: string[] = [
   ...Object.values(FramePresetIdentifiers),
 ];
 
-/** With these answers the object stays as it was. */
-const REFUSED_LINKS: string[] = [
-  LINK_STATUS.BAD_WORDS_URL,
-  LINK_STATUS.NETWORK_ERROR,
-  LINK_STATUS.LINKS_DISABLED_OVERRIDE,
-];
+/** Each tells whether the object has another place now. */
+const ORDER_CHANGES = {
+  bring_to_front: (canvas: Canvas, object: FabricObject) => canvas.bringObjectToFront(object),
+  bring_forward: (canvas: Canvas, object: FabricObject) => moveBy(1, canvas, object),
+  send_backward: (canvas: Canvas, object: FabricObject) => moveBy(-1, canvas, object),
+  send_to_back: (canvas: Canvas, object: FabricObject) => canvas.sendObjectToBack(object),
+};
+
+export type OrderAction = keyof typeof ORDER_CHANGES;
 
 /** Carries out what is chosen in an object's menu, or asked for with the keyboard while the object is selected. */
 export class ObjectMenuActions {
@@ -66,13 +68,15 @@ export class ObjectMenuActions {
     const { scene, object } = this;
     switch (action) {
       case ObjectAction.delete:
-        this._deleteActiveObject();
+        scene.selection.exitEditingModeOnActiveLabel();
+        scene.editing.deleteActiveObject();
         return COLLAPSED;
       case ObjectAction.duplicate:
-        this._duplicateObject();
+        this.duplicate();
         return undefined;
       case ObjectAction.editQuestion:
-        this._editQuestion();
+        this.#setMode(COLLAPSED);
+        scene.inputs.onEditQuestion?.(object);
         return undefined;
       case ObjectAction.linkObject:
         return LINK_INSERT;
@@ -87,40 +91,28 @@ export class ObjectMenuActions {
         );
         return COLLAPSED;
 
-      case "bring_to_front":
-        this._moveActiveObjectToFront();
-        return undefined;
-      case "bring_forward":
-        this._moveActiveObjectForward();
-        return undefined;
-      case "send_backward":
-        this._moveActiveObjectBackward();
-        return undefined;
-      case "send_to_back":
-        this._moveActiveObjectToBack();
-        return undefined;
-
       case ObjectAction.lockObject:
       case "lock_all":
-        this._setActiveObjectLockStatus(LOCKED);
+        this.#setLock(LOCKED);
         return COLLAPSED;
       case "lock_size":
-        this._setActiveObjectLockStatus(ALLOW_MOVE_AND_ROTATE_ONLY);
+        this.#setLock(ALLOW_MOVE_AND_ROTATE_ONLY);
         return COLLAPSED;
       case ObjectAction.unlockObject:
-        this._setActiveObjectLockStatus(UNLOCKED);
+        this.#setLock(UNLOCKED);
         return COLLAPSED;
       case ObjectAction.infiniteClone:
         object.infiniteClone = true;
-        this._setActiveObjectLockStatus(ALLOW_MOVE_AND_ROTATE_ONLY);
+        this.#setLock(ALLOW_MOVE_AND_ROTATE_ONLY);
         return COLLAPSED;
       case ObjectAction.disableClone:
         object.infiniteClone = false;
-        this._setActiveObjectLockStatus(UNLOCKED);
+        this.#setLock(UNLOCKED);
         return COLLAPSED;
 
       default:
-        if (Object.hasOwn(toolTypeDetails, action)) this._updateToolTypes(action as ToolType);
+        if (action in ORDER_CHANGES) this.changeOrder(action as OrderAction);
+        else if (Object.hasOwn(toolTypeDetails, action)) this.#toggleToolType(action as ToolType);
         else this.#restyle(action);
         return undefined;
     }
@@ -132,91 +124,35 @@ export class ObjectMenuActions {
       this.scene.selection.changeObjectContextMenuMode(mode);
   }
 
-  /** Has the page saved, and what is drawn over it brought up to date. */
-  #tellOfChange(object = this.object): void {
-    const { canvas } = this.scene;
-    canvas.fire("object:modified", { target: object });
-    canvas.requestRenderAll();
-  }
-
-  _deleteActiveObject(): void {
-    this.scene.selection.exitEditingModeOnActiveLabel();
-    this.scene.editing.deleteActiveObject();
-  }
-
-  _duplicateObject(): void {
+  duplicate(): void {
     const { inputs, canvas } = this.scene;
     inputs.duplicateObject?.(this.object, canvas);
   }
 
-  _editQuestion(): void {
-    this.#setMode(COLLAPSED);
-    this.scene.inputs.onEditQuestion?.(this.object);
-  }
-
-  // Order
-
-  _moveActiveObjectToFront(): void {
-    this.scene.canvas.bringObjectToFront(this.object);
-    this.#tellOfChange();
-  }
-
-  _moveActiveObjectForward(): void {
-    this.#moveBy(1);
-  }
-
-  _moveActiveObjectBackward(): void {
-    this.#moveBy(-1);
-  }
-
-  _moveActiveObjectToBack(): void {
-    this.scene.canvas.sendObjectToBack(this.object);
-    this.#tellOfChange();
-  }
-
-  /** Past a neighbour that can be seen: the rectangle that marks the page's area stands among the objects. */
-  #moveBy(step: 1 | -1): void {
-    const { canvas } = this.scene;
-    const objects = canvas.getObjects();
-    let index = objects.indexOf(this.object) + step;
-    if (objects[index]?.kivoraImplicitBounds) index += step;
-    if (!objects[index]) return;
-    canvas.moveObjectTo(this.object, index);
-    this.#tellOfChange();
+  /** An object that stays in its place adds no step to the history. */
+  changeOrder(action: OrderAction): void {
+    if (ORDER_CHANGES[action](this.scene.canvas, this.object)) this.scene.editing.changed(this.object);
   }
 
   // Locks
 
-  _setActiveObjectLockStatus(status: LockStatus): void {
+  #setLock(status: LockStatus): void {
     ObjectLocking.setLockStatusForObject(this.object, status);
-    this.#tellOfChange();
+    this.scene.editing.changed(this.object);
     this.scene.onLockStatusChanged(status);
   }
 
-  _toggleActiveObjectLockStatus(): void {
-    this._setActiveObjectLockStatus(this.object.kivoraLockStatus === LOCKED ? UNLOCKED : LOCKED);
+  toggleLock(): void {
+    this.#setLock(this.object.kivoraLockStatus === LOCKED ? UNLOCKED : LOCKED);
   }
 
-  _toggleActiveObjectLockSize(): void {
+  toggleSizeLock(): void {
     const { kivoraLockStatus: status } = this.object;
-    if (!this.scene.flags.isOn("enable-lock-size") || status === LOCKED) return;
-    this._setActiveObjectLockStatus(
-      status === ALLOW_MOVE_AND_ROTATE_ONLY ? UNLOCKED : ALLOW_MOVE_AND_ROTATE_ONLY,
-    );
+    if (status !== LOCKED)
+      this.#setLock(status === ALLOW_MOVE_AND_ROTATE_ONLY ? UNLOCKED : ALLOW_MOVE_AND_ROTATE_ONLY);
   }
 
-  // Turning
-
-  _processRotateHotkeys(shortcut: string): void {
-    this._rotateObject(shortcut.endsWith("right") ? ROTATION_DIRECTION.CW : ROTATION_DIRECTION.CCW);
-  }
-
-  _rotateObject(direction: RotationDirection): void {
-    this.scene.editing.rotateObject(this.object, direction);
-  }
-
-  // Looks. The editor keeps the current style and hands the new one to the canvas.
-
+  /** The editor keeps the current style and hands the new one to the canvas. */
   #restyle(action: string): void {
     const { inputs } = this.scene;
     if (SHAPE_PRESETS.includes(action)) {
@@ -228,58 +164,55 @@ export class ObjectMenuActions {
     }
   }
 
-  /** Adds or removes a tool of a response frame, which keeps at least one. */
-  _updateToolTypes(toolType: ToolType): void {
+  /** A response frame keeps at least one. */
+  #toggleToolType(toolType: ToolType): void {
     const frame = this.object as KivoraShortcut;
     const toolTypes = frame.toolTypes ?? [];
     const others = toolTypes.filter((other) => other !== toolType);
     const isOffered = others.length < toolTypes.length;
     if (isOffered && !others.length) return;
     frame.set({ toolTypes: isOffered ? others : [...toolTypes, toolType], dirty: true });
-    this.#tellOfChange();
+    this.scene.editing.changed(frame);
   }
 
   // Links
 
-  _handleLinkHotkey(): void {
+  editLink(): void {
     if (this.object.kivoraLockStatus === UNLOCKED) this.#setMode(LINK_INSERT);
   }
 
-  _addRelativeLink(destination: RelativeLinkType): void {
-    canvasLinkUtils.setRelativeLink(this.object, destination);
-    this.#finishLink();
-  }
-
-  /** Does nothing when the page has gone meanwhile. */
-  _addAbsoluteLink(pageId: string): void {
-    const linkRefId = this.scene.inputs.getLinkRefIdFromPageId?.(pageId);
-    if (!linkRefId) return;
-    canvasLinkUtils.setAbsoluteLink(this.object, linkRefId);
+  /** To a neighbour of the page, or to a page by its id. Does nothing when that has gone meanwhile. */
+  linkToPage(page: string): void {
+    if (page === RELATIVE_LINK_TYPE.NEXT_PAGE || page === RELATIVE_LINK_TYPE.PREV_PAGE) {
+      canvasLinkUtils.setRelativeLink(this.object, page);
+    } else {
+      const linkRefId = this.scene.inputs.getLinkRefIdFromPageId?.(page);
+      if (!linkRefId) return;
+      canvasLinkUtils.setAbsoluteLink(this.object, linkRefId);
+    }
     this.#finishLink();
   }
 
   /** The details tell whether the address may be linked; the editor of the link shows why not. */
-  async _addExternalLink(address: string): Promise<LinkDetails> {
+  async linkToAddress(address: string): Promise<LinkDetails> {
     const { object, scene } = this;
     const details = await canvasLinkUtils.setExternalLink(object, address, scene.inputs.fetchLinkDetails);
     const isLinked = canvasLinkUtils.getLinkURL(object) === address;
-    if (isLinked && !REFUSED_LINKS.includes(details.url_status)) {
-      this.#finishLink(details.url_status === LINK_STATUS.OK_URL);
-    }
+    if (isLinked && !isRefused(details)) this.#finishLink(details.url_status === LINK_STATUS.OK_URL);
     return details;
   }
 
   #finishLink(hasDetails = true): void {
-    this.#tellOfChange();
+    this.scene.editing.changed(this.object);
     this.#setMode(COLLAPSED);
     // Beside a label that is being written its link isn't shown.
     this.scene.selection.exitEditingModeOnActiveLabel();
     if (hasDetails) this.scene.inputs.flashLinkDetails?.(this.object);
   }
 
-  _unlinkObject(): void {
+  unlink(): void {
     canvasLinkUtils.removeLinkFromObject(this.object);
-    this.#tellOfChange();
+    this.scene.editing.changed(this.object);
   }
 
   // Voice
@@ -301,7 +234,7 @@ export class ObjectMenuActions {
     if (voice.audioUrl === (object.audioSrc ?? undefined)) return;
     if (!voice.audioUrl) {
       object.set({ audioSrc: null, audioSrc_S3id: null });
-      this.#tellOfChange();
+      scene.editing.changed(object);
       return;
     }
     this.#setMode(COLLAPSED);
@@ -313,8 +246,16 @@ export class ObjectMenuActions {
     if (!target || !audioSrc) return;
     // The id is that of the earlier recording.
     target.set({ audioSrc, audioSrc_S3id: null });
-    this.#tellOfChange(target);
+    scene.editing.changed(target);
   }
+}
+
+/** Past a neighbour that can be seen: the rectangle that marks the page's area stands among the objects. */
+function moveBy(step: 1 | -1, canvas: Canvas, object: FabricObject): boolean {
+  const objects = canvas.getObjects();
+  let index = objects.indexOf(object) + step;
+  if (objects[index]?.kivoraImplicitBounds) index += step;
+  return objects[index] !== undefined && canvas.moveObjectTo(object, index);
 }
 
 /** Some phones show their keyboard only for a field that gains the focus. */

@@ -36,14 +36,6 @@ export interface ScreenRecordingState {
   isOff(): boolean;
 }
 
-type MenuBuilder<Menu> = (
-  object: FabricObject,
-  flags: Flags,
-  screenRecordingState: ScreenRecordingState | undefined,
-  /** A teacher writes an activity. */
-  isTemplateFlow: boolean,
-) => Menu;
-
 const toolTypeItem = (action: ToolType, testId: TestID, text: string): ToolTypeItem => ({
   action,
   testId,
@@ -60,12 +52,12 @@ const TOOL_TYPE_ITEMS = [
   toolTypeItem("upload", ":set_upload", "Upload"),
 ];
 
-const buildMainMenu: MenuBuilder<ContextMenuItem[]> = (
-  object,
-  flags,
-  screenRecordingState,
-  isTemplateFlow,
-) => {
+function buildMainMenu(
+  object: FabricObject,
+  flags: Flags,
+  screenRecordingState: ScreenRecordingState | undefined,
+  isTemplateFlow: boolean,
+): ContextMenuItem[] {
   const items = OBJECT_MENU_ITEMS;
   const isFrame = isResponseFrame(object);
   const isCard = isQuestionWidget(object);
@@ -109,33 +101,27 @@ const buildMainMenu: MenuBuilder<ContextMenuItem[]> = (
     return item !== items.unlockObject;
   };
   return rows.map((item) => ({ ...item, isDisabled: isDisabled(item) }));
-};
+}
 
-const buildDefaultMenus: MenuBuilder<ObjectMenus> = (object, flags, ...context) => ({
-  main_menu: buildMainMenu(object, flags, ...context),
-  order_menu: getOrderMenuItems(flags),
-  lock_menu: flags.isOn("enable-lock-size") ? getLockMenuItems() : [],
-});
-
-const buildLabelMenus: MenuBuilder<ObjectMenus> = (...object) => ({
-  ...buildDefaultMenus(...object),
-  style_menu: LABEL_STYLE_MENU,
-});
-
-const buildShapeMenus: MenuBuilder<ObjectMenus> = (...object) => ({
-  ...buildDefaultMenus(...object),
-  style_menu: SHAPE_STYLE_MENU,
-});
-
-const buildFrameMenus: MenuBuilder<ObjectMenus> = (...object) => ({
-  ...buildDefaultMenus(...object),
-  style_menu: FRAME_STYLE_MENU,
-  tools_menu: TOOL_TYPE_ITEMS,
-});
+function styleMenuOf(object: FabricObject): StyleMenu | undefined {
+  if (isLabel(object)) return LABEL_STYLE_MENU;
+  if (isResponseFrame(object)) return FRAME_STYLE_MENU;
+  return isShape(object) ? SHAPE_STYLE_MENU : undefined;
+}
 
 /** The menus for an object, by its kind. */
-export const buildObjectMenus: MenuBuilder<ObjectMenus> = (object, ...context) => {
-  if (isLabel(object)) return buildLabelMenus(object, ...context);
-  if (isResponseFrame(object)) return buildFrameMenus(object, ...context);
-  return (isShape(object) ? buildShapeMenus : buildDefaultMenus)(object, ...context);
-};
+export function buildObjectMenus(
+  object: FabricObject,
+  flags: Flags,
+  screenRecordingState: ScreenRecordingState | undefined,
+  /** A teacher writes an activity. */
+  isTemplateFlow: boolean,
+): ObjectMenus {
+  return {
+    main_menu: buildMainMenu(object, flags, screenRecordingState, isTemplateFlow),
+    order_menu: getOrderMenuItems(flags),
+    lock_menu: flags.isOn("enable-lock-size") ? getLockMenuItems() : [],
+    style_menu: styleMenuOf(object),
+    tools_menu: isResponseFrame(object) ? TOOL_TYPE_ITEMS : undefined,
+  };
+}

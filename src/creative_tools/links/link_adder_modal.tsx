@@ -16,7 +16,7 @@ export const LinkAdderModal = observer(function LinkAdderModal() {
         <ExternalLinkInput
           autoFocus
           width={0.75 * width - 60}
-          onInsertExternalLink={(address) => placeLink(editor, address)}
+          onInsertExternalLink={(address, isStillWanted) => placeLink(editor, address, isStillWanted)}
           onRemove={() => {}}
         />
       </div>

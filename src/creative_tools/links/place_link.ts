@@ -12,18 +12,16 @@ import type { EditorStore } from "../editor_store";
 
 const { LINK_STATUS, LINK_TYPE } = canvasLinkUtils;
 
-const REFUSALS: string[] = [
-  LINK_STATUS.BAD_WORDS_URL,
-  LINK_STATUS.NETWORK_ERROR,
-  LINK_STATUS.LINKS_DISABLED_OVERRIDE,
-];
-
 /** Puts a picture of a web page onto the page, which leads there. The answer tells why when nothing was added. */
-export async function placeLink(editor: EditorStore, address: string): Promise<LinkDetails> {
+export async function placeLink(
+  editor: EditorStore,
+  address: string,
+  isStillWanted: () => boolean,
+): Promise<LinkDetails> {
   const details = await canvasLinkUtils
     .getURLLinkDetails(address, undefined, true)
     .catch((): LinkDetails => ({ url_status: LINK_STATUS.NETWORK_ERROR, url: address }));
-  if (REFUSALS.includes(details.url_status)) return details;
+  if (canvasLinkUtils.isRefused(details) || !isStillWanted()) return details;
 
   const { title, url, encoded_image } = details;
   const preview = await previewOf(encoded_image!);
@@ -36,7 +34,8 @@ export async function placeLink(editor: EditorStore, address: string): Promise<L
     },
     onPlaced: editor.canvas.flashLink,
   });
-  editor.closeOverlay();
+  // Somebody may write a caption by now.
+  if (editor.overlay === "link") editor.closeOverlay();
   return details;
 }
 
