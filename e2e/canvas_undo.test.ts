@@ -111,3 +111,49 @@ test("undo and redo leave alone what they don't change, and the page looks as if
   for (const name of names) results.push([`with ${name}`, await travel("redo")]);
   expect(results).toEqual(results.map(([name]) => [name, { isClean: true, isRight: true, isKept: true }]));
 });
+
+test("while a page waits for a picture keys change nothing on it, and another undo builds only what it changes", async ({
+  workbench,
+}) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  let pictureComes = Promise.resolve();
+  await page.route("**/slow.svg", async (route) => {
+    await pictureComes;
+    const body = '<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10"/>';
+    await route.fulfill({ body, contentType: "image/svg+xml", headers: { "cache-control": "no-store" } });
+  });
+  await page.evaluate(async () => {
+    const { editor } = window;
+    const rect = { type: "rect", width: 50, height: 50 };
+    const picture = { type: "image", src: "/slow.svg", width: 10, height: 10 };
+    await editor.open({ objects: [{ ...rect, left: 0 }, { ...rect, left: 100 }, picture] });
+    const { canvas, editing, page: shown } = editor.scene;
+    const [first] = canvas.getObjects("rect");
+    canvas.setActiveObject(first);
+    await editing.nudgeActiveObject("right", 10);
+    shown.flushThrottledChanges();
+    editing.remove(...canvas.getObjects("image"));
+    shown.flushThrottledChanges();
+  });
+
+  let letPictureCome = () => {};
+  pictureComes = new Promise((resolve) => (letPictureCome = resolve));
+  const undone = await page.evaluateHandle(async () => {
+    const { editor } = window;
+    const { canvas } = editor.scene;
+    const [, second] = canvas.getObjects("rect");
+    canvas.setActiveObject(second);
+    void editor.change((state) => state.undo());
+    await editor.scene.editing.nudgeActiveObject("right", 10);
+    const shown = editor.change((state) => state.undo()).then(() => canvas.getObjects("rect"));
+    return { shown, second };
+  });
+  letPictureCome();
+  const result = await undone.evaluate(async ({ shown, second }) =>
+    (await shown).slice(0, 2).map((rect) => [rect.left, rect === second]),
+  );
+  expect(result).toEqual([
+    [0, false],
+    [100, true],
+  ]);
+});

@@ -134,6 +134,39 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
   expect(summary(again)).toEqual([...summary(objects), ["textbox", "Again"]]);
 });
 
+test("a link that comes late leaves open what somebody writes, and one that was called off never comes", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces);
+  const address = page.getByTestId(":external-link-textinput");
+  const answers: (() => void)[] = [];
+  await page.route("**/api/util/link_details?**", (route) => void answers.push(() => void route.continue()));
+  const askFor = async (site: string) => {
+    await press(page, ":more-options-menu");
+    await press(page, ":show-link-adder");
+    await address.fill(site);
+    await page.keyboard.press("Enter");
+    await expect.poll(() => answers.length).toBe(1);
+  };
+  await askFor("called-off.test");
+  await press(page, ":external-link-cancel-button");
+  answers.pop()!();
+  await page.mouse.click(500, 150);
+  await address.waitFor({ state: "detached" });
+
+  await askFor("beans.test");
+  await page.mouse.click(500, 150);
+  await press(page, ":add-caption");
+  await page.getByTestId(":add-text-caption").fill("My beans");
+  answers.pop()!();
+  await hasSaid(page, "How a bean grows");
+  await page.getByTestId(":add-text-caption").waitFor();
+  await page.mouse.click(500, 150);
+  const post = await finish(page);
+  expect(objectsOn(post).map(({ kivoraLink }) => kivoraLink?.destination)).toEqual(["http://beans.test"]);
+  expect(post.pages[post.sortedPageIds[0]]).toMatchObject({ captionData: { text: "My beans" } });
+});
+
 test("files that come together lie side by side, and what can't be placed is told once", async ({
   pieces,
 }) => {

@@ -57,10 +57,6 @@ export class KivoraShortcut extends FabricObject {
     kivoraScaleChangesSize: true,
   };
 
-  static override getDefaults() {
-    return { ...super.getDefaults(), ...KivoraShortcut.ownDefaults };
-  }
-
   declare toolTypes?: ToolType[];
   declare customInstructions?: string;
   declare stylePreset?: FramePresetIdentifier;

@@ -1,13 +1,3 @@
-// Only this module can name it, so stacks are made by the operations below and never half-built.
-const MADE_HERE = Symbol("HistoryStack");
-
-interface StackState<T> {
-  array: readonly T[];
-  cursor: number;
-  maxSize: number | undefined;
-  maxStart?: number;
-}
-
 /**
  * Undo and redo as a value: every change gives a new stack, the old one stays as it was.
  *
@@ -15,26 +5,20 @@ interface StackState<T> {
  * is dropped once in `maxSize` pushes.
  */
 export class HistoryStack<T> {
-  readonly _array: readonly T[];
-  readonly _cursor: number;
-  readonly _maxSize: number | undefined;
-  /** The lowest position from which one more step back is allowed. */
-  readonly _maxStart: number;
-
-  constructor(token: typeof MADE_HERE, { array, cursor, maxSize, maxStart = 0 }: StackState<T>) {
-    if (token !== MADE_HERE) throw new Error("Make a HistoryStack with fromElement or fromArray.");
-    this._array = array;
-    this._cursor = cursor;
-    this._maxSize = maxSize;
-    this._maxStart = maxStart;
-  }
+  private constructor(
+    readonly _array: readonly T[],
+    readonly _cursor: number,
+    readonly _maxSize: number | undefined,
+    /** The lowest position from which one more step back is allowed. */
+    readonly _maxStart = 0,
+  ) {}
 
   static fromElement<T>(element: T, maxSize?: number): HistoryStack<T> {
     return HistoryStack.fromArray([element], maxSize);
   }
 
   static fromArray<T>(entries: readonly T[], maxSize?: number): HistoryStack<T> {
-    return new HistoryStack(MADE_HERE, { array: [...entries], cursor: entries.length - 1, maxSize });
+    return new HistoryStack([...entries], entries.length - 1, maxSize);
   }
 
   current(): T | undefined {
@@ -47,12 +31,10 @@ export class HistoryStack<T> {
     const maxSize = this._maxSize;
 
     if (maxSize && next === length && next === 2 * maxSize) {
-      const array = [...this._array.slice(maxSize), entry];
-      return new HistoryStack(MADE_HERE, { array, cursor: maxSize, maxSize });
+      return new HistoryStack([...this._array.slice(maxSize), entry], maxSize, maxSize);
     }
     const maxStart = maxSize && next === length && next >= maxSize ? length - maxSize + 1 : this._maxStart;
-    const array = [...this._array.slice(0, next), entry];
-    return new HistoryStack(MADE_HERE, { array, cursor: next, maxSize, maxStart });
+    return new HistoryStack([...this._array.slice(0, next), entry], next, maxSize, maxStart);
   }
 
   canGoForward(): boolean {
@@ -81,7 +63,6 @@ export class HistoryStack<T> {
   }
 
   #at(cursor: number): HistoryStack<T> {
-    const { _array: array, _maxSize: maxSize, _maxStart: maxStart } = this;
-    return new HistoryStack(MADE_HERE, { array, cursor, maxSize, maxStart });
+    return new HistoryStack(this._array, cursor, this._maxSize, this._maxStart);
   }
 }

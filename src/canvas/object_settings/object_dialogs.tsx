@@ -15,7 +15,7 @@ export async function showAccessibilitySettings(scene: SceneCanvas, object: Fabr
     runInAction(() => (scene.selection.accessibilitySettingsChanged = isChanged));
   const tellOfChange = () => {
     if (object.canvas !== scene.canvas) return;
-    scene.canvas.fire("object:modified", { target: object });
+    scene.editing.changed(object);
     scene.selection.showStatusMessage("Accessibility Updated", MESSAGE_MS);
   };
   setChanged(false);
@@ -42,7 +42,7 @@ export function showFrameInstructions(scene: SceneCanvas, frame: KivoraShortcut)
       fabricObject={frame}
       onClose={close}
       onConfirm={() => {
-        scene.canvas.fire("object:modified", { target: frame });
+        scene.editing.changed(frame);
         scene.selection.showStatusMessage("Instructions Updated", MESSAGE_MS);
         close();
       }}

@@ -37,9 +37,6 @@ interface DrawingHistoryEntry {
   pagesData: Record<string, PageData>;
 }
 
-// Only this module can name it, so states are made by the operations below and never half-built.
-const MADE_HERE = Symbol("DrawingState");
-
 /**
  * The pages of a post while they are edited, with one undo history over all of them.
  *
@@ -48,13 +45,13 @@ const MADE_HERE = Symbol("DrawingState");
  * a copy of them, and undo and redo put it back.
  */
 export class DrawingState {
-  readonly _history: HistoryStack<DrawingHistoryEntry>;
-  readonly _currentPageId: string;
+  private constructor(
+    readonly _history: HistoryStack<DrawingHistoryEntry>,
+    readonly _currentPageId: string,
+  ) {}
 
-  constructor(token: typeof MADE_HERE, history: HistoryStack<DrawingHistoryEntry>, currentPageId: string) {
-    if (token !== MADE_HERE) throw new Error("Make a DrawingState with empty, fromPages or fromImages.");
-    this._history = history;
-    this._currentPageId = currentPageId;
+  static #start(entry: DrawingHistoryEntry): DrawingState {
+    return new DrawingState(HistoryStack.fromElement(entry, MAX_UNDO_STEPS), entry.currentPageId);
   }
 
   static generatePageId = generatePageId;
@@ -73,7 +70,7 @@ export class DrawingState {
       return DrawingState.empty();
     }
     const pageId = generatePageId();
-    return start({
+    return DrawingState.#start({
       questions: {},
       questionResponses: {},
       currentPageId: pageId,
@@ -109,7 +106,7 @@ export class DrawingState {
       };
     }
     const pageIdList = Object.keys(pagesData);
-    return start({
+    return DrawingState.#start({
       questions: questionStore.getAllQuestions(),
       questionResponses: questionStore.getAllResponses(),
       currentPageId: shownPageId ?? pageIdList[0],
@@ -207,7 +204,7 @@ export class DrawingState {
 
   /** No step of the history: undo goes to the page that it changes. */
   switchPageTo(pageId: string): DrawingState {
-    return new DrawingState(MADE_HERE, this._history, pageId);
+    return new DrawingState(this._history, pageId);
   }
 
   insertBlankPage(index = this.numPages, pageSettings?: PageSettings): DrawingState {
@@ -295,12 +292,18 @@ export class DrawingState {
     const history = this._history.backward();
     const reached = history.current()!;
     const hasOtherPages = reached.pageIdList.length !== undone.pageIdList.length;
-    return arriveAt(history, hasOtherPages ? reached.currentPageId : undone.currentPageId);
+    return DrawingState.#arriveAt(history, hasOtherPages ? reached.currentPageId : undone.currentPageId);
   }
 
   redo(): DrawingState {
     const history = this._history.forward();
-    return arriveAt(history, history.current()!.currentPageId);
+    return DrawingState.#arriveAt(history, history.current()!.currentPageId);
+  }
+
+  static #arriveAt(history: HistoryStack<DrawingHistoryEntry>, currentPageId: string): DrawingState {
+    const { questions, questionResponses } = history.current()!;
+    questionStore.refresh(questions, questionResponses);
+    return new DrawingState(history, currentPageId);
   }
 
   get _current(): DrawingHistoryEntry {
@@ -335,18 +338,8 @@ export class DrawingState {
       questions: questionStore.getAllQuestions(),
       questionResponses: questionStore.getAllResponses(),
     };
-    return new DrawingState(MADE_HERE, this._history.push(entry), entry.currentPageId);
+    return new DrawingState(this._history.push(entry), entry.currentPageId);
   }
-}
-
-function start(entry: DrawingHistoryEntry): DrawingState {
-  return new DrawingState(MADE_HERE, HistoryStack.fromElement(entry, MAX_UNDO_STEPS), entry.currentPageId);
-}
-
-function arriveAt(history: HistoryStack<DrawingHistoryEntry>, currentPageId: string): DrawingState {
-  const { questions, questionResponses } = history.current()!;
-  questionStore.refresh(questions, questionResponses);
-  return new DrawingState(MADE_HERE, history, currentPageId);
 }
 
 /** One broken page must not cost the others their content. */

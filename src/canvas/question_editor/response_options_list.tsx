@@ -10,13 +10,14 @@ import {
   type UniqueIdentifier,
 } from "@dnd-kit/core";
 import { useContext, useState } from "react";
+import { moveEntry } from "../../design/inputs/sortable_list";
 import { OverlayContainer } from "../../design/overlays/modal";
 import { useText } from "../../strings";
 import type { Question } from "../questions/question";
 import { getMaxResponseOptions } from "../questions/validate_question";
 import styles from "./question_editor.module.css";
 import { ResponseOptionRow } from "./response_option_row";
-import { areOutdated, emptyRow, moveRow, rowsOf, withRows, type ResponseRow } from "./response_rows";
+import { areOutdated, emptyRow, rowsOf, withRows, type ResponseRow } from "./response_rows";
 
 interface Props {
   question: Question;
@@ -69,7 +70,7 @@ export function ResponseOptionsList({ question, onUpdateQuestion }: Props) {
       }}
       onDragEnd={({ active, over }) => {
         const [from, to] = [indexOf(active), indexOf(over)];
-        if (from !== to && to >= 0) update(moveRow(rows, from, to));
+        if (from !== to && to >= 0) update(moveEntry(rows, from, to));
       }}
     >
       <div className={styles.rows}>

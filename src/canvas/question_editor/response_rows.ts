@@ -37,11 +37,6 @@ export function withRows(question: Question, rows: readonly ResponseRow[]): Ques
   };
 }
 
-export function moveRow(rows: readonly ResponseRow[], from: number, to: number): ResponseRow[] {
-  const others = rows.toSpliced(from, 1);
-  return others.toSpliced(to, 0, rows[from]);
-}
-
 function textsOf(rows: readonly ResponseRow[]): string[] {
   return rows.map(({ value }) => value);
 }

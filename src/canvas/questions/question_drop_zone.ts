@@ -44,10 +44,6 @@ export class KivoraQuestionDropZone extends QuestionObject {
     kivoraScaleChangesSize: true,
   };
 
-  static override getDefaults() {
-    return { ...super.getDefaults(), ...KivoraQuestionDropZone.ownDefaults };
-  }
-
   declare stylePreset: StyleRecord;
 
   constructor(

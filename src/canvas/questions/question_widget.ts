@@ -50,10 +50,6 @@ export class KivoraQuestionWidget extends QuestionObject {
     kivoraIsComplexShape: true,
   };
 
-  static override getDefaults() {
-    return { ...super.getDefaults(), ...KivoraQuestionWidget.ownDefaults };
-  }
-
   #boxes: OptionBox[] = [];
   #lastPress: { option: string; timeStamp: number } | undefined;
 

@@ -71,8 +71,7 @@ export class SceneEditing {
     const { x, y } = nudges[direction];
     object.set({ left: object.left + x * distance, top: object.top + y * distance });
     object.setCoords();
-    this.scene.canvas.fire("object:modified", { target: object });
-    this.scene.canvas.requestRenderAll();
+    this.changed(object);
   }
 
   leavesCopies(object: FabricObject): boolean {

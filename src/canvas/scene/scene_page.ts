@@ -94,7 +94,12 @@ export class ScenePage {
         },
       });
       const takesLong = building instanceof Promise;
-      if (takesLong) this.#followLoad();
+      if (takesLong) {
+        // Keys would still change what is selected, which may stay on the page.
+        this.scene.selection.deselectActiveObjects();
+        runInAction(() => this.scene.selection.forget());
+        this.#followLoad();
+      }
       const page = takesLong ? await building : building;
       if (signal.aborted) return;
       this.#showPage(page, data);
