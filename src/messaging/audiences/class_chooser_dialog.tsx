@@ -21,7 +21,7 @@ import { ClassAvatar } from "../people/avatars";
 import { ALL_CLASSES, CLASS_ROLES, ClassChoice, isAdmin, mayStartWith, MY_CLASSES } from "./class_choice";
 import styles from "./class_chooser_dialog.module.css";
 import { classDirectory } from "./class_directory";
-import type { ClassRoleKey, DirectoryClass } from "./class_role_key";
+import { roleName, type ClassRoleKey, type DirectoryClass } from "./class_role_key";
 
 interface ClassChooserDialogProps {
   /** Doesn't close the dialog. With co-teachers, the teachers of the classes are to be recipients, too. */
@@ -91,7 +91,7 @@ async function confirm(
 ): Promise<void> {
   const { keys, blocked } = choice.outcome;
   if (blocked.length) {
-    const rolesCannotMessage = namesOf(new Set(blocked.map(({ role }) => role)), "many");
+    const rolesCannotMessage = [...new Set(blocked.map(({ role }) => roleName(role)))].join(", ");
     const count = new Set(blocked.map(({ classFilter }) => classFilter.id)).size;
     const isSure = await ask({
       title: t("messaging:cannotMessageClassRolesTitle", { rolesCannotMessage, count }),
@@ -105,18 +105,13 @@ async function confirm(
 }
 
 const ROLE_NAMES = {
-  TEACHER: { one: "common:teacherCapitalized", many: "common:teachers", counted: "messaging:teacherRole" },
-  FAMILY: {
-    one: "common:familyCapitalized",
-    many: "common:familyMembers",
-    counted: "messaging:familyMemberRole",
-  },
-  STUDENT: { one: "common:studentCapitalized", many: "common:students", counted: "messaging:studentRole" },
+  TEACHER: { one: "common:teacherCapitalized", counted: "messaging:teacherRole" },
+  FAMILY: { one: "common:familyCapitalized", counted: "messaging:familyMemberRole" },
+  STUDENT: { one: "common:studentCapitalized", counted: "messaging:studentRole" },
 } as const;
 
-function namesOf(roles: Iterable<ClassRecipientRole>, form: "one" | "many"): string {
-  return Array.from(roles, (role) => t(ROLE_NAMES[role][form])).join(", ");
-}
+const namesOf = (roles: readonly ClassRecipientRole[]) =>
+  roles.map((role) => t(ROLE_NAMES[role].one)).join(", ");
 
 const Audience = observer(function Audience({ choice }: { choice: ClassChoice }) {
   const { trackEvent } = useEventTracking();
@@ -128,7 +123,7 @@ const Audience = observer(function Audience({ choice }: { choice: ClassChoice })
         {CLASS_ROLES.map((role) => (
           <Checkbox
             key={role}
-            label={t(ROLE_NAMES[role].many)}
+            label={roleName(role)}
             checked={choice.roles.includes(role)}
             disabled={!classDirectory.all.value || rolesOffEverywhere.includes(role)}
             testId={`:select-audience-${role.toLowerCase()}`}
@@ -142,7 +137,7 @@ const Audience = observer(function Audience({ choice }: { choice: ClassChoice })
       {rolesOffSomewhere.length > 0 && (
         <Alert severity="info">
           {t("messaging:roleMessagingTurnedOffForSomeClasses", {
-            rolesCannotMessage: namesOf(rolesOffSomewhere, "one"),
+            rolesCannotMessage: namesOf(rolesOffSomewhere),
             count: rolesOffSomewhere.length,
           })}
         </Alert>
@@ -150,7 +145,7 @@ const Audience = observer(function Audience({ choice }: { choice: ClassChoice })
       {rolesOffEverywhere.length > 0 && (
         <Alert severity="info">
           {t("messaging:roleMessagingTurnedOffForAllClasses", {
-            rolesCannotMessage: namesOf(rolesOffEverywhere, "one"),
+            rolesCannotMessage: namesOf(rolesOffEverywhere),
             count: rolesOffEverywhere.length,
           })}
         </Alert>

@@ -1,3 +1,5 @@
+import { accountStore } from "../../core/account/account_store";
+import { t } from "../../strings";
 import type { ClassRecipientRole } from "../graphql/enums";
 import type { ClassRecipient } from "../graphql/records";
 
@@ -22,6 +24,23 @@ export interface ClassRoleKey {
   __typename: "ClassRoleKey";
   classFilter: DirectoryClass;
   role: ClassRecipientRole;
+}
+
+const ROLE_NAMES = {
+  TEACHER: "common:teachers",
+  FAMILY: "common:familyMembers",
+  STUDENT: "common:students",
+} as const;
+
+export const roleName = (role: ClassRecipientRole): string => t(ROLE_NAMES[role]);
+
+/** Who teaches these classes beside the signed-in person. */
+export function coteachersOf(keys: readonly ClassRoleKey[]): { id: string; displayName: string }[] {
+  const teachers = new Map(
+    keys.flatMap(({ classFilter }) => classFilter.teachers?.map((one) => [one.id, one] as const) ?? []),
+  );
+  teachers.delete(accountStore.authUser?.person_id ?? "");
+  return [...teachers.values()];
 }
 
 /** One for each class, with all its chosen roles. */

@@ -54,7 +54,7 @@ test("archiving shows at once, and is taken back when the service refuses", asyn
   kivora.service.db.run("UPDATE person_role SET role = 'teacher' WHERE person_id = @id", {
     id: DEMO.schoolAdmin,
   });
-  const closing = messagingAudit.closeConversation(talk.id);
+  const closing = messagingAudit.setArchived(talk.id, true);
   expect(talk.isArchived).toBe(true);
   await closing;
   expect(talk.isArchived).toBe(false);

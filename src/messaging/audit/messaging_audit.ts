@@ -80,10 +80,24 @@ class MessagingAudit {
     );
   }
 
-  /** Nobody writes in it any more. */
-  closeConversation = (id: string): Promise<void> => this.#updateReplies(id, false);
-
-  reopenConversation = (id: string): Promise<void> => this.#updateReplies(id, true);
+  /** Nobody writes in it as long as it is archived. */
+  async setArchived(id: string, isArchived: boolean): Promise<void> {
+    const conversation = this.of(id);
+    const show = (isNow?: boolean) => runInAction(() => (conversation.isArchived = isNow));
+    await conversation.requests.of("updateReplies").runOrTell(
+      async () => {
+        const before = conversation.isArchived;
+        show(isArchived);
+        try {
+          return await ask(updateConversationReplies, { conversationId: id, repliesEnabled: !isArchived });
+        } catch (error) {
+          show(before);
+          throw error;
+        }
+      },
+      (reply) => show(reply.conversation.isArchived),
+    );
+  }
 
   clearUserData(): void {
     this.#empty();
@@ -117,25 +131,6 @@ class MessagingAudit {
       }
       throw error;
     }
-  }
-
-  async #updateReplies(id: string, repliesEnabled: boolean): Promise<void> {
-    const conversation = this.#held.get(id);
-    if (!conversation) throw new Error(`Cannot find conversation ${id}`);
-    const show = (isArchived?: boolean) => runInAction(() => (conversation.isArchived = isArchived));
-    await conversation.requests.of("updateReplies").runOrTell(
-      async () => {
-        const { isArchived } = conversation;
-        show(!repliesEnabled);
-        try {
-          return await ask(updateConversationReplies, { conversationId: id, repliesEnabled });
-        } catch (error) {
-          show(isArchived);
-          throw error;
-        }
-      },
-      (reply) => show(reply.conversation.isArchived),
-    );
   }
 
   @action #empty(): void {

@@ -17,7 +17,7 @@ import type { PendingMessage, UpdatingMessage } from "./unconfirmed";
 
 type Field<Name extends keyof ConversationRecord> = ConversationRecord[Name];
 
-type ConversationRequest =
+export type ConversationRequest =
   | "load"
   | "fields"
   | "loadMore"
@@ -25,12 +25,13 @@ type ConversationRequest =
   | "classes"
   | "read"
   | "scheduledMessages"
-  | "updateConversationPersonOwner"
   | "updateConversationLabel"
   | "updateReplies"
   | "addAudiences"
   | "updateIsClosedToGroup"
   | "visibility"
+  /** Of a person or a class. */
+  | `own ${string}`
   | `remove ${string}`;
 
 const NONE: never[] = [];

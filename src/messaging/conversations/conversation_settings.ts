@@ -1,36 +1,45 @@
 import { runInAction } from "mobx";
-import { ask } from "../graphql/ask";
+import { ask, type GqlDocument } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import type { ClassRecipient } from "../graphql/records";
+import type { ConversationRequest } from "./conversation";
 import { updateConversation } from "./conversation_changes";
 import { conversations } from "./conversations";
 
-// Each request stands in `requests` of the conversation, under the name of what it does. Whoever asked for it may have
-// closed the drawer by the time it is refused, so it says so itself.
+/**
+ * Each request stands in `requests` of the conversation, under the name of what it does. Whoever asked for it may have
+ * closed the drawer by the time it is refused, so it says so itself. Resolves to whether it was done.
+ */
+function change<Reply>(
+  conversationId: string,
+  name: ConversationRequest,
+  query: GqlDocument<Reply>,
+  variables: Record<string, unknown>,
+  take: (reply: Reply) => void,
+): Promise<boolean> {
+  const request = conversations.of(conversationId).requests.of(name);
+  return request.runOrTell(() => ask(query, { conversationId, ...variables }), take);
+}
 
 /** Somebody becomes an owner, or no longer is one. */
-export async function updateOwnership(
-  personId: string,
+export function updateOwnership(
+  userId: string,
   conversationId: string,
   ownershipRevoked: boolean,
 ): Promise<boolean> {
-  const conversation = conversations.of(conversationId);
-  return conversation.requests.of("updateConversationPersonOwner").runOrTell(
-    () =>
-      ask(documents.updateConversationPersonOwner, { userId: personId, conversationId, ownershipRevoked }),
-    ({ conversation: { ownerIds } }) => {
-      const { peopleConnection } = conversation;
-      conversation.ownerIds = ownerIds;
-      if (!peopleConnection) return;
-      const edges = peopleConnection.edges.map((edge) =>
-        edge.personId === personId ? { ...edge, isOwner: !ownershipRevoked } : edge,
-      );
-      conversation.peopleConnection = { ...peopleConnection, edges };
-    },
-  );
+  const variables = { userId, ownershipRevoked };
+  const query = documents.updateConversationPersonOwner;
+  return change(conversationId, `own ${userId}`, query, variables, ({ conversation: { ownerIds } }) => {
+    const conversation = conversations.of(conversationId);
+    const { peopleConnection: people } = conversation;
+    const edges = people?.edges.map((edge) => ({ ...edge, isOwner: ownerIds.includes(edge.personId) }));
+    conversation.ownerIds = ownerIds;
+    conversation.peopleConnection = edges && { ...people, edges };
+  });
 }
 
-export async function updateConversationLabel(conversationId: string, label: string): Promise<boolean> {
+/** The editor of the label tells of a failure itself. */
+export function updateConversationLabel(conversationId: string, label: string): Promise<boolean> {
   const conversation = conversations.of(conversationId);
   return conversation.requests.of("updateConversationLabel").run(
     () => ask(documents.updateConversationLabel, { conversationId, label }),
@@ -39,17 +48,9 @@ export async function updateConversationLabel(conversationId: string, label: str
 }
 
 /** Makes an announcement of it, or lets everybody write again. */
-export async function updateConversationIsClosedToGroup(
-  conversationId: string,
-  isClosedToGroup: boolean,
-): Promise<boolean> {
-  return conversations
-    .of(conversationId)
-    .requests.of("updateIsClosedToGroup")
-    .runOrTell(
-      () => ask(documents.updateConversationIsClosedToGroup, { conversationId, isClosedToGroup }),
-      updateConversation,
-    );
+export function updateConversationIsClosedToGroup(id: string, isClosedToGroup: boolean): Promise<boolean> {
+  const query = documents.updateConversationIsClosedToGroup;
+  return change(id, "updateIsClosedToGroup", query, { isClosedToGroup }, updateConversation);
 }
 
 /** Of a person or a class. */
@@ -58,39 +59,22 @@ export function audienceKey(audience: string | ClassRecipient): string {
 }
 
 /** By the id of a person, or a class with its roles. */
-export async function removeConversationAudience(
-  conversationId: string,
-  audience: string | ClassRecipient,
-): Promise<boolean> {
+export function removeConversationAudience(id: string, audience: string | ClassRecipient): Promise<boolean> {
   const recipients =
     typeof audience === "string" ? { personRecipients: [audience] } : { classRecipients: [audience] };
-  return conversations
-    .of(conversationId)
-    .requests.of(`remove ${audienceKey(audience)}`)
-    .runOrTell(
-      () => ask(documents.removeConversationRecipients, { conversationId, ...recipients }),
-      updateConversation,
-    );
+  const query = documents.removeConversationRecipients;
+  return change(id, `remove ${audienceKey(audience)}`, query, recipients, updateConversation);
 }
 
-export async function addConversationAudience(
-  conversationId: string,
+export function addConversationAudience(
+  id: string,
   audiences: { personRecipients?: readonly string[]; classRecipients?: readonly ClassRecipient[] },
 ): Promise<boolean> {
-  return conversations
-    .of(conversationId)
-    .requests.of("addAudiences")
-    .runOrTell(
-      () => ask(documents.addConversationRecipients, { conversationId, ...audiences }),
-      updateConversation,
-    );
+  return change(id, "addAudiences", documents.addConversationRecipients, audiences, updateConversation);
 }
 
-/** It leaves the list at once, and comes back if that fails. */
-export const hideConversation = (conversationId: string) => setHidden(conversationId, true);
-export const unhideConversation = (conversationId: string) => setHidden(conversationId, false);
-
-async function setHidden(conversationId: string, isHidden: boolean): Promise<boolean> {
+/** It changes lists at once, and returns if that fails. */
+export async function setHidden(conversationId: string, isHidden: boolean): Promise<boolean> {
   const conversation = conversations.of(conversationId);
   const show = (isAway?: boolean) => runInAction(() => (conversation.isHidden = isAway));
   return conversation.requests.of("visibility").runOrTell(
@@ -110,17 +94,12 @@ async function setHidden(conversationId: string, isHidden: boolean): Promise<boo
   );
 }
 
-/** Archives it for everybody: nobody can write there any more. */
-export const closeConversation = (conversationId: string) => setRepliesEnabled(conversationId, false);
-export const reopenConversation = (conversationId: string) => setRepliesEnabled(conversationId, true);
-
-async function setRepliesEnabled(conversationId: string, repliesEnabled: boolean): Promise<boolean> {
-  const conversation = conversations.of(conversationId);
-  return conversation.requests.of("updateReplies").runOrTell(
-    () => ask(documents.updateConversationReplies, { conversationId, repliesEnabled }),
-    ({ conversation: record }) => {
-      conversation.takeChange(record);
-      if (!repliesEnabled) conversations.lastHiddenConversation = conversation;
-    },
-  );
+/** For everybody: nobody can write there as long as it is. */
+export function setArchived(id: string, isArchived: boolean): Promise<boolean> {
+  const conversation = conversations.of(id);
+  const variables = { repliesEnabled: !isArchived };
+  return change(id, "updateReplies", documents.updateConversationReplies, variables, (reply) => {
+    conversation.takeChange(reply.conversation);
+    if (isArchived) conversations.lastHiddenConversation = conversation;
+  });
 }

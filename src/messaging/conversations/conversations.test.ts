@@ -226,14 +226,14 @@ test("the newest filter wins, whenever the replies come", async () => {
 test("a hidden conversation leaves the list, comes back when that fails, and with the next message", async () => {
   const isListed = () => conversations.list.includes(direct());
   lose("updateConversationVisibility");
-  const hiding = settings.hideConversation(DIRECT);
+  const hiding = settings.setHidden(DIRECT, true);
   expect(isListed()).toBe(false);
   expect(await hiding).toBe(false);
   expect(alerts.at(-1)).toContain("Could not connect");
   expect(isListed()).toBe(true);
   expect(conversations.lastHiddenConversation).toBeUndefined();
   vi.stubGlobal("fetch", fetch);
-  await settings.hideConversation(DIRECT);
+  await settings.setHidden(DIRECT, true);
   expect(isListed()).toBe(false);
   expect(conversations.lastHiddenConversation).toBe(direct());
   await sendMessage(DIRECT, "Back again");
@@ -244,13 +244,13 @@ test("an archived conversation stays until the service has agreed", async () => 
   const id = "conv.group-1";
   await loadConversation(id);
   lose("updateConversationReplies");
-  expect(await settings.closeConversation(id)).toBe(false);
+  expect(await settings.setArchived(id, true)).toBe(false);
   expect(conversations.list.map((one) => one.id)).toContain(id);
   vi.stubGlobal("fetch", fetch);
-  await settings.closeConversation(id);
+  await settings.setArchived(id, true);
   expect(conversations.list.map((one) => one.id)).not.toContain(id);
   expect(conversations.of(id).permissions?.canReply).toBe(false);
-  await settings.reopenConversation(id);
+  await settings.setArchived(id, false);
   expect(conversations.of(id).permissions?.canReply).toBe(true);
 });
 
@@ -259,8 +259,13 @@ test("owners, label and audiences follow what the service says", async () => {
   const conversation = conversations.of(id);
   await loadConversation(id);
   await settings.updateConversationLabel(id, "Sports week");
-  await settings.updateOwnership(DEMO.coteacher, id, false);
-  expect(conversation).toMatchObject({ label: "Sports week", ownerIds: [DEMO.teacher, DEMO.coteacher] });
+  await settings.addConversationAudience(id, { personRecipients: [DEMO.schoolAdmin] });
+  // Whoever makes two of them owners doesn't wait between them.
+  const staff = [DEMO.coteacher, DEMO.schoolAdmin];
+  await Promise.all(staff.map((one) => settings.updateOwnership(one, id, false)));
+  expect(conversation.label).toBe("Sports week");
+  expect(new Set(conversation.ownerIds)).toEqual(new Set([DEMO.teacher, ...staff]));
+  await settings.removeConversationAudience(id, DEMO.schoolAdmin);
   await settings.removeConversationAudience(id, DEMO.family2);
   expect(conversation.peopleConnection?.edges.map(({ personId }) => personId)).not.toContain(DEMO.family2);
   await settings.addConversationAudience(id, { personRecipients: [DEMO.family2] });

@@ -5,7 +5,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Messages } from "../../design/icons/messages";
 import { classDirectory } from "../audiences/class_directory";
 import { ClassRecipientRole, ConversationType } from "../graphql/enums";
-import { usePeople } from "../people/use_people";
+import { mayWriteTo, peopleCache } from "../people/people_cache";
 import { openMessagingDraft } from "./open_messaging_draft";
 
 interface MessageFamilyButtonProps {
@@ -22,7 +22,11 @@ interface MessageFamilyButtonProps {
 /** Begins a message to a student's family, or invites one where the class may write to families. */
 export default observer(function MessageFamilyButton(props: MessageFamilyButtonProps) {
   const { text, message, classId, familyIds, disabled, onInviteFamily } = props;
-  const [family] = usePeople(familyIds, { failOnAnyError: false });
+  const family = peopleCache.getAll(familyIds);
+  const isMissing = !family;
+  useEffect(() => {
+    if (isMissing) void peopleCache.updateBasicPeopleCache(familyIds);
+  }, [isMissing, familyIds]);
   useEffect(() => void classDirectory.loadCanMessageRoles(classId), [classId]);
   if (!familyIds.length) {
     if (!classDirectory.canMessageRoles(classId)?.includes(ClassRecipientRole.Family)) return null;
@@ -39,16 +43,11 @@ export default observer(function MessageFamilyButton(props: MessageFamilyButtonP
       </Button>
     );
   }
-  const isLoaded = family.requestStatus === "loaded";
-  const recipients = isLoaded
-    ? [...family.people.values()].filter((one) =>
-        one.canMessageUserForType?.includes(ConversationType.Conversation),
-      )
-    : [];
+  const recipients = family?.filter(mayWriteTo) ?? [];
   return (
     <Button
       variant="outlined"
-      startIcon={isLoaded ? <Messages size={20} /> : <CircularProgress size={20} />}
+      startIcon={family ? <Messages size={20} /> : <CircularProgress size={20} />}
       instrument="progressSendToFamily"
       testId=":progress-send-to-family"
       disabled={disabled || !recipients.length}

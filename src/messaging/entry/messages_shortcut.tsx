@@ -9,7 +9,6 @@ import { classDirectory } from "../audiences/class_directory";
 import { ClassRecipientRole, ConversationType } from "../graphql/enums";
 import { peopleCache } from "../people/people_cache";
 import type { KnownPerson } from "../people/person";
-import { usePeople, usePerson } from "../people/use_people";
 import { openMessagingDraft } from "./open_messaging_draft";
 
 interface MessagesShortcutProps {
@@ -30,8 +29,6 @@ export default observer(function MessagesShortcut(props: MessagesShortcutProps) 
   const t = useText("classNav");
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
-  const [family, loadFamily] = usePeople(familyIds, { autoload: false });
-  const [student, loadStudent] = usePerson(studentId, { autoload: false });
   useEffect(() => void peopleCache.loadRights(studentId), [studentId]);
   useEffect(() => {
     if (canMessage) void classDirectory.loadCanMessageRoles(classId);
@@ -42,16 +39,15 @@ export default observer(function MessagesShortcut(props: MessagesShortcutProps) 
   const allowsStudents = roles.includes(ClassRecipientRole.Student);
 
   const toggle = () => {
-    if (canMessageFamily && family.requestStatus !== "loaded") void loadFamily();
-    if (canMessageStudent && student.requestStatus !== "loaded") void loadStudent();
+    void peopleCache.updateBasicPeopleCache([...(canMessageStudent ? [studentId] : []), ...familyIds]);
     setOpen(!isOpen);
   };
   const writeTo = (people: readonly KnownPerson[]) => {
     setOpen(false);
     void openMessagingDraft(ConversationType.Conversation, { personRecipients: people });
   };
-  const parents = family.requestStatus === "loaded" ? [...family.people.values()] : [];
-  const child = student.requestStatus === "loaded" ? student.person : undefined;
+  const parents = peopleCache.getAll(familyIds) ?? [];
+  const child = canMessageStudent ? peopleCache.getCachedPerson(studentId)?.person : undefined;
   return (
     <>
       <IconButton

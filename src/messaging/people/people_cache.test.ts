@@ -5,7 +5,6 @@ import { startTestConsole } from "../../console/test_console";
 const { kivora, holdReplies } = await startTestConsole();
 const { closeAccount, openAccount } = await import("../../core/account/open_account");
 const { peopleCache } = await import("./people_cache");
-const { peopleStatus } = await import("./use_people");
 const { PeopleSearch } = await import("./people_search");
 
 const FELIX = "person.felix";
@@ -49,7 +48,7 @@ test("whoever asks while somebody loads waits for them", async () => {
   void peopleCache.updateBasicPeopleCache([FELIX]);
   const second = peopleCache.updateBasicPeopleCache([FELIX]);
   await new Promise((done) => setTimeout(done));
-  expect(peopleStatus([FELIX], true).requestStatus).toBe("loading");
+  expect(peopleCache.getAll([FELIX])).toBeUndefined();
   letGo();
   await second;
   expect(nameOf(FELIX)).toBe("Felix Marchetti");
@@ -59,18 +58,15 @@ test("tells who is gone from who is none of one's business", async () => {
   await signIn(DEMO.family);
   await peopleCache.updateBasicPeopleCache(["person.nobody", "person.yusuf", "no name {}"]);
   expect(nameOf("person.nobody")).toBe("Deleted User");
-  for (const id of ["person.yusuf", "no name {}"]) {
-    expect(peopleStatus([id], true)).toMatchObject({ error: { message: "Failed to load person" } });
-    expect(peopleStatus([id], false)).toEqual({ requestStatus: "loaded", people: new Map() });
-  }
+  expect(peopleCache.getAll(["person.yusuf", "no name {}"])).toEqual([]);
 });
 
 test("people who couldn't be loaded are asked for again", async () => {
   vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(new Response("", { status: 500 }));
   await peopleCache.updateBasicPeopleCache([FELIX]);
-  expect(peopleStatus([FELIX], true)).toMatchObject({ requestStatus: "error", error: { code: 500 } });
+  expect(peopleCache.getAll([FELIX])).toEqual([]);
   await peopleCache.updateBasicPeopleCache([FELIX]);
-  expect(peopleStatus([FELIX], true).requestStatus).toBe("loaded");
+  expect(peopleCache.getAll([FELIX])).toHaveLength(1);
 });
 
 test("the next account gets nothing that the last one asked for", async () => {

@@ -48,6 +48,13 @@ class PeopleCache {
     return id ? this.#people.find(id) : undefined;
   }
 
+  /** Nothing until the last of them has come. Who isn't shown to this person, or couldn't be loaded, is left out. */
+  getAll(ids: readonly string[]): KnownPerson[] | undefined {
+    const entries = ids.map((id) => this.#people.find(id));
+    if (entries.some((entry) => !entry || entry.requestState.isLoading)) return undefined;
+    return entries.flatMap((entry) => entry?.person ?? []);
+  }
+
   /** Loads those who are missing, and resolves when all are there. */
   updateBasicPeopleCache(ids: readonly string[]): Promise<void> {
     return this.#people.load(ids);
@@ -93,7 +100,8 @@ class PeopleCache {
   }
 }
 
-const mayWriteTo = ({ canMessageUserForType }: Pick<KnownPerson, "canMessageUserForType">): boolean =>
+/** Whether one may begin a conversation with them. */
+export const mayWriteTo = ({ canMessageUserForType }: Pick<KnownPerson, "canMessageUserForType">): boolean =>
   canMessageUserForType?.includes(ConversationType.Conversation) ?? false;
 
 function byName(people: readonly KnownPerson[]): KnownPerson[] {

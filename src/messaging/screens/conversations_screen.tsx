@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useCallback, useEffect, useState } from "react";
-import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { queryPreservingHistory } from "../../core/routing/history";
 import { useRouteMatch } from "../../core/routing/router";
@@ -16,7 +15,7 @@ import { findLostConversations } from "../conversations/lost_conversations";
 import { WELCOME_CONVERSATION_ID } from "../conversations/welcome_message";
 import { isDraftId, isPlaceholderConversationId, isReplyDraftId } from "../graphql/placeholder_ids";
 import { loadConversations } from "../conversations/on_show";
-import { FeatureNuxBanner } from "./banners/feature_nux_banner";
+import { SharedDeviceBanner } from "./banners/shared_device_banner";
 import { comesFromEditor } from "./attachment/post_editor";
 import { ComposerSkeleton } from "./conversation/composer_skeleton";
 import { ConversationHeader } from "./conversation/conversation_header";
@@ -27,14 +26,11 @@ import { replyConversation, ReplyDraft } from "./draft/reply_draft";
 import { MessagingNavBar } from "./frame/messaging_nav_bar";
 import { ConversationsSplitLayout } from "./frame/split_layout";
 import { InfoButton } from "./info/info_button";
-import {
-  canCreateAnnouncement,
-  canStartNewConversation,
-  ConversationsPanel,
-} from "./list/conversations_panel";
-import { draftTitle, hasReplyEducation } from "./list/draft_conversation_list_item";
+import { ConversationsPanel } from "./list/conversations_panel";
+import { draftTitle } from "./list/draft_conversation_list_item";
 import { ConversationListEmptyState } from "./list/empty_state";
 import { ListSearch } from "./list/list_search";
+import { hasReplyEducation } from "./list/may_begin";
 import { ConversationSkeleton } from "./list/skeletons";
 import { EndedSignIn } from "./ended_sign_in";
 import { RemovedConversationToast } from "./removed_conversation_toast";
@@ -125,11 +121,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
           )}
         </MessagingNavBar>
       )}
-      <FeatureNuxBanner
-        stringKey="sharedDeviceTeacherBanner"
-        nuxKey="MESSAGING_SHARED_DEVICE_TEACHER"
-        learnMoreURL={HELP_CENTER_URLS.signInStudents}
-      />
+      <SharedDeviceBanner />
       <ConversationsSplitLayout
         isConversationSelected={open !== undefined}
         conversationsList={
@@ -162,14 +154,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
               <ComposerSkeleton />
             </ConversationSkeleton>
           ) : (
-            !hasFilter && (
-              <ConversationListEmptyState
-                canCreateAnnouncement={canCreateAnnouncement()}
-                canStartNewConversation={canStartNewConversation() === true}
-                goToConversation={goToConversation}
-                hasAppliedConversationFilter={hasFilter}
-              />
-            )
+            !hasFilter && <ConversationListEmptyState goToConversation={goToConversation} />
           )
         }
       />

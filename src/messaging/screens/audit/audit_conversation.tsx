@@ -2,21 +2,18 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useMemo, useState } from "react";
 import { TryAgain } from "../../../console/elements/try_again";
 import { flagStore } from "../../../core/flags/flag_store";
-import { recordEvent } from "../../../core/tracking/analytics";
 import { StringTrans, t } from "../../../strings";
 import { messagingAudit } from "../../audit/messaging_audit";
-import type { Conversation } from "../../conversations/conversation";
 import { ConversationContext } from "../conversation/conversation_context";
 import { ConversationHeader } from "../conversation/conversation_header";
 import viewStyles from "../conversation/conversation_view.module.css";
 import { MessageInfoDrawer } from "../conversation/message_info_drawer";
 import { MessageList } from "../conversation/message_list";
 import { openMessageInfo } from "../frame/menu_route";
-import { askToArchive } from "../info/ask_to_archive";
 import { InfoButton } from "../info/info_button";
 import { ConversationSkeleton } from "../list/skeletons";
 import { collectConversationPersonIds, usePeopleOnShow } from "../list/use_people_on_show";
-import { ConversationCloseSection } from "../recipients/conversation_close_section";
+import { ArchiveSection } from "../recipients/archive_section";
 import { ConversationInfoDrawerShell } from "../recipients/conversation_info_drawer_shell";
 import { useLoadingTiming } from "../timings";
 import styles from "./audit_screen.module.css";
@@ -76,44 +73,16 @@ export const AuditConversation = observer(function AuditConversation({
         <p className={styles.empty}>{t("messaging:audit.noMessagesWithinDateRange")}</p>
       )}
       <MessageInfoDrawer conversation={conversation} canViewMessageHistory />
-      <AuditInfoDrawer conversation={conversation} isOpen={isInfoOpen} onClose={() => setInfoOpen(false)} />
+      <ConversationInfoDrawerShell
+        conversation={conversation}
+        isDrawerOpen={isInfoOpen}
+        onClose={() => setInfoOpen(false)}
+      >
+        <ArchiveSection
+          conversation={conversation}
+          setArchived={(isArchived) => messagingAudit.setArchived(id, isArchived)}
+        />
+      </ConversationInfoDrawerShell>
     </ConversationContext>
-  );
-});
-
-interface AuditInfoDrawerProps {
-  conversation: Conversation;
-  isOpen: boolean;
-  onClose: () => void;
-}
-
-const AuditInfoDrawer = observer(function AuditInfoDrawer({
-  conversation,
-  isOpen,
-  onClose,
-}: AuditInfoDrawerProps) {
-  const { id, isClosedToGroup, isArchived, permissions, esRoutingEntityName } = conversation;
-  const messageType = isClosedToGroup ? "announcement" : "conversation";
-  const archive = async () => {
-    if (!(await askToArchive(conversation))) return;
-    recordEvent({ eventType: "archiveConversation", messageType });
-    await messagingAudit.closeConversation(id);
-  };
-  const reopen = () => {
-    recordEvent({ eventType: "unarchiveConversation", messageType });
-    void messagingAudit.reopenConversation(id);
-  };
-  return (
-    <ConversationInfoDrawerShell conversation={conversation} isDrawerOpen={isOpen} onClose={onClose}>
-      <ConversationCloseSection
-        canCloseConversation={permissions?.canTurnOffReplies}
-        isAnnouncement={isClosedToGroup}
-        isConversationClosed={isArchived}
-        canViewArchivedFreeClassWarning={permissions?.canViewArchivedFreeClassWarning}
-        conversationRoutingName={esRoutingEntityName}
-        onCloseConversation={() => void archive()}
-        onReopenConversation={reopen}
-      />
-    </ConversationInfoDrawerShell>
   );
 });

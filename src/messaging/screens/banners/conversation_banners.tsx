@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { accountStore } from "../../../core/account/account_store";
-import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import { flagStore } from "../../../core/flags/flag_store";
 import { Link } from "../../../design/core/link";
 import { joinClasses } from "../../../design/core/join_classes";
@@ -14,11 +13,10 @@ import { conversations } from "../../conversations/conversations";
 import { ClassRecipientRole } from "../../graphql/enums";
 import type { ConversationRecord } from "../../graphql/records";
 import { canReplyPrivately } from "../conversation/private_reply";
+import { hasRoomForMore } from "../frame/room_for_more";
 import { personRecipients } from "../recipients/recipients";
 import styles from "./banners.module.css";
 
-/** Pixels. With less there is only room for words. */
-const LOWEST_WINDOW = 350;
 /** The reader, somebody else, and a third who reads along. */
 const SMALLEST_GROUP = 3;
 
@@ -28,7 +26,7 @@ export const ConversationBanners = observer(function ConversationBanners({
 }: {
   conversation: ConversationRecord;
 }) {
-  if (window.innerHeight - mobileKeyboard.mobileKeyboardHeight < LOWEST_WINDOW) return null;
+  if (!hasRoomForMore()) return null;
   return conversation.isClosedToGroup ? (
     <AnnouncementBanner conversation={conversation} />
   ) : (

@@ -6,10 +6,11 @@ import { Link } from "../../../design/core/link";
 import { Trans } from "../../../strings";
 import { isAnnouncementRecipient, isGroupConversation } from "../../conversations/conversation_utils";
 import { conversations } from "../../conversations/conversations";
-import { ClassRecipientRole, ConversationType } from "../../graphql/enums";
+import { ClassRecipientRole } from "../../graphql/enums";
 import { DRAFT_ANNOUNCEMENT_ID } from "../../graphql/placeholder_ids";
 import type { ConversationRecord } from "../../graphql/records";
-import { hasReplyEducation } from "../list/draft_conversation_list_item";
+import { mayWriteTo } from "../../people/people_cache";
+import { hasReplyEducation } from "../list/may_begin";
 import { tellOnlyReplies } from "../only_some_messages";
 
 interface BeginningOfConversationNoticeProps {
@@ -74,8 +75,7 @@ function canPrivatelyReplyToAnnouncement({
 }: ConversationRecord): boolean {
   const ownId = accountStore.authUser?.person_id;
   const takesAnswers = peopleConnection?.edges.some(
-    ({ person }) =>
-      person.id !== ownId && person.canMessageUserForType?.includes(ConversationType.Conversation),
+    ({ person }) => person.id !== ownId && mayWriteTo(person),
   );
   return Boolean(ownId && isClosedToGroup && !isArchived && takesAnswers);
 }

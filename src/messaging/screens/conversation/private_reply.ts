@@ -3,10 +3,9 @@ import type { Conversation } from "../../conversations/conversation";
 import { retrieveEstablishedDirectConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
 import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
-import { ConversationType } from "../../graphql/enums";
 import { REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
 import type { ConversationRecord, Message, Person } from "../../graphql/records";
-import { peopleCache } from "../../people/people_cache";
+import { mayWriteTo, peopleCache } from "../../people/people_cache";
 
 /** Whether the reader may write to somebody in this announcement alone. */
 export function canReplyPrivately(conversation: ConversationRecord, personId: string | undefined): boolean {
@@ -18,7 +17,7 @@ export function canReplyPrivately(conversation: ConversationRecord, personId: st
     ownId !== undefined &&
     person !== undefined &&
     person.id !== ownId &&
-    person.canMessageUserForType?.includes(ConversationType.Conversation) === true
+    mayWriteTo(person)
   );
 }
 

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useMemo, useRef, useState } from "react";
-import { accountStore } from "../../../core/account/account_store";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { useLocation } from "../../../core/routing/router";
 import { joinClasses } from "../../../design/core/join_classes";
@@ -8,16 +7,15 @@ import { Announcement } from "../../../design/icons/announcement";
 import { Messages } from "../../../design/icons/messages";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { ClassChooserDialog } from "../../audiences/class_chooser_dialog";
-import type { ClassRoleKey } from "../../audiences/class_role_key";
+import { coteachersOf, type ClassRoleKey } from "../../audiences/class_role_key";
 import { draftRecipients } from "../../people/draft_recipients";
-import type { KnownPerson } from "../../people/person";
 import { takeMadePost } from "../attachment/post_editor";
 import { ConversationContext } from "../conversation/conversation_context";
 import { roomForKeyboard } from "../frame/above_keyboard";
 import { openAbove, openMessageInfo, stepBack } from "../frame/menu_route";
 import { hasRoomForMore } from "../frame/room_for_more";
-import { canCreateAnnouncement } from "../list/conversations_panel";
-import { draftTitle, hasReplyEducation } from "../list/draft_conversation_list_item";
+import { draftTitle } from "../list/draft_conversation_list_item";
+import { canCreateAnnouncement, hasReplyEducation } from "../list/may_begin";
 import { RecipientSearchInput } from "../recipients/recipient_search_input";
 import { SuggestedRecipients, suggestsRecipients } from "../recipients/suggested_recipients";
 import { DraftComposer } from "./draft_composer";
@@ -132,12 +130,3 @@ export const DraftConversation = observer(function DraftConversation({
     </ConversationContext>
   );
 });
-
-/** Of all these classes, but for the signed-in person. */
-function coteachersOf(keys: readonly ClassRoleKey[]): KnownPerson[] {
-  const teachers = new Map(
-    keys.flatMap(({ classFilter }) => classFilter.teachers?.map((one) => [one.id, one] as const) ?? []),
-  );
-  teachers.delete(accountStore.authUser?.person_id ?? "");
-  return [...teachers.values()];
-}

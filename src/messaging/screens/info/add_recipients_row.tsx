@@ -1,12 +1,15 @@
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
-import { accountStore } from "../../../core/account/account_store";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { Add } from "../../../design/icons/add";
 import { t } from "../../../strings";
 import { ClassChooserDialog } from "../../audiences/class_chooser_dialog";
-import { classRoleKeysToClassRecipients, type ClassRoleKey } from "../../audiences/class_role_key";
+import {
+  classRoleKeysToClassRecipients,
+  coteachersOf,
+  type ClassRoleKey,
+} from "../../audiences/class_role_key";
 import type { Conversation } from "../../conversations/conversation";
 import { addConversationAudience } from "../../conversations/conversation_settings";
 import { useAboveKeyboard } from "../frame/above_keyboard";
@@ -32,7 +35,7 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
     if (!keys.length) return;
     setOpen(false);
     void addConversationAudience(id, {
-      personRecipients: addCoteachers ? coteachersOf(keys) : undefined,
+      personRecipients: addCoteachers ? coteachersOf(keys).map((one) => one.id) : undefined,
       classRecipients: classRoleKeysToClassRecipients(keys),
     });
   };
@@ -91,10 +94,3 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
     </div>
   );
 });
-
-/** Of all these classes, but for the signed-in person. */
-function coteachersOf(keys: readonly ClassRoleKey[]): string[] {
-  const ids = new Set(keys.flatMap(({ classFilter }) => classFilter.teachers?.map(({ id }) => id) ?? []));
-  ids.delete(accountStore.authUser?.person_id ?? "");
-  return [...ids];
-}

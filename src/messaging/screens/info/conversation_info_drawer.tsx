@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { accountStore } from "../../../core/account/account_store";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { MESSAGING_BASE_ROUTE } from "../../../core/routing/routing_utils";
-import { recordEvent } from "../../../core/tracking/analytics";
 import { Link } from "../../../design/core/link";
 import { Announcement } from "../../../design/icons/announcement";
 import { Group } from "../../../design/icons/group";
@@ -10,15 +9,14 @@ import { UserRoleIcon } from "../../../design/icons/user_role_icon";
 import { t } from "../../../strings";
 import type { Conversation } from "../../conversations/conversation";
 import { ConversationFilter } from "../../conversations/conversation_filter";
-import { closeConversation, reopenConversation } from "../../conversations/conversation_settings";
+import { setArchived } from "../../conversations/conversation_settings";
 import { isGroupConversation } from "../../conversations/conversation_utils";
 import { conversations } from "../../conversations/conversations";
 import { openTypeDialog } from "../dialogs";
-import { ConversationCloseSection } from "../recipients/conversation_close_section";
+import { ArchiveSection } from "../recipients/archive_section";
 import { ConversationInfoDrawerShell } from "../recipients/conversation_info_drawer_shell";
 import { describePerson } from "../recipients/describe_person";
 import { personRecipients } from "../recipients/recipients";
-import { askToArchive } from "./ask_to_archive";
 import styles from "./info_drawer.module.css";
 import { RecipientList } from "./recipient_list";
 
@@ -34,18 +32,15 @@ export const ConversationInfoDrawer = observer(function ConversationInfoDrawer(
   props: ConversationInfoDrawerProps,
 ) {
   const { conversation, isOpen, onClose, goToConversation } = props;
-  const { isClosedToGroup, isArchived, permissions, esRoutingEntityName, ownerIds } = conversation;
+  const { permissions, ownerIds } = conversation;
   const isGroup = isGroupConversation(conversation);
   const isOwner = ownerIds?.includes(accountStore.authUser?.person_id ?? "");
 
-  const change = async (isArchiving: boolean) => {
-    if (isArchiving && !(await askToArchive(conversation))) return;
-    const messageType = isClosedToGroup ? "announcement" : "conversation";
-    recordEvent({ eventType: isArchiving ? "archiveConversation" : "unarchiveConversation", messageType });
-    const isDone = await (isArchiving ? closeConversation : reopenConversation)(conversation.id);
+  const archive = async (isArchived: boolean) => {
+    const isDone = await setArchived(conversation.id, isArchived);
     const isHiddenShown = conversations.filter.filter === ConversationFilter.Hidden;
     // It stands in the other list now.
-    if (!isDone || isArchiving === isHiddenShown) return;
+    if (!isDone || isArchived === isHiddenShown) return;
     onClose();
     queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}/`);
   };
@@ -64,15 +59,7 @@ export const ConversationInfoDrawer = observer(function ConversationInfoDrawer(
       ) : (
         <Relationship conversation={conversation} />
       )}
-      <ConversationCloseSection
-        canCloseConversation={permissions?.canTurnOffReplies}
-        isAnnouncement={isClosedToGroup}
-        isConversationClosed={isArchived}
-        canViewArchivedFreeClassWarning={permissions?.canViewArchivedFreeClassWarning}
-        conversationRoutingName={esRoutingEntityName}
-        onCloseConversation={() => void change(true)}
-        onReopenConversation={() => void change(false)}
-      />
+      <ArchiveSection conversation={conversation} setArchived={archive} />
     </ConversationInfoDrawerShell>
   );
 });

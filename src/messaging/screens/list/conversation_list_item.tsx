@@ -18,7 +18,7 @@ import type { Conversation } from "../../conversations/conversation";
 import { ConversationFilter } from "../../conversations/conversation_filter";
 import { loadConversation } from "../../conversations/conversation_loading";
 import { conversations } from "../../conversations/conversations";
-import { hideConversation, unhideConversation } from "../../conversations/conversation_settings";
+import { setHidden } from "../../conversations/conversation_settings";
 import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
 import { CloseMenuButton } from "../frame/close_menu_button";
 import { useMenuRoute, type MenuRoute } from "../frame/menu_route";
@@ -139,22 +139,10 @@ interface HideMenuProps {
 const HideMenu = observer(function HideMenu({ conversation, menu, isSelected }: HideMenuProps) {
   const { id } = conversation;
   const isHiddenShown = conversations.filter.filter === ConversationFilter.Hidden;
-  const [label, deed, Icon, change] = isHiddenShown
-    ? ([
-        "messaging:conversationListItemMenu.unhideConversation",
-        "unhideConversation",
-        Show,
-        unhideConversation,
-      ] as const)
-    : ([
-        "messaging:conversationListItemMenu.hideConversation",
-        "hideConversation",
-        Hide,
-        hideConversation,
-      ] as const);
+  const deed = isHiddenShown ? "unhideConversation" : "hideConversation";
   const choose = async () => {
     await menu.closeMenu();
-    void change(id);
+    void setHidden(id, !isHiddenShown);
     // It isn't in this list any more.
     if (isSelected) queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}/`);
   };
@@ -183,8 +171,8 @@ const HideMenu = observer(function HideMenu({ conversation, menu, isSelected }: 
           testId={isHiddenShown ? ":unhide-conversation" : ":hide-conversation"}
           onClick={() => void choose()}
         >
-          <Icon />
-          {t(label)}
+          {isHiddenShown ? <Show /> : <Hide />}
+          {t(`messaging:conversationListItemMenu.${deed}`)}
         </MenuItem>
         <CloseMenuButton
           testId=":close-conversation-list-item-menu-btn"

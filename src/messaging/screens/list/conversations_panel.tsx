@@ -1,8 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { LoadFailure } from "../../../console/elements/show";
-import { accountStore } from "../../../core/account/account_store";
-import { isOrgAdmin, isTeacher } from "../../../core/account/roles";
 import { flagStore } from "../../../core/flags/flag_store";
 import { useProfiler } from "../../../core/tracking/render_profiler";
 import { joinClasses } from "../../../design/core/join_classes";
@@ -21,24 +19,13 @@ import { ConversationSearchBar } from "./conversation_search_bar";
 import { ConversationsList } from "./conversations_list";
 import styles from "./conversations_panel.module.css";
 import { CreateNewMenu } from "./create_new_menu";
-import { hasReplyEducation } from "./draft_conversation_list_item";
 import { ConversationListEmptyState, FirstMessageHint, SearchBetaNotice } from "./empty_state";
 import { ConversationFilterMenu } from "./filter_menu";
 import { HideConversationToast } from "./hide_conversation_toast";
 import type { ListSearch } from "./list_search";
+import { canCreateAnnouncement, canStartNewConversation, hasReplyEducation } from "./may_begin";
 import { ConversationsListSkeleton } from "./skeletons";
 import { collectConversationPersonIds, usePeopleOnShow } from "./use_people_on_show";
-
-export function canCreateAnnouncement(): boolean {
-  const { authUser } = accountStore;
-  return authUser !== undefined && (isTeacher(authUser) || isOrgAdmin(authUser));
-}
-
-/** Nothing as long as it isn't known. */
-export function canStartNewConversation(): boolean | undefined {
-  const isUpToSchool = flagStore.isOn("gc-apply-messaging-settings-to-class-group-conversations");
-  return isUpToSchool ? conversations.person?.canInitiateConversations : accountStore.authUser !== undefined;
-}
 
 interface ConversationsPanelProps {
   search: ListSearch;
@@ -63,7 +50,6 @@ export const ConversationsPanel = observer(function ConversationsPanel({
   const isWidescreen = useIsWidescreen();
   const { filter, list, rows, pageInfo, listRequest } = conversations;
   const canStart = canStartNewConversation();
-  const canAnnounce = canCreateAnnouncement();
   const hasSearch = flagStore.isOn("messaging-search-ui");
   const isSearchResult = filter.filter === ConversationFilter.TextSearch;
   const hasAppliedConversationFilter = filter.filter !== ConversationFilter.AllMessages;
@@ -71,12 +57,8 @@ export const ConversationsPanel = observer(function ConversationsPanel({
   useEffect(() => () => search.stop(), [search]);
 
   const drafts = draftRecipients.activeIds(selectedConversationId);
-  const createNew = (hasReplyEducation() || canStart || canAnnounce) && (
-    <CreateNewMenu
-      canCreateAnnouncement={canAnnounce}
-      canCreateConversation={canStart === true}
-      goToConversation={goToConversation}
-    />
+  const createNew = (hasReplyEducation() || canStart || canCreateAnnouncement()) && (
+    <CreateNewMenu goToConversation={goToConversation} />
   );
   const filterMenu = (
     <ConversationFilterMenu compact={hasSearch} filterState={filter} setFilter={search.choose} />
@@ -110,12 +92,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
       </search>
       {isLoaded && !search.isPending ? (
         isEmpty ? (
-          <ConversationListEmptyState
-            canCreateAnnouncement={canAnnounce}
-            canStartNewConversation={canStart === true}
-            searchText={filter.searchText}
-            {...{ hasAppliedConversationFilter, goToConversation }}
-          />
+          <ConversationListEmptyState goToConversation={goToConversation} />
         ) : (
           <ConversationsList
             drafts={drafts}
@@ -128,16 +105,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
             refresh={refresh}
             isSearchResult={isSearchResult}
             footer={
-              isSearchResult && !pageInfo?.hasNextPage ? (
-                <SearchBetaNotice />
-              ) : (
-                isNew && (
-                  <FirstMessageHint
-                    canCreateAnnouncement={canAnnounce}
-                    canStartNewConversation={canStart === true}
-                  />
-                )
-              )
+              isSearchResult && !pageInfo?.hasNextPage ? <SearchBetaNotice /> : isNew && <FirstMessageHint />
             }
           />
         )

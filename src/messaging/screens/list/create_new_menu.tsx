@@ -15,21 +15,16 @@ import { CloseMenuButton } from "../frame/close_menu_button";
 import { useMenuRoute } from "../frame/menu_route";
 import { tellOnlyAnnouncements, tellOnlyReplies } from "../only_some_messages";
 import styles from "./create_new_menu.module.css";
-import { hasReplyEducation } from "./draft_conversation_list_item";
-
-interface CreateNewMenuProps {
-  canCreateAnnouncement: boolean;
-  canCreateConversation: boolean;
-  goToConversation: (id: string) => void;
-}
+import { canCreateAnnouncement, canStartNewConversation, hasReplyEducation } from "./may_begin";
 
 /** Begins a conversation or an announcement, or says why one can't. */
 export const CreateNewMenu = observer(function CreateNewMenu({
-  canCreateAnnouncement,
-  canCreateConversation,
   goToConversation,
-}: CreateNewMenuProps) {
+}: {
+  goToConversation: (id: string) => void;
+}) {
   const isExplained = hasReplyEducation();
+  const [canAnnounce, canStart] = [canCreateAnnouncement(), canStartNewConversation()];
   const menu = useMenuRoute();
   const round = {
     className: styles.round,
@@ -37,7 +32,7 @@ export const CreateNewMenu = observer(function CreateNewMenu({
     testId: ":msg-new-message-button",
   };
 
-  if (isExplained && !canCreateAnnouncement && !canCreateConversation) {
+  if (isExplained && !canAnnounce && !canStart) {
     return (
       <IconButton
         {...round}
@@ -50,17 +45,17 @@ export const CreateNewMenu = observer(function CreateNewMenu({
       </IconButton>
     );
   }
-  if (!canCreateAnnouncement || (!canCreateConversation && !isExplained)) {
-    const id = canCreateAnnouncement ? DRAFT_ANNOUNCEMENT_ID : DRAFT_CONVERSATION_ID;
+  if (!canAnnounce || (!canStart && !isExplained)) {
+    const id = canAnnounce ? DRAFT_ANNOUNCEMENT_ID : DRAFT_CONVERSATION_ID;
     return (
       <IconButton
         {...round}
         aria-label={
-          canCreateAnnouncement
+          canAnnounce
             ? t("messaging:createNew.announcement.ariaLabel")
             : t("messaging:createNew.conversation.ariaLabel")
         }
-        instrument={canCreateAnnouncement ? "startNewAnnouncement" : "startNewConversation"}
+        instrument={canAnnounce ? "startNewAnnouncement" : "startNewConversation"}
         eventProperties={{ type: id }}
         onClick={() => goToConversation(id)}
       >
@@ -113,7 +108,7 @@ export const CreateNewMenu = observer(function CreateNewMenu({
               : t("messaging:createNew.conversation.bodyLegacy")
           }
           aria-label={t("messaging:createNew.conversation.ariaLabel")}
-          {...(canCreateConversation
+          {...(canStart
             ? {
                 testId: ":msg-new-conversation-button",
                 instrument: "startNewConversation",

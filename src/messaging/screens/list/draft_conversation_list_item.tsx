@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { flagStore } from "../../../core/flags/flag_store";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { MESSAGING_BASE_ROUTE } from "../../../core/routing/routing_utils";
 import { IconButton } from "../../../design/core/icon_button";
@@ -16,6 +15,7 @@ import { draftRecipients } from "../../people/draft_recipients";
 import { ConversationRow } from "./conversation_list_item";
 import styles from "./conversation_list_item.module.css";
 import { ListItemLines } from "./list_item_lines";
+import { hasReplyEducation } from "./may_begin";
 
 interface DraftConversationListItemProps {
   draftId: string;
@@ -70,10 +70,6 @@ export function draftTitle(draftId: string): string {
   return draftId === DRAFT_ANNOUNCEMENT_ID
     ? t("messaging:draft.conv.draftAnnouncement.title")
     : t("messaging:draft.conv.draft.title");
-}
-
-export function hasReplyEducation(): boolean {
-  return flagStore.isOn("messaging-reply-education");
 }
 
 function conversationSnippet(): string {

@@ -11,23 +11,21 @@ import { Announcement } from "../../../design/icons/announcement";
 import type { Icon } from "../../../design/icons/create_icon";
 import { Messages } from "../../../design/icons/messages";
 import { t, Trans } from "../../../strings";
+import { ConversationFilter } from "../../conversations/conversation_filter";
 import { conversations } from "../../conversations/conversations";
 import { DRAFT_ANNOUNCEMENT_ID, DRAFT_CONVERSATION_ID } from "../../graphql/placeholder_ids";
 import styles from "./empty_state.module.css";
+import { canCreateAnnouncement, canStartNewConversation } from "./may_begin";
 
 interface EmptyStateProps {
-  canCreateAnnouncement: boolean;
-  canStartNewConversation: boolean;
   goToConversation: (id: string) => void;
-  hasAppliedConversationFilter: boolean;
-  searchText?: string;
 }
 
 /** In place of messages, where there are none: what may come, and how to begin. */
 export const ConversationListEmptyState = observer(function ConversationListEmptyState(
   props: EmptyStateProps,
 ) {
-  const { hasAppliedConversationFilter, searchText } = props;
+  const { filter, searchText } = conversations.filter;
   if (searchText) {
     return (
       <div className={styles.state}>
@@ -38,7 +36,7 @@ export const ConversationListEmptyState = observer(function ConversationListEmpt
       </div>
     );
   }
-  if (hasAppliedConversationFilter) return <NothingMatches />;
+  if (filter !== ConversationFilter.AllMessages) return <NothingMatches />;
   switch (accountStore.currentRole) {
     case "teacher":
       return <TeacherEmptyState {...props} />;
@@ -64,9 +62,7 @@ export const ConversationListEmptyState = observer(function ConversationListEmpt
       return (
         <Layout image={COMMUNITY} title={t("messaging:conversationListEmptyState.easilyMessageFamilies")}>
           <p>{t("messaging:conversationListEmptyState.adminEmptyState")}</p>
-          {props.canCreateAnnouncement && (
-            <NewAnnouncement {...props} testId=":msg-admin-empty-state-create-new-announcement" />
-          )}
+          <NewAnnouncement {...props} testId=":msg-admin-empty-state-create-new-announcement" />
         </Layout>
       );
     default:
@@ -96,23 +92,15 @@ function Layout({ image, title, children }: { image: string; title: string; chil
   );
 }
 
-type ButtonInputs = Pick<EmptyStateProps, "goToConversation"> & { testId: string };
-
-interface BeginProps extends ButtonInputs {
-  draftId: string;
+interface BeginProps extends EmptyStateProps {
+  draftId?: string;
   icon: Icon;
-  text: string;
   variant?: "contained" | "text";
+  testId: string;
 }
 
-function Begin({
-  draftId,
-  icon: BeginIcon,
-  text,
-  variant = "contained",
-  testId,
-  goToConversation,
-}: BeginProps) {
+function Begin({ icon: BeginIcon, variant = "contained", testId, goToConversation, ...props }: BeginProps) {
+  const { draftId = DRAFT_CONVERSATION_ID } = props;
   return (
     <Button
       variant={variant}
@@ -122,63 +110,48 @@ function Begin({
       testId={testId}
       onClick={() => goToConversation(draftId)}
     >
-      {text}
+      {draftId === DRAFT_CONVERSATION_ID
+        ? t("messaging:createNew.conversation.title")
+        : t("messaging:createNew.announcement.title")}
     </Button>
   );
 }
 
-function NewAnnouncement({ goToConversation, testId }: ButtonInputs) {
-  const text = t("messaging:createNew.announcement.title");
-  return (
-    <Begin
-      draftId={DRAFT_ANNOUNCEMENT_ID}
-      icon={Announcement}
-      text={text}
-      goToConversation={goToConversation}
-      testId={testId}
-    />
-  );
-}
+const NewAnnouncement = observer(function NewAnnouncement(props: EmptyStateProps & { testId: string }) {
+  return canCreateAnnouncement() && <Begin {...props} draftId={DRAFT_ANNOUNCEMENT_ID} icon={Announcement} />;
+});
 
 /** For students and families. */
-function ReaderEmptyState(props: EmptyStateProps & { text: string; more: string; testId: string }) {
-  const { canStartNewConversation, goToConversation, text, more, testId } = props;
+const ReaderEmptyState = observer(function ReaderEmptyState(
+  props: EmptyStateProps & { text: string; more: string; testId: string },
+) {
+  const { goToConversation, text, more, testId } = props;
   return (
     <Layout image={CONNECTION} title={t("messaging:conversationListEmptyState.noMessagesYet")}>
       <p>{text}</p>
-      {canStartNewConversation && (
+      {canStartNewConversation() && (
         <>
           <p>{more}</p>
-          <Begin
-            draftId={DRAFT_CONVERSATION_ID}
-            icon={Add}
-            text={t("messaging:createNew.conversation.title")}
-            goToConversation={goToConversation}
-            testId={testId}
-          />
+          <Begin icon={Add} goToConversation={goToConversation} testId={testId} />
         </>
       )}
     </Layout>
   );
-}
+});
 
 const TeacherEmptyState = observer(function TeacherEmptyState(props: EmptyStateProps) {
-  const { canCreateAnnouncement, canStartNewConversation, goToConversation } = props;
   const { person } = conversations;
-  const canStart = canStartNewConversation && person?.canInitiateConversationsWithFamiliesOfTaughtClasses;
+  const canStart = canStartNewConversation() && person?.canInitiateConversationsWithFamiliesOfTaughtClasses;
   const title = t("messaging:conversationListEmptyState.easilyMessageFamilies");
   const both = t("messaging:conversationListEmptyState.createConversationsAndAnnouncements");
   const announcementButton = (
-    <NewAnnouncement
-      goToConversation={goToConversation}
-      testId=":msg-teacher-empty-state-create-new-announcement"
-    />
+    <NewAnnouncement {...props} testId=":msg-teacher-empty-state-create-new-announcement" />
   );
   if (!canStart) {
     return (
       <Layout image={COMMUNITY} title={title}>
         <p>{t("messaging:conversationListEmptyState.teacherEmptyStateTeacherCannotInitiate")}</p>
-        {canCreateAnnouncement && announcementButton}
+        {announcementButton}
       </Layout>
     );
   }
@@ -203,29 +176,25 @@ const TeacherEmptyState = observer(function TeacherEmptyState(props: EmptyStateP
       <div className={styles.buttons}>
         {announcementButton}
         <Begin
-          draftId={DRAFT_CONVERSATION_ID}
+          {...props}
           icon={Messages}
-          text={t("messaging:createNew.conversation.title")}
           variant="text"
           testId=":msg-teacher-empty-state-create-new-conversation"
-          goToConversation={goToConversation}
         />
       </div>
     </Layout>
   );
 });
 
-type FirstMessageHintProps = Pick<EmptyStateProps, "canCreateAnnouncement" | "canStartNewConversation">;
-
 /** Below the greeting, as long as that stands alone. */
-export function FirstMessageHint({ canCreateAnnouncement, canStartNewConversation }: FirstMessageHintProps) {
+export const FirstMessageHint = observer(function FirstMessageHint() {
   const deed = deviceInfo.isTouchEnabled ? "tap" : "click";
-  const button = canCreateAnnouncement ? "CreateNew" : "CreateNewConversation";
+  const button = canCreateAnnouncement() ? "CreateNew" : "CreateNewConversation";
   return (
     <div className={styles.first}>
       <Messages size={40} />
       <b>{t("messaging:conversationListEmptyState.title")}</b>
-      {canStartNewConversation && (
+      {canStartNewConversation() && (
         <p>
           <Trans
             i18nKey={`messaging:conversationListEmptyState.description.${deed}${button}` as const}
@@ -235,7 +204,7 @@ export function FirstMessageHint({ canCreateAnnouncement, canStartNewConversatio
       )}
     </div>
   );
-}
+});
 
 /** Asks those who search what they missed. */
 export function SearchBetaNotice() {

@@ -10,7 +10,7 @@ import styles from "./conversation_info_drawer.module.css";
 import { ConversationLabel } from "./conversation_label";
 
 interface ConversationInfoDrawerShellProps {
-  conversation?: Conversation;
+  conversation: Conversation;
   isDrawerOpen: boolean;
   canEditConversationLabel?: boolean;
   onClose: () => void;
@@ -45,12 +45,10 @@ export const ConversationInfoDrawerShell = observer(function ConversationInfoDra
         instrument="clickCloseConversationInfoButton"
         onClick={onClose}
       />
-      {conversation && (
-        <div className={styles.about}>
-          <ConversationAvatarStack conversation={conversation} iconSize="large" />
-          <ConversationLabel conversation={conversation} canEdit={canEditConversationLabel} />
-        </div>
-      )}
+      <div className={styles.about}>
+        <ConversationAvatarStack conversation={conversation} iconSize="large" />
+        <ConversationLabel conversation={conversation} canEdit={canEditConversationLabel} />
+      </div>
       {children}
     </Drawer>
   );

@@ -8,7 +8,7 @@ import { ComboboxPopup } from "../../../design/core/combobox_popup";
 import { joinClasses } from "../../../design/core/join_classes";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
-import type { ClassRoleKey } from "../../audiences/class_role_key";
+import { roleName, type ClassRoleKey } from "../../audiences/class_role_key";
 import { conversationTypeOf } from "../../conversations/conversation_utils";
 import { isDraftId } from "../../graphql/placeholder_ids";
 
@@ -226,14 +226,8 @@ function placeholder(hasRoom: boolean, isAnnouncement: boolean): string {
     : t("messaging:searchBar.recipientsCanSeeEachOther");
 }
 
-const ROLE_NAMES = {
-  TEACHER: "common:teachers",
-  STUDENT: "common:students",
-  FAMILY: "common:familyMembers",
-} as const;
-
 function classAudienceLabel({ role, classFilter: { className } }: ClassRoleKey): string {
-  return t("messaging:classRoleInClassName", { roleString: t(ROLE_NAMES[role]), className });
+  return t("messaging:classRoleInClassName", { roleString: roleName(role), className });
 }
 
 /** Whoever steps back to a draft wants to read it, without the keyboard over it. */
