@@ -432,6 +432,12 @@ test("what came while nobody listened is there after a refresh", async () => {
   await refreshConversations();
   expect(conversations.list[0]?.id).toBe(id);
   expect(conversations.list.length).toBeGreaterThanOrEqual(list.length);
+
+  // Nor is that lost to which somebody scrolls meanwhile.
+  await loadConversations();
+  service.db.run("UPDATE conversation SET last_updated = last_updated + 1 WHERE conversation_id = @id", { id });
+  await Promise.all([refreshConversations(), loadMoreConversations()]);
+  expect(conversations.list).toHaveLength(30);
 });
 
 test("the welcome stands among the messages once its place is loaded, and is read but once", async () => {

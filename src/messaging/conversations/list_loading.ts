@@ -30,10 +30,8 @@ export async function refreshConversations(): Promise<void> {
   const { rows, filter, listRequest, refreshRequest } = conversations;
   // What a search finds, only a new search can tell.
   if (!rows || listRequest.isLoading || filter.filter === ConversationFilter.TextSearch) return;
-  const dates = rows
-    .slice(0, MOST_RENEWED)
-    .flatMap(({ lastUpdated }) => lastUpdated ?? [])
-    .sort();
+  const renewed = new Set(rows.slice(0, MOST_RENEWED));
+  const dates = [...renewed].flatMap(({ lastUpdated }) => lastUpdated ?? []).sort();
   if (!dates.length) {
     await refreshRequest.run(
       () => search(),
@@ -44,7 +42,10 @@ export async function refreshConversations(): Promise<void> {
   await refreshRequest.run(
     () => findNews(dates.at(-1)!, dates[0]!),
     (records) => {
-      if (records) conversations.rows = [...new Set([...takeAll(records), ...rows.slice(MOST_RENEWED)])];
+      if (!records) return;
+      // With those to which somebody has scrolled meanwhile.
+      const others = conversations.rows?.filter((row) => !renewed.has(row)) ?? [];
+      conversations.rows = [...new Set([...takeAll(records), ...others])];
     },
   );
 }
