@@ -11,6 +11,8 @@ import { TryAgain } from "./try_again";
 
 interface ShowProps<Value> {
   loaded: Loaded<Value>;
+  /** Until the value is there, in place of a turning ring. */
+  waiting?: ReactNode;
   /** In place of a value without entries. */
   empty?: ReactNode;
   /** Lists of records and arrays know it themselves. */
@@ -21,6 +23,7 @@ interface ShowProps<Value> {
 /** Waits for the value, then draws it. A failure says what happened and offers to try again; it never looks empty. */
 export const Show = observer(function Show<Value>({
   loaded,
+  waiting = <CircularProgress className={styles.waiting} aria-label="Loading" />,
   empty,
   isEmpty = hasNoEntries,
   children,
@@ -33,7 +36,7 @@ export const Show = observer(function Show<Value>({
   return (
     <>
       {error && <LoadFailure error={error} onTryAgain={load} />}
-      {value === undefined && !error && <CircularProgress className={styles.waiting} aria-label="Loading" />}
+      {value === undefined && !error && waiting}
       {value !== undefined && (empty !== undefined && isEmpty(value) ? empty : children(value))}
     </>
   );

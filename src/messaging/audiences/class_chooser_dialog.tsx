@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { Virtuoso } from "react-virtuoso";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { LoadFailure } from "../../console/elements/show";
+import { Show } from "../../console/elements/show";
 import { useEventTracking, withScreenTracking } from "../../core/tracking/tracking_context";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
@@ -175,8 +175,6 @@ const GRADES: [filter: string, name: TextKey][] = [
 
 const Classes = observer(function Classes({ choice }: { choice: ClassChoice }) {
   const { trackEvent } = useEventTracking();
-  const { value, error, load } = classDirectory.all;
-  const isLoaded = value !== undefined;
   const filters: typeof GRADES = isAdmin() ? [[ALL_CLASSES, "common:allClasses"], ...GRADES] : GRADES;
   const { visible, isAllChosen } = choice;
   return (
@@ -187,7 +185,7 @@ const Classes = observer(function Classes({ choice }: { choice: ClassChoice }) {
           aria-label={t("messaging:selectClassesStep")}
           value={choice.filter}
           options={filters.map(([value, name]) => ({ value, label: t(name) }))}
-          disabled={!isLoaded}
+          disabled={!classDirectory.all.value}
           testId=":class-filter-select"
           onChange={(filter) => {
             trackEvent("selectClassGradesFilter", { filter });
@@ -207,18 +205,21 @@ const Classes = observer(function Classes({ choice }: { choice: ClassChoice }) {
         {isAllChosen ? t("messaging:unselectAll") : t("messaging:selectAll")}
       </Button>
       <div data-testid=":directory-list-auto-sizer" className={styles.list}>
-        {isLoaded ? (
-          <Virtuoso
-            data={visible}
-            fixedItemHeight={ROW_HEIGHT}
-            computeItemKey={(_, { id }) => id}
-            itemContent={(_, one) => <ClassRow choice={choice} shown={one} />}
-          />
-        ) : error ? (
-          <LoadFailure error={error} onTryAgain={load} />
-        ) : (
-          Array.from({ length: 8 }, (_, place) => <EmptyRow key={place} />)
-        )}
+        <Show
+          loaded={classDirectory.all}
+          waiting={Array.from({ length: 8 }, (_, place) => (
+            <EmptyRow key={place} />
+          ))}
+        >
+          {() => (
+            <Virtuoso
+              data={choice.visible}
+              fixedItemHeight={ROW_HEIGHT}
+              computeItemKey={(_, { id }) => id}
+              itemContent={(_, one) => <ClassRow choice={choice} shown={one} />}
+            />
+          )}
+        </Show>
       </div>
     </section>
   );

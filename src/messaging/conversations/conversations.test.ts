@@ -435,7 +435,9 @@ test("what came while nobody listened is there after a refresh", async () => {
 
   // Nor is that lost to which somebody scrolls meanwhile.
   await loadConversations();
-  service.db.run("UPDATE conversation SET last_updated = last_updated + 1 WHERE conversation_id = @id", { id });
+  service.db.run("UPDATE conversation SET last_updated = last_updated + 1 WHERE conversation_id = @id", {
+    id,
+  });
   await Promise.all([refreshConversations(), loadMoreConversations()]);
   expect(conversations.list).toHaveLength(30);
 });

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, type ReactNode } from "react";
+import { Show } from "../../../console/elements/show";
 import { accountStore } from "../../../core/account/account_store";
 import { flagStore } from "../../../core/flags/flag_store";
 import { Button } from "../../../design/core/button";
@@ -8,13 +9,11 @@ import { t } from "../../../strings";
 import { mayAnnounceTo } from "../../audiences/class_choice";
 import { classDirectory } from "../../audiences/class_directory";
 import type { ClassRoleKey } from "../../audiences/class_role_key";
-import { ClassRecipientRow, PersonRecipientRow } from "./recipient_row";
-
-import { ClassRecipientRole } from "../../graphql/enums";
 import type { DraftRecipients } from "../../people/draft_recipients";
 import { peopleCache } from "../../people/people_cache";
 import type { KnownPerson } from "../../people/person";
 import { describePerson } from "./describe_person";
+import { ClassRecipientRow, PersonRecipientRow } from "./recipient_row";
 import styles from "./suggested_recipients.module.css";
 
 /** Parents who write to somebody, and teachers who announce something, get likely recipients to tick first. */
@@ -73,67 +72,77 @@ const SuggestedPeople = observer(function SuggestedPeople({
   draft,
   onNoSuggestedRecipient,
 }: Omit<SuggestedRecipientsProps, "onConfirm">) {
-  const { value, isLoading } = peopleCache.suggestedRecipients;
-  const { teachersOfConnectedStudents: teachers = [], familiesOfConnectedStudents: families = [] } =
-    value ?? {};
-  const isEmpty = value !== undefined && !teachers.length && !families.length;
-  useEffect(() => void peopleCache.suggestedRecipients.ensure(), []);
+  const { value } = peopleCache.suggestedRecipients;
+  const isEmpty =
+    value && !value.teachersOfConnectedStudents.length && !value.familiesOfConnectedStudents.length;
   const skip = useEffectEvent(onNoSuggestedRecipient);
   useEffect(() => {
     if (isEmpty) skip();
   }, [isEmpty]);
 
-  if (isLoading) return <EmptyRows />;
   return (
-    <>
-      {teachers.length > 0 && <Heading>{t("messaging:suggestedRecipients.yourStudentsTeachers")}</Heading>}
-      {teachers.map((person) => (
-        <SuggestedPerson key={person.id} draft={draft} person={person} tellsRelation />
-      ))}
-      {families.length > 0 && <Heading>{t("messaging:suggestedRecipients.connectedFamilyMembers")}</Heading>}
-      {families.map((person) => (
-        <SuggestedPerson key={person.id} draft={draft} person={person} />
-      ))}
-    </>
+    <Show loaded={peopleCache.suggestedRecipients} waiting={<EmptyRows />}>
+      {({ teachersOfConnectedStudents: teachers, familiesOfConnectedStudents: families }) => (
+        <>
+          <People
+            draft={draft}
+            people={teachers}
+            title={t("messaging:suggestedRecipients.yourStudentsTeachers")}
+            tellsRelation
+          />
+          <People
+            draft={draft}
+            people={families}
+            title={t("messaging:suggestedRecipients.connectedFamilyMembers")}
+          />
+        </>
+      )}
+    </Show>
   );
 });
 
-interface SuggestedPersonProps {
+interface PeopleProps {
   draft: DraftRecipients;
-  person: KnownPerson;
+  people: readonly KnownPerson[];
+  title: string;
   tellsRelation?: boolean;
 }
 
-const SuggestedPerson = observer(function SuggestedPerson({
-  draft,
-  person,
-  tellsRelation,
-}: SuggestedPersonProps) {
-  const { children, relationship } = tellsRelation ? describePerson(person.id) : {};
+const People = observer(function People({ draft, people, title, tellsRelation }: PeopleProps) {
+  if (!people.length) return null;
   return (
-    <PersonRecipientRow
-      person={person}
-      subtitle={
-        <>
-          {relationship} {children}
-        </>
-      }
-      isSelected={draft.personRecipients.some(({ id }) => id === person.id)}
-      onToggle={(_, isSelected) => {
-        if (isSelected) draft.addPerson(person);
-        else draft.removePerson(person.id);
-      }}
-    />
+    <>
+      <Heading>{title}</Heading>
+      {people.map((person) => {
+        const { children, relationship } = tellsRelation ? describePerson(person.id) : {};
+        return (
+          <PersonRecipientRow
+            key={person.id}
+            person={person}
+            subtitle={
+              <>
+                {relationship} {children}
+              </>
+            }
+            isSelected={draft.personRecipients.some(({ id }) => id === person.id)}
+            onToggle={(_, isSelected) => {
+              if (isSelected) draft.addPerson(person);
+              else draft.removePerson(person.id);
+            }}
+          />
+        );
+      })}
+    </>
   );
 });
 
 /** The families and the students of a teacher's classes. */
 const SuggestedClassGroups = observer(function SuggestedClassGroups({ draft }: { draft: DraftRecipients }) {
-  const classes = classDirectory.suggested.value?.filter(mayAnnounceTo);
-  useEffect(() => void classDirectory.suggested.ensure(), []);
-  if (classes && !classes.length) return null;
-  const groups = classes?.flatMap((classFilter) =>
-    [ClassRecipientRole.Family, ClassRecipientRole.Student].map((role): ClassRoleKey => ({
+  const { value } = classDirectory.suggested;
+  const classes = value?.filter(mayAnnounceTo) ?? [];
+  if (value && !classes.length) return null;
+  const groups = classes.flatMap((classFilter) =>
+    (["FAMILY", "STUDENT"] as const).map((role): ClassRoleKey => ({
       __typename: "ClassRoleKey",
       classFilter,
       role,
@@ -144,18 +153,21 @@ const SuggestedClassGroups = observer(function SuggestedClassGroups({ draft }: {
   return (
     <>
       <Heading>{t("messaging:suggestedRecipients.groupsInClassesYouTeach")}</Heading>
-      {!groups && <EmptyRows />}
-      {groups?.map((group) => (
-        <ClassRecipientRow
-          key={`${group.classFilter.id}-${group.role}`}
-          classRoleKey={group}
-          isSelected={isChosen(group)}
-          onToggle={(_, isSelected) => {
-            if (isSelected) draft.addClassRoleKeys([group]);
-            else draft.removeClassRoleKey(group.classFilter.id, group.role);
-          }}
-        />
-      ))}
+      <Show loaded={classDirectory.suggested} waiting={<EmptyRows />}>
+        {() =>
+          groups.map((group) => (
+            <ClassRecipientRow
+              key={`${group.classFilter.id}-${group.role}`}
+              classRoleKey={group}
+              isSelected={isChosen(group)}
+              onToggle={(_, isSelected) => {
+                if (isSelected) draft.addClassRoleKeys([group]);
+                else draft.removeClassRoleKey(group.classFilter.id, group.role);
+              }}
+            />
+          ))
+        }
+      </Show>
     </>
   );
 });
