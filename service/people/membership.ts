@@ -7,7 +7,13 @@ import type { ClassRow } from "./rows";
 import { endInvitationsFrom } from "./families/invitations";
 import { endHomeCodesFrom } from "./home_codes";
 import { belongsToSchool } from "./listed_teachers";
-import { administersSchool, isHomeClass, isLookedAfterElsewhere, isStudentOf, isTeacherOf } from "./rights";
+import {
+  administersSchool,
+  isHomeClass,
+  isLookedAfterElsewhere,
+  isStudentOf,
+  LOOKED_AFTER_ELSEWHERE,
+} from "./rights";
 
 type Place = Pick<ClassRow, "class_id" | "org_id">;
 
@@ -33,25 +39,35 @@ export function addStudents(
   personIds: string[],
   { areNamedByList = false } = {},
 ): void {
+  const ids = JSON.stringify(personIds);
   db.transaction(() => {
-    for (const person_id of personIds) {
-      if (isTeacherOf(db, person_id, classId)) {
-        throw new ServiceError(
-          400,
-          "Teachers can't be students of their own class.",
-          "Please use a student's account.",
-        );
-      }
-      if (isStudentOf(db, person_id, classId)) continue;
-      const is_guest = areNamedByList || isLookedAfterElsewhere(db, person_id, classId);
-      const member = { class_id: classId, person_id, role: "student", is_guest };
-      db.put("class_member", { ...member, join_date: now(), leave_date: null });
-      db.run(
-        `UPDATE org_student SET archive_date = NULL
-         WHERE person_id = @person_id AND org_id = (SELECT org_id FROM class WHERE class_id = @classId)`,
-        { person_id, classId },
+    const isTeacher = db.has(
+      "SELECT 1 FROM class_teacher JOIN json_each(@ids) ON value = person_id WHERE class_id = @classId",
+      { classId, ids },
+    );
+    if (isTeacher) {
+      throw new ServiceError(
+        400,
+        "Teachers can't be students of their own class.",
+        "Please use a student's account.",
       );
     }
+    // In one go, as a teacher may bring twenty courses.
+    const joined = db.column(
+      `INSERT INTO class_member (class_id, person_id, role, is_guest, join_date)
+       SELECT @classId, value, 'student', @areNamedByList OR ${LOOKED_AFTER_ELSEWHERE("value")}, @now
+       FROM json_each(@ids) WHERE value NOT IN (SELECT person_id FROM class_student WHERE class_id = @classId)
+       ON CONFLICT DO UPDATE SET
+         role = excluded.role, is_guest = excluded.is_guest, join_date = excluded.join_date, leave_date = NULL
+       RETURNING person_id`,
+      { classId, ids, areNamedByList, now: now() },
+    );
+    db.run(
+      `UPDATE org_student SET archive_date = NULL
+       WHERE org_id = (SELECT org_id FROM class WHERE class_id = @classId)
+         AND person_id IN (SELECT value FROM json_each(@joined))`,
+      { classId, joined: JSON.stringify(joined) },
+    );
     const count = db.count(
       `SELECT count(*) FROM class_student JOIN person USING (person_id)
        WHERE class_id = @classId AND NOT is_sample`,

@@ -1,5 +1,6 @@
 import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
+import { grouped } from "../database/grouped";
 import { ServiceError } from "../http/errors";
 import { allow, type Session } from "../rights";
 import { classSettings } from "./class_settings";
@@ -176,13 +177,26 @@ export function seesClass(db: Database, session: Session, classId: string): bool
 
 /** Looks after the student: teaches a class that does, or administers their school. Another class gives no right over them. */
 export function managesStudent(db: Database, personId: Id, studentId: string): boolean {
+  return managedStudents(db, personId, [studentId]).has(studentId);
+}
+
+/** Those of the students whom somebody looks after. Each of their classes and schools is judged once, however many they are. */
+export function managedStudents(db: Database, personId: Id, studentIds: string[]): Set<string> {
+  const managed = new Set<string>();
+  const judge = (place: string, view: string, manages: typeof managesClass) => {
+    const rows = db.all<{ id: string; student: string }>(
+      `SELECT ${place} AS id, person_id AS student FROM ${view} WHERE person_id IN (SELECT value FROM json_each(@ids))`,
+      { ids: JSON.stringify(studentIds) },
+    );
+    for (const [id, found] of grouped(rows, (row) => row.id)) {
+      const others = found.filter(({ student }) => !managed.has(student));
+      if (others.length && manages(db, personId, id)) for (const { student } of others) managed.add(student);
+    }
+  };
   // Kivora's own staff help wherever the student is.
-  const places = isStaff(db, personId) ? "class_student" : "home_class";
-  const classIds = db.column(`SELECT class_id FROM ${places} WHERE person_id = @studentId`, { studentId });
-  return (
-    classIds.some((classId) => managesClass(db, personId, classId)) ||
-    schoolsOfStudent(db, studentId).some((orgId) => administersSchool(db, personId, orgId))
-  );
+  judge("class_id", isStaff(db, personId) ? "class_student" : "home_class", managesClass);
+  judge("org_id", "home_school", administersSchool);
+  return managed;
 }
 
 /**
@@ -231,21 +245,21 @@ export function isHomeClass(db: Database, classId: string, studentId: string): b
 }
 
 /**
- * Whether a student who comes to the class has somebody else already: a school, or a class that goes on. Another one that the
- * same teacher has made is nobody else's.
+ * The condition that a student who comes to the class @classId has somebody else already: a school, or a class that goes on.
+ * Another one that the same teacher has made is nobody else's.
  */
+export const LOOKED_AFTER_ELSEWHERE = (student: string) => `EXISTS (
+  SELECT 1 FROM home_school WHERE person_id = ${student} AND archive_date IS NULL
+    AND org_id IS NOT (SELECT org_id FROM class WHERE class_id = @classId)
+  UNION ALL SELECT 1 FROM home_class JOIN class AS home USING (class_id)
+  WHERE person_id = ${student} AND class_id != @classId AND archive_date IS NULL AND NOT EXISTS (
+    SELECT 1 FROM class_teacher AS maker JOIN class_teacher AS same USING (person_id)
+      JOIN class AS own ON own.class_id = same.class_id
+    WHERE maker.class_id = home.class_id AND maker.join_date = home.create_date
+      AND own.class_id = @classId AND same.join_date = own.create_date))`;
+
 export function isLookedAfterElsewhere(db: Database, studentId: string, classId: string): boolean {
-  return db.has(
-    `SELECT 1 FROM home_school WHERE person_id = @studentId AND archive_date IS NULL
-       AND org_id IS NOT (SELECT org_id FROM class WHERE class_id = @classId)
-     UNION ALL SELECT 1 FROM home_class JOIN class AS home USING (class_id)
-     WHERE person_id = @studentId AND class_id != @classId AND archive_date IS NULL AND NOT EXISTS (
-       SELECT 1 FROM class_teacher AS maker JOIN class_teacher AS same USING (person_id)
-         JOIN class AS own ON own.class_id = same.class_id
-       WHERE maker.class_id = home.class_id AND maker.join_date = home.create_date
-         AND own.class_id = @classId AND same.join_date = own.create_date)`,
-    { studentId, classId },
-  );
+  return db.has(`SELECT 1 WHERE ${LOOKED_AFTER_ELSEWHERE("@studentId")}`, { studentId, classId });
 }
 
 /** Whoever only has the student in a class, or had, is refused with words: they may see them there. */

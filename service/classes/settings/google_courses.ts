@@ -13,7 +13,7 @@ import { awaitGoogleStudent } from "../../people/google_roster";
 import { addStudents } from "../../people/membership";
 import { list } from "../../http/record_list";
 import { managedClass } from "../../people/requested_class";
-import { managesStudent } from "../../people/rights";
+import { managedStudents } from "../../people/rights";
 import { Parameters } from "../../http/parameters";
 import type { Service } from "../../service";
 import { givenClassName } from "./edit_class";
@@ -102,14 +102,17 @@ function refuseImported(db: Database, teacherId: string, courseId: string): void
 function addRoster(service: Service, teacherId: string, classId: string, { students }: Course): void {
   const { db } = service;
   const members: string[] = [];
+  const known = new Map<string, string>();
   for (const student of Array.isArray(students?.objects) ? students.objects : []) {
     const email = String(student?.profile?.emailAddress ?? "").trim();
     if (!email) continue;
-    const known = db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", {
-      email,
-    });
-    if (!known) members.push(newStudent(service, { ...namesOf(student), email }));
-    else if (managesStudent(db, teacherId, known.person_id)) members.push(known.person_id);
+    const [owner] = db.column("SELECT person_id FROM person WHERE email = @email", { email });
+    if (owner) known.set(owner, email);
+    else members.push(newStudent(service, { ...namesOf(student), email }));
+  }
+  const managed = managedStudents(db, teacherId, [...known.keys()]);
+  for (const [id, email] of known) {
+    if (managed.has(id)) members.push(id);
     else awaitGoogleStudent(service, classId, email);
   }
   addStudents(service, classId, members);

@@ -5,7 +5,7 @@ import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
-import { allowManaging, isStudentOf, managesStudent } from "../../people/rights";
+import { allowManaging, isStudentOf, managedStudents } from "../../people/rights";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
 
@@ -16,10 +16,13 @@ export function combineOptions(request: ApiRequest<PersonSession>): MergeOptions
   const { class_id, class_name } = managedClass(request);
   const studentId = parameters.text("student_id");
   if (isStudentOf(db, studentId, class_id)) allowManaging(db, session.personId, studentId);
-  const students = presentStudents(service, class_id, true).filter(
-    ({ is_sample_student, person_id }) =>
-      !is_sample_student && managesStudent(db, session.personId, person_id),
+  const all = presentStudents(service, class_id, true).filter((student) => !student.is_sample_student);
+  const managed = managedStudents(
+    db,
+    session.personId,
+    all.map(({ person_id }) => person_id),
   );
+  const students = all.filter(({ person_id }) => managed.has(person_id));
   const current = students.find(({ person_id }) => person_id === studentId);
   if (!current) throw new ServiceError(404, "This student isn't in the class.");
   return {

@@ -18,6 +18,7 @@ import { classRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass, visibleClass } from "../../people/requested_class";
 import {
   isStudentOf,
+  managedStudents,
   managesClass,
   managesStudent,
   refuseFormerStudent,
@@ -105,8 +106,8 @@ function newStudents({ service }: TeacherRequest, typed: string): string[] {
 
 /** Teachers add whom their school has, and whom they look after already: nobody else's account comes under them. */
 function checkedStudents({ db, session }: TeacherRequest, { org_id }: ClassRow, ids: string[]): string[] {
-  for (const id of ids) {
-    if (managesStudent(db, session.personId, id)) continue;
+  const managed = managedStudents(db, session.personId, ids);
+  for (const id of ids.filter((one) => !managed.has(one))) {
     if (org_id === null || !schoolsOfStudent(db, id).includes(org_id)) refuseFormerStudent(db, id, org_id);
     else refuseGuest(db, session.personId, org_id);
   }

@@ -340,3 +340,25 @@ test("teachers page through everybody whom they teach at a school", async () => 
   expect(await ask({ search_term: "amara" })).toMatchObject({ students: [{ person_id: "person.amara" }] });
   expect((await stranger.get("/api/person/teacher/student_list", SCHOOL)).response.students).toEqual([]);
 });
+
+test("as many students as a class has room for come in at once, also with the courses of a colleague", async () => {
+  const names = Array.from({ length: 150 }, (_, index) => `Student ${index}`);
+  const classOf = async (caller: Caller, class_name: string) =>
+    (await caller.post("/api/class/create_class_v2", { class_name })).response.class.class_id as string;
+  const first = await classOf(teacher, "Choir");
+  expect((await addNames(teacher, first, ...names)).outcome).toBe("OK");
+  const student_ids = (await rosterOf(first)).map(({ person_id }) => person_id).join(STUDENT_SEPARATOR);
+  const second = { class_id: await classOf(coteacher, "Band"), student_ids };
+  expect((await coteacher.post("/api/class/bulk_add_students", second)).outcome).toBe("OK");
+
+  const courses = Array.from({ length: 20 }, (_, id) => {
+    const students = names.slice(0, 30).map((name) => ({
+      profile: { emailAddress: `${name.replace(" ", "")}@${id}.test`, name: { fullName: name } },
+    }));
+    return { id: String(id), name: `Course ${id}`, students: { objects: students } };
+  });
+  for (const caller of [teacher, coteacher]) {
+    const { outcome } = await caller.post("/api/class/import_google_courses", { courses: { courses } });
+    expect(outcome).toBe("OK");
+  }
+});
