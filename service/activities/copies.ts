@@ -11,7 +11,7 @@ import { usableSkills, type SkillRow } from "../journal/skills";
 import { allow, type PersonSession } from "../rights";
 import { list } from "../http/record_list";
 import { classRow } from "../people/rows";
-import { isStudentOf, managesClass, worksAtSchool } from "../people/rights";
+import { managesClass, worksAtSchool } from "../people/rights";
 import type { Service } from "../service";
 import { copiableActivity, insertActivity } from "./activities";
 import { presentActivities } from "./presenters";
@@ -41,7 +41,8 @@ export function copyActivity(
     ...place,
     ...changes,
   });
-  setSkills(service, promptId, usableThere(service, skillsOfActivity(service, source_id), place));
+  const skills = usableThere(service, skillsOfActivity(service, source_id), place);
+  service.db.link("activity_skill", { prompt_id: promptId }, "skill_id", skills);
   return promptId;
 }
 
@@ -67,11 +68,6 @@ export function usableThere(
     .filter(({ is_archived }) => !is_archived)
     .filter(({ person_id, org_id }) => (org_id ? isOfPlace(org_id) : person_id === author_id))
     .map(({ skill_id }) => skill_id);
-}
-
-export function setSkills({ db }: Pick<Service, "db">, prompt_id: string, skills: readonly string[]): void {
-  db.remove("activity_skill", { prompt_id });
-  for (const skill_id of skills) db.put("activity_skill", { prompt_id, skill_id });
 }
 
 function copyPost(
@@ -171,12 +167,12 @@ function assign(
   source: ActivityRow,
   { classId, students, folders, skills, publishDate, dueDate, archivesWhenDue }: Assignment,
   personId: string,
-  { prompt_id, source_lesson_id }: Partial<Pick<ActivityRow, "prompt_id" | "source_lesson_id">> = {},
+  made: Partial<Pick<ActivityRow, "prompt_id" | "source_lesson_id">> = {},
 ): string {
   const { db, now } = service;
-  const promptId = copyActivity(service, source, personId, {
-    prompt_id,
-    source_lesson_id,
+  const prompt_id = copyActivity(service, source, personId, {
+    prompt_id: made.prompt_id,
+    source_lesson_id: made.source_lesson_id,
     class_id: classId,
     publish_date: publishDate,
     due_date: dueDate ?? null,
@@ -184,13 +180,10 @@ function assign(
     state: publishDate > now() ? "scheduled" : "published",
     is_for_everyone: Number(!students.length),
   });
-  for (const table of ["activity_assignee", "activity_tag"]) {
-    db.remove(table, { prompt_id: promptId });
-  }
-  for (const person_id of students) db.put("activity_assignee", { prompt_id: promptId, person_id });
-  for (const tag_id of folders) db.put("activity_tag", { prompt_id: promptId, tag_id });
-  if (skills) setSkills(service, promptId, skills);
-  return promptId;
+  db.link("activity_assignee", { prompt_id }, "person_id", students);
+  db.link("activity_tag", { prompt_id }, "tag_id", folders);
+  if (skills) db.link("activity_skill", { prompt_id }, "skill_id", skills);
+  return prompt_id;
 }
 
 /** What each class of the request gets; classes that stand only in the other maps were taken back by the teacher. */
@@ -232,7 +225,10 @@ function dateIn(value: unknown): number | undefined {
 
 /** Whom an activity is for. Nobody or all of them means the whole class. */
 export function chosenStudents({ db }: Pick<Service, "db">, classId: string, chosen: string[]): string[] {
-  const students = chosen.filter((id) => isStudentOf(db, id, classId));
+  const students = db.column(
+    "SELECT person_id FROM class_student WHERE class_id = @classId AND person_id IN (SELECT value FROM json_each(@chosen))",
+    { classId, chosen: JSON.stringify(chosen) },
+  );
   if (chosen.length && !students.length) {
     throw new ServiceError(400, "These students have left the class.", "Please choose others.");
   }
@@ -241,8 +237,9 @@ export function chosenStudents({ db }: Pick<Service, "db">, classId: string, cho
 }
 
 export function foldersOfClass({ db }: Pick<Service, "db">, classId: string, folders: string[]): string[] {
-  return folders.filter((tagId) =>
-    db.has("SELECT 1 FROM class_tag WHERE tag_id = @tagId AND class_id = @classId", { tagId, classId }),
+  return db.column(
+    "SELECT tag_id FROM class_tag WHERE class_id = @classId AND tag_id IN (SELECT value FROM json_each(@folders))",
+    { classId, folders: JSON.stringify(folders) },
   );
 }
 

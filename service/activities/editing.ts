@@ -24,7 +24,6 @@ import {
   copyActivity,
   copyToLibrary,
   foldersOfClass,
-  setSkills,
   skillsOfActivity,
   usableThere,
 } from "./copies";
@@ -127,8 +126,7 @@ function save(
     if (parameters.typed("folder_ids") !== undefined) {
       const stored = db.column("SELECT tag_id FROM activity_tag WHERE prompt_id = @prompt_id", { prompt_id });
       const folders = foldersOfClass(service, class_id, wantedIds(parameters, "folder_ids", stored));
-      db.remove("activity_tag", { prompt_id });
-      for (const tag_id of folders) db.put("activity_tag", { prompt_id, tag_id });
+      db.link("activity_tag", { prompt_id }, "tag_id", folders);
     }
   }
   if (parameters.typed("skill_ids") !== undefined) {
@@ -139,11 +137,8 @@ function save(
       ...stored,
       ...usableThere(service, chosen, { author_id: session.personId, class_id }),
     ]);
-    setSkills(
-      service,
-      prompt_id,
-      chosen.filter((id) => kept.has(id)),
-    );
+    const skills = chosen.filter((id) => kept.has(id));
+    db.link("activity_skill", { prompt_id }, "skill_id", skills);
   }
   if ("audio" in changes && changes.audio !== activity.audio) {
     db.remove("activity_file", { held_by: prompt_id });
@@ -271,8 +266,7 @@ function saveStudents(
   const students = isForEveryone
     ? []
     : chosenStudents(service, class_id!, wantedIds(parameters, "assignee_ids", stored));
-  db.remove("activity_assignee", { prompt_id });
-  for (const person_id of students) db.put("activity_assignee", { prompt_id, person_id });
+  db.link("activity_assignee", { prompt_id }, "person_id", students);
   return { is_for_everyone: Number(!students.length) };
 }
 

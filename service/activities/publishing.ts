@@ -54,8 +54,7 @@ export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
   const changes = readKeywords(parameters, "subjects");
   const isOther = Object.entries(changes).some(([column, value]) => activity[column as "subjects"] !== value);
   db.transaction(() => {
-    db.remove("activity_school", { prompt_id });
-    for (const scope_id of scopes) db.put("activity_school", { scope_id, prompt_id });
+    db.link("activity_school", { prompt_id }, "scope_id", scopes);
     changeActivity(db, prompt_id, changes);
     // The community's editors have approved it for other classes.
     if (isOther && activity.submission_status === ActivityLibrarySubmissionStatus.APPROVED) {

@@ -94,6 +94,17 @@ export class Database {
     return this.run(`DELETE FROM ${table} WHERE ${condition.join(" AND ")}`, values);
   }
 
+  /** Sets what its owner has in such a list, and nothing else: `db.link("activity_tag", { prompt_id }, "tag_id", folders)`. */
+  link(table: string, owner: Values, column: string, ids: readonly string[]): void {
+    this.remove(table, owner);
+    const columns = Object.keys(owner);
+    this.run(
+      `INSERT INTO ${table} (${[...columns, column].join(", ")})
+       SELECT DISTINCT ${columns.map((name) => `@${name}`).join(", ")}, value FROM json_each(@ids)`,
+      { ...owner, ids: JSON.stringify(ids) },
+    );
+  }
+
   /** For tables that anybody can fill: the oldest rows make room. */
   keepNewest(table: string, most: number): void {
     this.run(`DELETE FROM ${table} WHERE rowid <= (SELECT max(rowid) FROM ${table}) - @most`, { most });
