@@ -1,6 +1,6 @@
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { type PersonSession } from "../../rights";
+import type { PersonSession } from "../../rights";
 import { administeredDistrict } from "../../people/administered_district";
 import { administeredSchool } from "../../people/administered_school";
 import { signOutDevices } from "../../classes/settings/sign_out_students";

@@ -26,16 +26,11 @@ export function failedRecords({ db }: Service, districtId: string): Record<Roste
       { districtId },
     ),
   );
-  const idsOf = (kind: RosterKind) =>
-    SHARED_SCHOOLS.flatMap(KINDS[kind]).flatMap(({ id }) => (failed.has(id) ? id : []));
-  return {
-    students: idsOf("students"),
-    teachers: idsOf("teachers"),
-    schooladmins: idsOf("schooladmins"),
-    families: idsOf("families"),
-    sections: idsOf("sections"),
-    schools: idsOf("schools"),
-  };
+  const lists = Object.entries(KINDS).map(([kind, recordsOf]) => {
+    const ids = SHARED_SCHOOLS.flatMap(recordsOf).map(({ id }) => id);
+    return [kind, ids.filter((id) => failed.has(id))];
+  });
+  return Object.fromEntries(lists) as Record<RosterKind, string[]>;
 }
 
 interface Outcome {

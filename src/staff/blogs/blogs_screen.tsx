@@ -1,7 +1,8 @@
 import { ADMIN_TABLE_PAGE_SIZE } from "../../console/constants/school_tables";
 import type { Column } from "../../console/elements/data_table";
 import { PagedTable } from "../../console/elements/paged_table";
-import { defineScreen, ScreenController } from "../../console/screen";
+import { defineScreen } from "../../console/screen";
+import { TableScreen } from "../../console/table_screen";
 import { get } from "../../core/api/request";
 import type { StaffBlog, StaffBlogPage } from "../../core/records/staff_blogs";
 import { Link } from "../../design/core/link";
@@ -10,7 +11,7 @@ import { pageParams, StaffTable } from "../frame/staff_table";
 import { amount, dateOf } from "../frame/texts";
 import { openBlogInfo } from "./dialogs";
 
-class Blogs extends ScreenController {
+class Blogs extends TableScreen {
   readonly table = new PagedTable<StaffBlog>(
     { page: 1, count: ADMIN_TABLE_PAGE_SIZE, sortField: "num_visits", sortDirection: "desc" },
     async (query) => {
@@ -19,10 +20,6 @@ class Blogs extends ScreenController {
       return { rows: blogs, total: query.searchTerm ? query.count : blog_count };
     },
   );
-
-  override start(): void {
-    this.onLeave(this.table.start());
-  }
 }
 
 const COLUMNS: Column<StaffBlog>[] = [

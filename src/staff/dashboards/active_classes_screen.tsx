@@ -3,7 +3,8 @@ import { observer } from "mobx-react-lite";
 import { ADMIN_TABLE_PAGE_SIZE } from "../../console/constants/school_tables";
 import { DataTable, type Column } from "../../console/elements/data_table";
 import { PagedTable } from "../../console/elements/paged_table";
-import { defineScreen, ScreenController } from "../../console/screen";
+import { defineScreen } from "../../console/screen";
+import { TableScreen } from "../../console/table_screen";
 import { get } from "../../core/api/request";
 import type { ActiveClassPage, Contact } from "../../core/records/staff";
 import { Button } from "../../design/core/button";
@@ -26,7 +27,7 @@ interface ActiveClass {
   teacher_list: readonly Contact[];
 }
 
-class ActiveClasses extends ScreenController {
+class ActiveClasses extends TableScreen {
   @observable accessor startDate = new Date(Date.now() - WEEK_MS);
 
   readonly table = new PagedTable<ActiveClass>(
@@ -55,10 +56,6 @@ class ActiveClasses extends ScreenController {
       return { rows, total };
     },
   );
-
-  override start(): void {
-    this.onLeave(this.table.start());
-  }
 
   startFrom = (date: Date | null): void => {
     if (!date) return;

@@ -3,7 +3,8 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ADMIN_TABLE_PAGE_SIZE } from "../../console/constants/school_tables";
 import type { Column } from "../../console/elements/data_table";
 import { PagedTable } from "../../console/elements/paged_table";
-import { defineScreen, ScreenController } from "../../console/screen";
+import { defineScreen } from "../../console/screen";
+import { TableScreen } from "../../console/table_screen";
 import { get, post } from "../../core/api/request";
 import type { StaffDistrict, StaffDistrictPage } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
@@ -12,7 +13,7 @@ import { StaffPage, staffFrame } from "../frame/staff_page";
 import { Contacts, Filter, pageParams, StaffTable } from "../frame/staff_table";
 import { dateOf } from "../frame/texts";
 
-class Districts extends ScreenController {
+class Districts extends TableScreen {
   readonly table = new PagedTable<StaffDistrict>(
     {
       page: 1,
@@ -29,10 +30,6 @@ class Districts extends ScreenController {
     },
     ["highValue"],
   );
-
-  override start(): void {
-    this.onLeave(this.table.start());
-  }
 
   mark = async (row: StaffDistrict, high_value: boolean): Promise<void> => {
     const { district_id } = row;

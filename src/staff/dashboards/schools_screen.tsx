@@ -4,7 +4,8 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ADMIN_TABLE_PAGE_SIZE } from "../../console/constants/school_tables";
 import type { Column } from "../../console/elements/data_table";
 import { PagedTable } from "../../console/elements/paged_table";
-import { defineScreen, ScreenController } from "../../console/screen";
+import { defineScreen } from "../../console/screen";
+import { TableScreen } from "../../console/table_screen";
 import { get, post } from "../../core/api/request";
 import type { StaffSchool, StaffSchoolPage } from "../../core/records/staff";
 import { Button } from "../../design/core/button";
@@ -20,7 +21,7 @@ import styles from "./schools_screen.module.css";
 /** Of a note, in the table. */
 const MOST_LETTERS = 100;
 
-class Schools extends ScreenController {
+class Schools extends TableScreen {
   @observableRef accessor summary: Omit<StaffSchoolPage, "schools"> | undefined;
 
   readonly table = new PagedTable<StaffSchool>(
@@ -41,10 +42,6 @@ class Schools extends ScreenController {
     },
     ["highValue"],
   );
-
-  override start(): void {
-    this.onLeave(this.table.start());
-  }
 
   mark = async (row: StaffSchool, high_value: boolean): Promise<void> => {
     const { org_id } = row;

@@ -3,7 +3,8 @@ import { observer } from "mobx-react-lite";
 import { ADMIN_TABLE_PAGE_SIZE } from "../../console/constants/school_tables";
 import type { Column } from "../../console/elements/data_table";
 import { PagedTable } from "../../console/elements/paged_table";
-import { defineScreen, ScreenController } from "../../console/screen";
+import { defineScreen } from "../../console/screen";
+import { TableScreen } from "../../console/table_screen";
 import { get } from "../../core/api/request";
 import type { SurveyAnswer, SurveyPage, SurveyScores, SurveyType } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
@@ -34,7 +35,7 @@ const SCORES: [title: string, score: keyof SurveyScores][] = [
   ["28d Rolling A", "org_admin_satisfaction_score_28d_rolling"],
 ];
 
-class Surveys extends ScreenController {
+class Surveys extends TableScreen {
   @observableRef accessor scores: SurveyScores | undefined;
   @observableRef accessor answers: Pick<SurveyPage, "survey_count" | "response_rate"> | undefined;
 
@@ -58,10 +59,6 @@ class Surveys extends ScreenController {
     },
     ["filterName", "surveyType"],
   );
-
-  override start(): void {
-    this.onLeave(this.table.start());
-  }
 
   get filterName(): string {
     const { filterName = EVERYBODY } = this.table.filters;

@@ -2,7 +2,8 @@ import { observer } from "mobx-react-lite";
 import { ADMIN_TABLE_PAGE_SIZE } from "../../console/constants/school_tables";
 import type { Column } from "../../console/elements/data_table";
 import { PagedTable } from "../../console/elements/paged_table";
-import { defineScreen, ScreenController } from "../../console/screen";
+import { defineScreen } from "../../console/screen";
+import { TableScreen } from "../../console/table_screen";
 import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { StaffAccount, StaffAccountPage } from "../../core/records/staff_accounts";
@@ -13,7 +14,7 @@ import { pageParams, StaffTable } from "../frame/staff_table";
 
 const DOMAIN = buildSettings.staffEmailDomains.split(" ")[0];
 
-class StaffAccounts extends ScreenController {
+class StaffAccounts extends TableScreen {
   readonly table = new PagedTable<StaffAccount>(
     { page: 1, count: ADMIN_TABLE_PAGE_SIZE, sortField: "email", sortDirection: "asc" },
     async (query) => {
@@ -21,10 +22,6 @@ class StaffAccounts extends ScreenController {
       return { rows: users.list, total: users.total_count };
     },
   );
-
-  override start(): void {
-    this.onLeave(this.table.start());
-  }
 }
 
 const COLUMNS: Column<StaffAccount>[] = [

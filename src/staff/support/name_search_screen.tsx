@@ -2,7 +2,8 @@ import { errorWords } from "../../console/alerts/or_tell";
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
 import { DataTable } from "../../console/elements/data_table";
 import { writeSearch } from "../../console/router/search";
-import { defineScreen, ScreenController } from "../../console/screen";
+import { defineScreen } from "../../console/screen";
+import { TableScreen } from "../../console/table_screen";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { FoundPerson } from "../../core/records/staff";
@@ -12,13 +13,9 @@ import { peopleColumns, peopleTable } from "../users/people_table";
 import styles from "../users/user.module.css";
 import { leaveLookUp, openSupportHome, supportFrame } from "./trail";
 
-class NameSearch extends ScreenController {
+class NameSearch extends TableScreen {
   readonly name = this.route.params.userNameQuery!;
   readonly table = peopleTable(() => this.#load());
-
-  override start(): void {
-    this.onLeave(this.table.start());
-  }
 
   /** Whoever finds nobody looks for another name. */
   async #load(): Promise<RecordList<FoundPerson>> {

@@ -1,5 +1,6 @@
 import { DataTable } from "../../console/elements/data_table";
-import { defineScreen, ScreenController } from "../../console/screen";
+import { defineScreen } from "../../console/screen";
+import { TableScreen } from "../../console/table_screen";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { FoundPerson } from "../../core/records/staff";
@@ -7,16 +8,12 @@ import { peopleColumns, peopleTable } from "./people_table";
 import styles from "./user.module.css";
 import { lookUpFrame } from "./user_lookup";
 
-class NameLookup extends ScreenController {
+class NameLookup extends TableScreen {
   readonly table = peopleTable(() =>
     get<RecordList<FoundPerson>>("/api/admin/util/lookup_persons_name", {
       display_name: this.route.params.userNameQuery,
     }),
   );
-
-  override start(): void {
-    this.onLeave(this.table.start());
-  }
 }
 
 const COLUMNS = peopleColumns({
