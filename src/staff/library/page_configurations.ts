@@ -1,13 +1,14 @@
-import { computed, observable, runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { router } from "../../console/router/console_router";
+import { askWhile } from "../../console/navigation/leave_question";
 import { get, post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { RecordList } from "../../core/records/account";
 import { PUSH_CONFIRMATION, type LibraryEnvironment } from "../../core/records/library_approval";
-import { LatestOnly } from "../../core/utils/latest_only";
+import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
+import { askToLeave } from "../../design/dialogs/ask_to_leave";
 
 const ROOT = "/api/admin/prompt_library";
 const UPDATED_MS = 1500;
@@ -22,76 +23,53 @@ export const ENVIRONMENT_LABELS: Record<LibraryEnvironment, string> = {
 
 /** The library's pages, as Kivora's editors write them. */
 export class PageConfigurations {
-  @observable accessor pageIds: readonly string[] = [];
+  readonly pageIds = new Loaded(() => this.#loadIds(), { whenNeeded: true });
   @observable accessor pageId = "";
   @observable accessor environment: LibraryEnvironment = "dev_and_qa";
-  /** Nothing until it has come for this page and environment: only that may be saved. */
-  @observable accessor text: string | undefined;
-  @observable accessor isModified = false;
+  /** The page as it was read. */
+  @observableRef accessor stored: Loaded<string> | undefined;
+  /** As it reads now, once somebody has changed it. */
+  @observable accessor edited: string | undefined;
   readonly saving = new OneAtATime();
-  /** As it was read. */
-  #stored = "";
-  readonly #loads = new LatestOnly();
 
   /** Answers what ends it. */
   start(): () => void {
-    void this.#loadPages();
-    const unguard = router.location.addLeaveGuard(({ isClosing, goOn }) => {
-      if (!this.isModified) return true;
-      if (!isClosing) {
-        void this.#mayDrop().then((isSure) => isSure && goOn());
-      }
-      return false;
-    });
-    return () => {
-      unguard();
-      this.#loads.cancel();
-    };
+    void this.pageIds.ensure();
+    return askWhile(() => this.isModified);
   }
 
-  async #loadPages(): Promise<void> {
-    const reply = await orTell(get<{ page_ids: RecordList<string> }>(`${ROOT}/get_page_ids`));
-    const pageIds = reply?.page_ids.objects ?? [];
-    runInAction(() => (this.pageIds = pageIds));
-    if (pageIds[0]) await this.load(pageIds[0], "dev_and_qa");
+  /** The first page opens with them. */
+  async #loadIds(): Promise<readonly string[]> {
+    const { page_ids } = await get<{ page_ids: RecordList<string> }>(`${ROOT}/get_page_ids`);
+    const [first] = page_ids.objects;
+    if (first) void this.#open(first, "dev_and_qa");
+    return page_ids.objects;
   }
 
-  async #mayDrop(): Promise<boolean> {
-    const isSure =
-      !this.isModified ||
-      (await ask({
-        title: "Leave without saving?",
-        message: "Your changes to this page are not saved yet.",
-        ok: "Leave",
-        tone: "DANGER",
-      }));
-    if (isSure) runInAction(() => (this.isModified = false));
-    return isSure;
+  #open(pageId: string, environment: LibraryEnvironment): Promise<unknown> {
+    const stored = new Loaded(() => readPage(pageId, environment));
+    runInAction(() => Object.assign(this, { pageId, environment, stored, edited: undefined }));
+    return stored.ensure();
   }
 
   readonly choose = async (pageId: string, environment: LibraryEnvironment): Promise<void> => {
-    if (await this.#mayDrop()) await this.load(pageId, environment);
-  };
-
-  readonly load = async (page_id: string, environment: LibraryEnvironment): Promise<void> => {
-    const isLatest = this.#loads.start();
-    runInAction(() => {
-      Object.assign(this, { pageId: page_id, environment, text: undefined, isModified: false });
-    });
-    const text = await orTell(readPage(page_id, environment));
-    if (text === undefined || !isLatest()) return;
-    this.#stored = text;
-    runInAction(() => (this.text = text));
+    if (!this.isModified || (await askToLeave())) await this.#open(pageId, environment);
   };
 
   readonly edit = (text: string): void => {
-    runInAction(() => {
-      this.text = text;
-      this.isModified = true;
-    });
+    runInAction(() => (this.edited = text));
   };
 
-  @computed get canSave(): boolean {
+  /** Nothing until it has come for this page and environment: only that may be saved. */
+  get text(): string | undefined {
+    return this.edited ?? this.stored?.value;
+  }
+
+  get isModified(): boolean {
+    return this.edited !== undefined;
+  }
+
+  get canSave(): boolean {
     return !this.saving.isBusy && this.text !== undefined;
   }
 
@@ -107,19 +85,18 @@ export class PageConfigurations {
       return;
     }
     const save = async () => {
-      if (environment === this.environment && !(await this.#mayReplace())) return false;
-      await post(`${ROOT}/set_configuration`, { page_id: pageId, environment, configuration_json: text });
-      return true;
+      if (environment === this.environment && !(await this.#mayReplace())) return undefined;
+      const params = { page_id: pageId, environment, configuration_json: text };
+      return post(`${ROOT}/set_configuration`, params);
     };
-    const isSaved = await this.saving.run(() => orTell(save()));
-    if (!isSaved) return;
-    await this.load(pageId, environment);
+    if (!(await this.saving.run(() => orTell(save())))) return;
+    await this.#open(pageId, environment);
     await flash(`Activity Library Updated On ${ENVIRONMENT_LABELS[environment]}`, UPDATED_MS);
   };
 
   /** Two may work on the same page. */
   async #mayReplace(): Promise<boolean> {
-    if ((await readPage(this.pageId, this.environment)) === this.#stored) return true;
+    if ((await readPage(this.pageId, this.environment)) === this.stored?.value) return true;
     return ask({
       title: "Replace the changes of a colleague?",
       message: "Somebody has updated this page since you opened it.",
@@ -137,11 +114,8 @@ export class PageConfigurations {
         message: "Are you sure you want to push all Activity Library pages to all users right now?",
       }));
     if (!isSure) return;
-    const push = async () => {
-      await withSpinner("Pushing…", post(`${ROOT}/push_beta_to_prod`, { confirmation: PUSH_CONFIRMATION }));
-      return true;
-    };
-    if (await this.saving.run(() => orTell(push())))
+    const push = () => post(`${ROOT}/push_beta_to_prod`, { confirmation: PUSH_CONFIRMATION });
+    if (await this.saving.run(() => orTell(withSpinner("Pushing…", push()))))
       await flash("Successfully Pushed Beta to Prod!", PUSHED_MS);
   };
 }

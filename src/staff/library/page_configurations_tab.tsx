@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { LoadFailure } from "../../console/elements/show";
 import { LIBRARY_ENVIRONMENTS } from "../../core/records/library_approval";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
@@ -16,7 +17,7 @@ const REVERT_COMMAND = "npx tsx scripts/copy_library_pages.ts PROD_PREVIOUS PROD
 export const PageConfigurationsTab = observer(function PageConfigurationsTab() {
   const [model] = useState(() => new PageConfigurations());
   useEffect(() => model.start(), [model]);
-  const { pageIds, pageId, environment, text, isModified, canSave } = model;
+  const { pageIds, pageId, environment, stored, text, isModified, canSave } = model;
   const { isBusy } = model.saving;
   const label = ENVIRONMENT_LABELS[environment];
   const isProduction = environment === "prod";
@@ -28,11 +29,12 @@ export const PageConfigurationsTab = observer(function PageConfigurationsTab() {
           Click here for documentation.
         </Link>
       </Alert>
+      {pageIds.error && <LoadFailure error={pageIds.error} onTryAgain={pageIds.load} />}
       <div className={styles.filters}>
         <Select
           label="Activity Library Page:"
           value={pageId}
-          options={pageIds.map((value) => ({ value, label: value }))}
+          options={(pageIds.value ?? []).map((value) => ({ value, label: value }))}
           disabled={isBusy}
           onChange={(next) => void model.choose(next, environment)}
         />
@@ -49,6 +51,7 @@ export const PageConfigurationsTab = observer(function PageConfigurationsTab() {
           <h2 className={styles.heading}>
             {isProduction ? "View" : "Update"} Page "{pageId}" on {label}:
           </h2>
+          {stored?.error && <LoadFailure error={stored.error} onTryAgain={stored.load} />}
           <TextField
             multiline
             fullWidth

@@ -14,7 +14,9 @@ const people = () => slots().map(({ person }) => person?.person_id);
 /** Everybody who is chosen has their list, and nobody else. */
 const settle = (expected: (string | undefined)[]) =>
   when(() => {
-    const isThere = slots().every(({ person, notifications }) => Boolean(person) === Boolean(notifications));
+    const isThere = slots().every(
+      ({ person, notifications }) => Boolean(person) === Boolean(notifications?.value),
+    );
     return isThere && JSON.stringify(people()) === JSON.stringify(expected);
   });
 

@@ -8,6 +8,7 @@ import type {
   PersonInfo,
   StaffNotification,
 } from "../../core/records/staff_notifications";
+import { Loaded } from "../../core/store/loaded";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { staffSettings } from "../staff_settings";
 
@@ -16,12 +17,10 @@ type Person = Pick<PersonInfo, "person_id" | "display_name">;
 /** Somebody of the class, and what they were told. */
 export class Slot {
   @observableRef accessor person: Person | undefined;
-  @observableRef accessor notifications: readonly StaffNotification[] | undefined;
-  @observable accessor isLoading = false;
+  @observableRef accessor notifications: Loaded<readonly StaffNotification[]> | undefined;
   /** Whom one can choose. */
   @observableRef accessor people: readonly Person[] = [];
   readonly #fills = new LatestOnly();
-  readonly #loads = new LatestOnly();
 
   constructor(
     private readonly tab: ClassNotifications,
@@ -35,7 +34,7 @@ export class Slot {
   fill = async (person: Person | undefined): Promise<void> => {
     const isLatest = this.#fills.start();
     runInAction(() => (this.person = person));
-    void this.load();
+    this.load();
     const { family } = this;
     if (!family) return;
     runInAction(() => (family.people = []));
@@ -48,26 +47,17 @@ export class Slot {
     void family.fill(family.people[0]);
   };
 
-  load = async (): Promise<void> => {
-    const isLatest = this.#loads.start();
+  load = (): void => {
     const { person, role, tab } = this;
+    const params = {
+      count: tab.count,
+      user_id: person?.person_id,
+      user_role: role,
+      class_id: role === "parent" ? undefined : tab.found?.class_id,
+    };
+    const ask = () => get<NotificationList>("/api/admin/class_notifications", params);
     runInAction(() => {
-      this.notifications = undefined;
-      this.isLoading = Boolean(person);
-    });
-    if (!person) return;
-    const reply = await orTell(
-      get<NotificationList>("/api/admin/class_notifications", {
-        count: tab.count,
-        user_id: person.person_id,
-        user_role: role,
-        class_id: role === "parent" ? undefined : tab.found?.class_id,
-      }),
-    );
-    if (!isLatest()) return;
-    runInAction(() => {
-      this.isLoading = false;
-      this.notifications = reply?.notifications;
+      this.notifications = person && new Loaded(async () => (await ask()).notifications);
     });
   };
 }
@@ -91,7 +81,6 @@ export class ClassNotifications {
   lookUp = async (class_id: string): Promise<void> => {
     const isLatest = this.#lookUps.start();
     this.#show(undefined);
-    if (!class_id) return;
     runInAction(() => (this.isLoading = true));
     const found = await orTell(get<ClassInfo>("/api/class/info_v2", { class_id }));
     if (!isLatest()) return;
@@ -115,7 +104,7 @@ export class ClassNotifications {
   /** Of everybody who is chosen. */
   refresh = (): void => {
     for (const { teacher, student, family } of this.rows) {
-      for (const slot of [teacher, student, family]) if (slot.person) void slot.load();
+      for (const slot of [teacher, student, family]) slot.load();
     }
   };
 }

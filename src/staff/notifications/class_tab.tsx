@@ -1,5 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { Show } from "../../console/elements/show";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -61,7 +62,7 @@ export const ClassTab = observer(function ClassTab({ tab }: { tab: ClassNotifica
 });
 
 const SlotColumn = observer(function SlotColumn({ slot }: { slot: Slot }) {
-  const { title, people, person, notifications, isLoading, fill } = slot;
+  const { title, people, person, notifications, fill } = slot;
   return (
     <section className={styles.slot} aria-label={title}>
       <Select
@@ -73,21 +74,25 @@ const SlotColumn = observer(function SlotColumn({ slot }: { slot: Slot }) {
         options={people.map(({ person_id, display_name }) => ({ value: person_id, label: display_name }))}
         onChange={(id) => void fill(people.find(({ person_id }) => person_id === id))}
       />
-      {isLoading && <CircularProgress aria-label="Loading" />}
-      {notifications?.length === 0 && <p>There are no notifications.</p>}
-      {notifications?.map((notification) => (
-        <ButtonBase
-          key={notification.id}
-          className={joinClasses(styles.line, !notification.visible_to_user && styles.unseen)}
-          onClick={() => openNotification({ notification })}
-        >
-          <Picture of={notification} />
-          <span dir="auto">
-            {serviceText(notification.html)}
-            {!notification.visible_to_user && <small>They can't see it any more.</small>}
-          </span>
-        </ButtonBase>
-      ))}
+      {notifications && (
+        <Show loaded={notifications} empty={<p>There are no notifications.</p>}>
+          {(all) =>
+            all.map((notification) => (
+              <ButtonBase
+                key={notification.id}
+                className={joinClasses(styles.line, !notification.visible_to_user && styles.unseen)}
+                onClick={() => openNotification({ notification })}
+              >
+                <Picture of={notification} />
+                <span dir="auto">
+                  {serviceText(notification.html)}
+                  {!notification.visible_to_user && <small>They can't see it any more.</small>}
+                </span>
+              </ButtonBase>
+            ))
+          }
+        </Show>
+      )}
     </section>
   );
 });
