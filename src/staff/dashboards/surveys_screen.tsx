@@ -7,8 +7,8 @@ import { defineScreen } from "../../console/screen";
 import { TableScreen } from "../../console/table_screen";
 import { get } from "../../core/api/request";
 import type { SurveyAnswer, SurveyPage, SurveyScores, SurveyType } from "../../core/records/staff";
-import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
+import { PersonLink } from "../frame/person_link";
 import { StaffPage, staffFrame } from "../frame/staff_page";
 import { pageParams, StaffTable } from "../frame/staff_table";
 import { dateOf, percentage } from "../frame/texts";
@@ -89,7 +89,7 @@ const COLUMNS: Column<SurveyAnswer>[] = [
   },
   {
     title: "User Id",
-    draw: ({ user_id }) => <Link href={`#/admin/user/lookup/${encodeURIComponent(user_id)}`}>{user_id}</Link>,
+    draw: ({ user_id }) => <PersonLink id={user_id} />,
   },
 ];
 

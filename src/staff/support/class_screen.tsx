@@ -1,7 +1,6 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { errorWords } from "../../console/alerts/or_tell";
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
 import { router } from "../../console/router/console_router";
 import { writeSearch } from "../../console/router/search";
@@ -10,12 +9,11 @@ import { get } from "../../core/api/request";
 import type { SupportClassData, SupportPerson } from "../../core/records/staff";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { Link } from "../../design/core/link";
-import { tell } from "../../design/dialogs/ask";
 import { joinClasses } from "../../design/core/join_classes";
 import userStyles from "../users/user.module.css";
 import { settingSections, shorten, type Setting } from "./class_settings";
 import styles from "./support.module.css";
-import { leaveLookUp, supportFrame } from "./trail";
+import { leaveRefused, supportFrame } from "./trail";
 
 class SupportClass extends ScreenController {
   readonly classId = this.route.params.classId!;
@@ -30,10 +28,7 @@ class SupportClass extends ScreenController {
       const data = await get<SupportClassData>("/api/support/get_class_data", { class_id: this.classId });
       runInAction(() => (this.data = data));
     } catch (error) {
-      const { error_title, error_message } = errorWords(error);
-      const message = error_message || error_title;
-      if (!message) return;
-      if (await tell({ title: `Unable to Load Class [${this.classId}]`, message })) leaveLookUp();
+      leaveRefused(this.signal, `Unable to Load Class [${this.classId}]`, error);
     }
   }
 }

@@ -1,4 +1,3 @@
-import { errorWords } from "../../console/alerts/or_tell";
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
 import { DataTable } from "../../console/elements/data_table";
 import { writeSearch } from "../../console/router/search";
@@ -8,10 +7,9 @@ import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { FoundPerson } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
-import { tell } from "../../design/dialogs/ask";
 import { peopleColumns, peopleTable } from "../users/people_table";
 import styles from "../users/user.module.css";
-import { leaveLookUp, openSupportHome, supportFrame } from "./trail";
+import { leaveLookUp, leaveRefused, openSupportHome, supportFrame } from "./trail";
 
 class NameSearch extends TableScreen {
   readonly name = this.route.params.userNameQuery!;
@@ -24,19 +22,13 @@ class NameSearch extends TableScreen {
         display_name: this.name,
       });
       if (!found.objects.length) {
-        void this.#tellAndLeave("None Found", `No matching users found for [${this.name}]`);
+        void leaveLookUp(this.signal, "None Found", `No matching users found for [${this.name}]`);
       }
       return found;
     } catch (error) {
-      const { error_title, error_message } = errorWords(error);
-      const message = error_message || error_title;
-      if (message) void this.#tellAndLeave(`Unable to Load Search Results for [${this.name}]`, message);
+      leaveRefused(this.signal, `Unable to Load Search Results for [${this.name}]`, error);
       return { objects: [] };
     }
-  }
-
-  async #tellAndLeave(title: string, message: string): Promise<void> {
-    if (await tell({ title, message })) leaveLookUp();
   }
 
   /** The user's page leads back here. */

@@ -1,5 +1,4 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { errorWords } from "../../console/alerts/or_tell";
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
@@ -10,9 +9,8 @@ import type { UserRecord } from "../../core/records/staff";
 import { ask, choose, flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import { RepairWork, type Repair } from "../users/repairs";
-import { leaveLookUp, openSupportHome } from "./trail";
+import { leaveRefused, openSupportHome } from "./trail";
 
-const NOBODY_FOUND = 612;
 const FLASH_MS = 2000;
 
 /** Each is allowed by a flag of its own. */
@@ -45,12 +43,7 @@ export class SupportUser extends ScreenController {
       const user = await get<UserRecord>("/api/support/get_user_data", { query: this.key });
       runInAction(() => (this.user = user));
     } catch (error) {
-      const { error_code, error_title, error_message } = errorWords(error);
-      const words = error_message || error_title;
-      // Whoever has no access is being moved away already.
-      if (!words) return;
-      const message = error_code === NOBODY_FOUND ? "No account found with this email or person ID" : words;
-      if (await tell({ title: `Unable to Load Person [${this.key}]`, message })) leaveLookUp();
+      leaveRefused(this.signal, `Unable to Load Person [${this.key}]`, error);
     }
   }
 

@@ -6,10 +6,8 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/join_classes";
 import { Delete } from "../../design/icons/delete";
 import { Right } from "../../design/icons/right";
+import type { Wait } from "../frame/tool_form";
 import styles from "./user.module.css";
-
-/** Resolves to the reply, or to nothing when the service has refused and that has been told. */
-type Wait = <Reply>(request: Promise<Reply>) => Promise<Reply | undefined>;
 
 /** Something that staff put right in an account: questions, a request through `wait`, and what follows. */
 export interface Repair {

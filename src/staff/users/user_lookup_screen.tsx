@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { Show } from "../../console/elements/show";
 import { defineScreen } from "../../console/screen";
 import type { UserRecord } from "../../core/records/staff";
-import { Link } from "../../design/core/link";
+import { PersonLink } from "../frame/person_link";
 import { STAFF_LINKS } from "./linkify";
 import { RecordCard, Tokens } from "./record_card";
 import { Repairs } from "./repairs";
@@ -18,9 +18,7 @@ const UserLookupScreen = observer(function UserLookupScreen({ controller }: { co
           <section className={styles.people}>
             <h1>Multiple Users Found</h1>
             {found.multiple_users_found.map((id) => (
-              <Link key={id} href={`#/admin/user/lookup/${encodeURIComponent(id)}`}>
-                {id}
-              </Link>
+              <PersonLink key={id} id={id} />
             ))}
           </section>
         ) : (
