@@ -3,4 +3,6 @@
 
 export { openInternalNotes } from "./internal_notes/dialogs";
 export { openAddTeacher } from "./people/new_teacher/dialogs";
+export { OLDER_CHOICES } from "./settings/class_choices";
+export { confirmForAllClasses, sendOlderChoices } from "./settings/older_choices";
 export { TaughtClasses, TeacherRemoved, UntaughtClasses } from "./people/in_other_screens";

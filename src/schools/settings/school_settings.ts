@@ -12,12 +12,12 @@ import { NamedChanges } from "../../core/utils/named_changes";
 import { isNetwork, readNetworks } from "../../core/utils/networks";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
-import { askForText } from "../../design/dialogs/ask_for_text";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { MessagingSetting } from "../../messaging";
 import { t } from "../../strings";
 import { OLDER_CHOICES, SCHOOL_CHOICES, UNDECIDED, type SchoolChoice } from "./class_choices";
 import { MessageChoices, type MessageChoiceValues } from "./message_choices";
+import { confirmForAllClasses, sendOlderChoices } from "./older_choices";
 
 export type SettingsPage =
   | "loading_org"
@@ -44,7 +44,6 @@ const PERMISSIONS = {
 } as const;
 type Permission = keyof typeof PERMISSIONS;
 
-const CONFIRMATION = "UPDATE ALL CLASSES";
 const NOTHING: ReadonlyMap<string, string> = new Map();
 const UPDATED = "Settings Updated!";
 
@@ -118,11 +117,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
 
   /** Those whose rows are hidden go along, too, except the stars. */
   saveChoices = async (): Promise<void> => {
-    const text = await askForText({
-      message: `Warning, you are about to update the class settings for all existing classes, which may change how teachers have set up their class. Please confirm by typing "${CONFIRMATION}" in the box below.`,
-      requiredText: CONFIRMATION,
-    });
-    if (!text) return;
+    if (!(await confirmForAllClasses())) return;
     const isSaved = await this.once(() => orTell(this.#sendChoices()));
     if (!isSaved) {
       // They may have arrived all the same.
@@ -144,12 +139,8 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       .filter(({ key }) => key !== "rating_scale" || flagStore.isOn("show-rating-scale-class-setting"))
       .map((choice) => [choice.key, this.valueOf(choice, edits)] as const)
       .filter(([, value]) => value !== UNDECIDED);
+    if (isOlder) return sendOlderChoices(this.orgId, chosen);
     const params = { org_id: this.orgId, ...Object.fromEntries(chosen) };
-    if (isOlder) {
-      const digits = { true: "1", false: "0" } as Record<string, string>;
-      const written = chosen.map(([key, value]) => [key, digits[value] ?? value]);
-      return post("/api/org/edit_class_settings", { org_id: this.orgId, ...Object.fromEntries(written) });
-    }
     this.track("changed_schoolwide_settings", params);
     const reply = await post<ChangedSchool>("/api/org/default_class_settings", params);
     orgDataManager.updateOrgInfo(this.orgId, reply.org);

@@ -1,0 +1,19 @@
+import { post } from "../../core/api/request";
+import { askForText } from "../../design/dialogs/ask_for_text";
+
+const CONFIRMATION = "UPDATE ALL CLASSES";
+const DIGITS: Partial<Record<string, string>> = { true: "1", false: "0" };
+
+/** Before a school's choices reach the classes that are there. Answers nothing when they are to stay as they are. */
+export function confirmForAllClasses(): Promise<string | undefined> {
+  return askForText({
+    message: `Warning, you are about to update the class settings for all existing classes, which may change how teachers have set up their class. Please confirm by typing "${CONFIRMATION}" in the box below.`,
+    requiredText: CONFIRMATION,
+  });
+}
+
+/** For schools that decide only about the classes that are there. */
+export function sendOlderChoices(org_id: string, chosen: (readonly [key: string, value: string])[]) {
+  const written = chosen.map(([key, value]) => [key, DIGITS[value] ?? value]);
+  return post("/api/org/edit_class_settings", { org_id, ...Object.fromEntries(written) });
+}
