@@ -42,7 +42,7 @@ class VariationLookup extends ScreenController {
     const reply = await orTell(
       post<{ variation_id: string }>("/api/admin/util/reset_user_variation_id", { user_id }),
     );
-    if (!reply || !(await tell({ message: "Variation ID Reset." }))) return;
+    if (!reply || !(await tell({ message: "Variation ID Reset." })) || this.signal.aborted) return;
     navService.goToPath(`/admin/variation_id/lookup/${encodeURIComponent(reply.variation_id)}`, true);
   };
 }
