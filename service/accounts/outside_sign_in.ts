@@ -12,6 +12,7 @@ import { readIdToken, type GoogleClaims } from "./google_tokens";
 import { takeOutsideCode } from "./outside_codes";
 import { acceptTeacherInvite, createPerson, signInNewPerson, type NewRole } from "./sign_up";
 import { signInPerson } from "./signed_in";
+import { personByEmail } from "../people/rows";
 
 const { clientId, developmentClientId, iosClientId } = LOCAL_OUTSIDE_SERVICES.google;
 const NEW_ROLES: NewRole[] = ["teacher", "parent", "student", "org_admin"];
@@ -50,9 +51,7 @@ function findGoogleAccount({ service, db }: ApiRequest, { sub, email }: GoogleCl
     { sub },
   );
   if (known) return known.owner_id;
-  const person = db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", {
-    email,
-  });
+  const person = personByEmail(db, email);
   if (person) claimAccount(service, person.person_id);
   return person?.person_id;
 }

@@ -2,7 +2,7 @@ import { SIGN_IN_ERRORS, type SignedInPerson, type SignInDemand } from "../../sr
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { connectOnTheWayIn } from "../people/families/connect";
-import type { PersonRow } from "../people/rows";
+import { personByEmail, type PersonRow } from "../people/rows";
 import { countFailures, refuseHastyGuess } from "../slow_down";
 import { confirmReadMail } from "./address_owner";
 import { guessesAt, guessPassword } from "./passwords";
@@ -21,7 +21,7 @@ const FREE_GUESSES = { recaptcha: 3, wait: 10 };
 export async function signInWithPassword(request: ApiRequest): Promise<SignedInPerson | SignInDemand> {
   const { service, db, parameters } = request;
   const email = parameters.text("email").trim();
-  const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  const person = personByEmail(db, email);
   // There is nothing to guess, nor to be slow about.
   if (!person) throw unknownEmail(email);
   const guarded = { subject: guessesAt(email), free: FREE_GUESSES.wait };

@@ -4,7 +4,7 @@ import { ServiceError } from "../http/errors";
 import { hashInBackground, isPassword } from "../passwords";
 import { MOST_MAILS_PER_HOUR } from "../outbox";
 import type { PersonSession } from "../rights";
-import { personRow, type PersonRow } from "../people/rows";
+import { personByEmail, personRow, type PersonRow } from "../people/rows";
 import type { Service } from "../service";
 import { forgetFailures, noteFailure, refuseHastyGuess, type Guarded } from "../slow_down";
 import { claimAccount } from "./address_owner";
@@ -22,7 +22,7 @@ const FREE_GUESSES = 5;
  */
 export function mailPasswordLink({ service, db, parameters }: ApiRequest): void {
   const email = parameters.text("email").trim();
-  const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  const person = personByEmail(db, email);
   if (!person) return;
   const isActive = person.password_hash !== null || person.account_type === null;
   const purpose = isActive ? "password" : "activation";

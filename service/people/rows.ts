@@ -60,6 +60,11 @@ export function personRow(db: Database, personId: string): PersonRow | undefined
   );
 }
 
+/** Capitals make no difference. */
+export function personByEmail(db: Database, email: string | null | undefined): PersonRow | undefined {
+  return db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+}
+
 export function classRow(db: Database, classId: string | null | undefined): ClassRow | undefined {
   return db.get<ClassRow>("SELECT * FROM class WHERE class_id = @classId", { classId });
 }

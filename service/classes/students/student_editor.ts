@@ -15,7 +15,7 @@ import { isOnlyStudent } from "../../people/only_student";
 import { classesOfStudent, presentStudent } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { teacherEmails } from "../../people/roles";
-import { classRow, personRow, type ClassRow, type PersonRow } from "../../people/rows";
+import { personByEmail, classRow, personRow, type ClassRow, type PersonRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
 import {
   administersSchool,
@@ -125,7 +125,7 @@ export function editEmail(request: EditRequest): EmailEdit {
   const present = () => presentSchoolStudent(service, personRow(db, person_id)!, true);
   const typed = parameters.typed("email") || null;
   if (typed?.toLowerCase() === row.email?.toLowerCase()) return { student: present() };
-  const holder = typed && db.get<PersonRow>("SELECT * FROM person WHERE email = @typed", { typed });
+  const holder = personByEmail(db, typed);
   if (
     holder &&
     managesStudent(db, session.personId, holder.person_id) &&

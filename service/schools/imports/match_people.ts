@@ -2,7 +2,7 @@ import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records
 import { newId } from "../../ids";
 import { folded } from "../../../src/core/utils/search_text";
 import { rolesOf } from "../../people/roles";
-import type { PersonRow } from "../../people/rows";
+import { personByEmail, type PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { mayBeListed, runsSchool, standingOf, type schoolOf } from "../people/transfers";
 import { hasLostZeros, studentsCalled, studentWithNumber } from "../known_students";
@@ -33,7 +33,7 @@ export function matchTeacher(
   { email }: FileTeacher,
   report: RosterDryRunReport,
 ): Matched & { joins?: boolean; bringsClasses?: boolean } {
-  const known = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  const known = personByEmail(db, email);
   if (!known) {
     if (isForeign(school, email)) note(report, "teacher_emails_with_invalid_domains", email);
     return { personId: newId("person") };
@@ -82,10 +82,7 @@ export function matchStudent(
     studentId === undefined
       ? undefined
       : studentWithNumber(db, school.org_id, studentId, (whole) => students.has(whole));
-  const byEmail =
-    email === undefined
-      ? undefined
-      : db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  const byEmail = personByEmail(db, email);
   const isOwn =
     byEmail &&
     db.has("SELECT 1 FROM home_school WHERE org_id = @orgId AND person_id = @personId", {

@@ -9,7 +9,7 @@ import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { randomIcon } from "../../people/icons";
 import { listTeacher, presentTeacher } from "../../people/listed_teachers";
-import { personRow, type PersonRow } from "../../people/rows";
+import { personByEmail, personRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { FIRST_COTEACHER, mayBeListed, presentOutsider, refuseMove, schoolOf, standingOf } from "./transfers";
 
@@ -23,7 +23,7 @@ export function createSchoolTeacher(
   // Their link has gone to the address that was corrected since.
   if (made && !made.move_existing_teacher) takeBack(db, [made.teacher_obj.person_id]);
   const email = parameters.text("email").trim();
-  const known = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  const known = personByEmail(db, email);
   if (known) {
     const school = schoolOf(db, orgId);
     if (!mayBeListed(db, school, known.person_id)) {

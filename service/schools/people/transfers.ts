@@ -13,7 +13,7 @@ import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { classSettings } from "../../people/class_settings";
 import { list } from "../../http/record_list";
-import { orgRow, personRow, type OrgRow, type PersonRow } from "../../people/rows";
+import { personByEmail, orgRow, personRow, type OrgRow, type PersonRow } from "../../people/rows";
 import {
   hasProvenAddress,
   isListed,
@@ -169,7 +169,7 @@ export function transferSummary(request: ApiRequest<PersonSession>): TransferSum
     listed: summary.teachers_with_valid_domain_already_in_org,
   };
   for (const email of separated(request, "teacher_emails")) {
-    const row = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+    const row = personByEmail(db, email);
     if (!row) {
       const isOfSchool = hasDomainOf(school, email);
       if (isOfSchool) summary.teachers_emails_with_no_account.push(email);

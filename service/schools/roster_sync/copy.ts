@@ -4,6 +4,7 @@ import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
 import type { SyncErrorKind } from "./errors";
 import type { SharedClass, SharedPerson, SharedSchool } from "./provider";
+import { personByEmail } from "../../people/rows";
 
 type RosterProvider = "clever" | "classlink";
 
@@ -98,7 +99,7 @@ function takePerson(copy: SchoolCopy, person: SharedPerson, number?: string): st
   const known = findPerson(service, provider, person);
   if (known && !isFull) return known.person_id;
   const { id, email, firstName: first_name, lastName: last_name } = person;
-  const other = db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", { email });
+  const other = personByEmail(db, email);
   if (other && other.person_id !== known?.person_id) {
     report("email_in_use", { id, name: fullName(person) });
     return known?.person_id;

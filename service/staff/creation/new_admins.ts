@@ -5,7 +5,7 @@ import { ServiceError } from "../../http/errors";
 import type { Parameters } from "../../http/parameters";
 import { endHomeCodes } from "../../people/home_codes";
 import { hasProvenAddress, UNPROVEN_ADDRESS } from "../../people/listed_teachers";
-import type { PersonRow } from "../../people/rows";
+import { personByEmail } from "../../people/rows";
 import { addInvitedPerson } from "../../schools/people/new_teacher";
 import type { Service } from "../../service";
 
@@ -49,7 +49,7 @@ function findAccount(
   { admin_email: email, admin_first_name, admin_last_name }: NewAdmin,
 ): { person_id: string; isWaiting: boolean } {
   const { db } = service;
-  const known = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  const known = personByEmail(db, email);
   if (!known) {
     // Forms for districts may come with an address alone.
     const first_name = admin_first_name || admin_last_name ? admin_first_name : email.split("@")[0]!;

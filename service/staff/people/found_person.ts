@@ -1,15 +1,11 @@
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { personRow, type PersonRow } from "../../people/rows";
+import { personByEmail, personRow, type PersonRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
 
 /** Ids are also pasted without their first word. */
 export function findPerson(db: Database, typed: string): PersonRow | undefined {
-  return (
-    db.get<PersonRow>("SELECT * FROM person WHERE email = @typed", { typed }) ??
-    personRow(db, typed) ??
-    personRow(db, `person.${typed}`)
-  );
+  return personByEmail(db, typed) ?? personRow(db, typed) ?? personRow(db, `person.${typed}`);
 }
 
 /** Somebody by whatever was typed: an id or an address. */

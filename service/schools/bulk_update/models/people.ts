@@ -6,7 +6,7 @@ import { tidyName } from "../../../classes/students/new_students";
 import { ServiceError } from "../../../http/errors";
 import { randomIcon } from "../../../people/icons";
 import { outsideIds } from "../../../people/roster_ids";
-import { personRow, type PersonRow } from "../../../people/rows";
+import { personByEmail, personRow, type PersonRow } from "../../../people/rows";
 import { mayReplaceAddress } from "../../../people/rights";
 import type { Service } from "../../../service";
 import type { Cells, FileRow } from "../file_row";
@@ -62,9 +62,7 @@ export function takeEmail(
     row.refuse("Email", "This account also opens what you don't administer. Its owner changes the address.");
   }
   if (!email) return email;
-  const holder = service.db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", {
-    email,
-  });
+  const holder = personByEmail(service.db, email);
   if (holder && holder.person_id !== row.id) {
     row.refuse("Email", whenTaken(holder.person_id));
     return undefined;
