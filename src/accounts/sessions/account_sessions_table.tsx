@@ -1,5 +1,5 @@
 import type { AccountSession } from "../../core/records/sign_in";
-import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";
+import { Table, TableCell } from "../../design/core/table";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { dayjs, findText, useText } from "../../strings";
 import styles from "./account_activity_details.module.css";
@@ -23,19 +23,19 @@ export function AccountSessionsTable({
   const label = (name: (typeof COLUMNS)[number]) => t(`accountSettingsMenu:accountActivityDetails.${name}`);
   return (
     <Table className={styles.sessions}>
-      <TableHead>
-        <TableRow>
+      <thead>
+        <tr>
           {COLUMNS.map((name) => (
             <TableCell key={name} component="th" scope="col">
               {label(name)}
             </TableCell>
           ))}
           <TableCell />
-        </TableRow>
-      </TableHead>
-      <TableBody>
+        </tr>
+      </thead>
+      <tbody>
         {accountActivityDetails.map((session) => (
-          <TableRow key={session.create_date}>
+          <tr key={session.create_date}>
             <TableCell data-label={label("firstSignedIn")}>
               {dayjs.unix(session.create_date).format("LL")}
             </TableCell>
@@ -75,9 +75,9 @@ export function AccountSessionsTable({
                 />
               )}
             </TableCell>
-          </TableRow>
+          </tr>
         ))}
-      </TableBody>
+      </tbody>
     </Table>
   );
 }

@@ -3,14 +3,7 @@ import { useRef, type ReactNode } from "react";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Pagination } from "../../design/core/pagination";
-import {
-  Table,
-  TableBody,
-  TableCell,
-  TableHead,
-  TableRow,
-  type TableCellProps,
-} from "../../design/core/table";
+import { Table, TableCell, type TableCellProps } from "../../design/core/table";
 import { isSecondPress } from "../../design/gestures/second_press";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { Sortable } from "../../design/icons/sortable";
@@ -67,8 +60,8 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
       {shown && !shown.rows.length && !hasFailed && empty}
       {shown && shown.rows.length > 0 && (
         <Table keepsHeadings>
-          <TableHead>
-            <TableRow>
+          <thead>
+            <tr>
               {columns.map((column) => (
                 <TableCell
                   key={column.title}
@@ -92,11 +85,11 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                 </TableCell>
               ))}
               {menuOf && <TableCell className={styles.menu} />}
-            </TableRow>
-          </TableHead>
-          <TableBody>
+            </tr>
+          </thead>
+          <tbody>
             {shown.rows.map((row) => (
-              <TableRow
+              <tr
                 key={idOf(row)}
                 className={onOpen && styles.opens}
                 onClick={({ target }) => {
@@ -113,9 +106,9 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                     {menuOf(row)}
                   </TableCell>
                 )}
-              </TableRow>
+              </tr>
             ))}
-          </TableBody>
+          </tbody>
         </Table>
       )}
       {noun && isLastPage && !query.searchTerm && shown?.unlisted ? (

@@ -1,6 +1,6 @@
 import { deviceInfo } from "../../core/environment/device_info";
 import type { Flags } from "../../core/flags/flags";
-import { Table, TableBody, TableCell, TableRow } from "../../design/core/table";
+import { Table, TableCell } from "../../design/core/table";
 import { KEYBOARD_SHORTCUTS as keys, type KeyboardShortcut } from "./keyboard_shortcuts";
 import styles from "./keyboard_shortcuts_list.module.css";
 
@@ -77,19 +77,19 @@ export function KeyboardShortcutsList({ flags, isMultipagePost }: KeyboardShortc
   return (
     <Table>
       {sections.map(({ title, shortcuts }) => (
-        <TableBody key={title}>
-          <TableRow>
+        <tbody key={title}>
+          <tr>
             <TableCell colSpan={2}>
               <h3 className={styles.title}>{title}</h3>
             </TableCell>
-          </TableRow>
+          </tr>
           {shortcuts.map(({ name, macOS, pc }) => (
-            <TableRow key={name}>
+            <tr key={name}>
               <TableCell>{name}</TableCell>
               <TableCell>{deviceInfo.isMacDevice ? macOS : pc}</TableCell>
-            </TableRow>
+            </tr>
           ))}
-        </TableBody>
+        </tbody>
       ))}
     </Table>
   );

@@ -22,7 +22,6 @@ export interface AvatarProps {
   size?: number;
   className?: string;
   style?: CSSProperties;
-  testId?: string;
   /** Stands in for a picture that there isn't, or that doesn't load. A person, unless one says otherwise. */
   children?: ReactNode;
 }
@@ -40,7 +39,6 @@ export function Avatar({
   size = 40,
   className,
   style,
-  testId,
   children = <Account size="62%" />,
 }: AvatarProps) {
   const [failedSrc, setFailedSrc] = useState<string>();
@@ -48,7 +46,6 @@ export function Avatar({
   const name = altText ?? label ?? "";
   const avatar = (
     <div
-      data-testid={testId}
       className={joinClasses(
         styles.avatar,
         styles[variant],
@@ -75,23 +72,4 @@ export function Avatar({
     </div>
   );
   return label && !imageOnly ? <Tooltip title={label}>{avatar}</Tooltip> : avatar;
-}
-
-interface AvatarGroupProps {
-  /** `Avatar`s, the first on top. */
-  children: ReactNode;
-  /** How far each lies under the one before it, in pixels. */
-  overlap?: number;
-  className?: string;
-}
-
-export function AvatarGroup({ children, overlap = 8, className }: AvatarGroupProps) {
-  return (
-    <div
-      className={joinClasses(styles.group, className)}
-      style={{ "--overlap": `${overlap}px` } as CSSProperties}
-    >
-      {children}
-    </div>
-  );
 }

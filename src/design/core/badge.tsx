@@ -11,14 +11,8 @@ interface BadgeProps {
   color?: PaletteColor;
   /** A dot says only that there is something. */
   variant?: "standard" | "dot";
-  /** Where the bubble stands at what it counts. */
-  anchorOrigin?: { vertical: "top" | "bottom"; horizontal: "left" | "right" };
-  /** Round things have their corner further inside. */
-  overlap?: "rectangular" | "circular";
-  className?: string;
   /** For the bubble. */
   badgeClassName?: string;
-  testId?: string;
   ref?: Ref<HTMLSpanElement>;
   children?: ReactNode;
 }
@@ -29,11 +23,7 @@ export function Badge({
   max = 999,
   color = "error",
   variant = "standard",
-  anchorOrigin: { vertical, horizontal } = { vertical: "top", horizontal: "right" },
-  overlap = "rectangular",
-  className,
   badgeClassName,
-  testId,
   ref,
   children,
 }: BadgeProps) {
@@ -41,17 +31,15 @@ export function Badge({
   const isEmpty = !isDot && (badgeContent === 0 ? !showZero : !badgeContent);
   const content = typeof badgeContent === "number" && badgeContent > max ? `${max}+` : badgeContent;
   return (
-    <span ref={ref} className={joinClasses(styles.badge, className)}>
+    <span ref={ref} className={styles.badge}>
       {children}
       {!isEmpty && (
         <span
-          data-testid={testId}
           className={joinClasses(
             styles.bubble,
             paletteClass(color),
             isDot && styles.dot,
-            Boolean(children) &&
-              [styles.placed, styles[vertical], styles[horizontal], styles[overlap]].join(" "),
+            Boolean(children) && styles.placed,
             badgeClassName,
           )}
         >

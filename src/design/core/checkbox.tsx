@@ -1,4 +1,4 @@
-import { useEffect, useRef, type ChangeEvent, type ComponentProps, type ReactNode } from "react";
+import type { ChangeEvent, ComponentProps, ReactNode } from "react";
 import styles from "./checkbox.module.css";
 import { joinClasses } from "./join_classes";
 import { paletteClass, type PaletteColor } from "./palette";
@@ -43,11 +43,6 @@ export function ChoiceInput({
   );
 }
 
-/** `indeterminate`: some of what it stands for is chosen. */
-export function Checkbox({ indeterminate = false, ...props }: ChoiceProps & { indeterminate?: boolean }) {
-  const input = useRef<HTMLInputElement>(null);
-  useEffect(() => {
-    if (input.current) input.current.indeterminate = indeterminate;
-  }, [indeterminate]);
-  return <ChoiceInput ref={input} {...props} type="checkbox" look={styles.checkbox} />;
+export function Checkbox(props: ChoiceProps) {
+  return <ChoiceInput {...props} type="checkbox" look={styles.checkbox} />;
 }

@@ -63,12 +63,8 @@ export function DialogTitle({ className, ...props }: ComponentProps<"h2">) {
 }
 
 /** Scrolls when the dialog is higher than the window. */
-export function DialogContent({
-  dividers,
-  className,
-  ...props
-}: ComponentProps<"div"> & { dividers?: boolean }) {
-  return <div {...props} className={joinClasses(styles.content, dividers && styles.dividers, className)} />;
+export function DialogContent({ className, ...props }: ComponentProps<"div">) {
+  return <div {...props} className={joinClasses(styles.content, className)} />;
 }
 
 export function DialogActions({ className, ...props }: ComponentProps<"div">) {

@@ -9,13 +9,9 @@ export interface PopoverProps {
   anchorEl?: Element | null;
   anchorOrigin?: PopoverOrigin;
   transformOrigin?: PopoverOrigin;
-  /** The focus stays where it is when the popover closes. */
-  disableRestoreFocus?: boolean;
-  id?: string;
   className?: string;
   testId?: string;
   "aria-label"?: string;
-  "aria-labelledby"?: string;
   children: ReactNode;
 }
 

@@ -13,7 +13,6 @@ export default function PopoverPopup({
   anchorEl,
   anchorOrigin,
   transformOrigin,
-  disableRestoreFocus,
   className,
   testId,
   children,
@@ -34,7 +33,7 @@ export default function PopoverPopup({
             <Popover.Popup
               {...props}
               data-testid={testId}
-              finalFocus={disableRestoreFocus ? false : () => anchor}
+              finalFocus={() => anchor}
               className={joinClasses(styles.popup, className)}
             >
               {children}

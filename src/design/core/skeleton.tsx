@@ -9,23 +9,15 @@ interface SkeletonProps {
   height?: number | string;
   /** False stands still. */
   animation?: "wave" | false;
-  className?: string;
   style?: CSSProperties;
 }
 
 /** Holds the place of something that is on its way. */
-export function Skeleton({
-  variant = "text",
-  width,
-  height,
-  animation = "wave",
-  className,
-  style,
-}: SkeletonProps) {
+export function Skeleton({ variant = "text", width, height, animation = "wave", style }: SkeletonProps) {
   return (
     <span
       aria-hidden
-      className={joinClasses(styles.skeleton, styles[variant], animation && styles.wave, className)}
+      className={joinClasses(styles.skeleton, styles[variant], animation && styles.wave)}
       style={{ width, height, ...style }}
     />
   );

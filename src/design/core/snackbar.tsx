@@ -11,9 +11,6 @@ interface SnackbarProps {
   autoHideDuration?: number;
   anchorOrigin?: { vertical: "top" | "bottom"; horizontal: "left" | "center" | "right" };
   message?: ReactNode;
-  /** A button beside the message. */
-  action?: ReactNode;
-  className?: string;
   testId?: string;
   /** In place of the pill with the message, such as an `Alert`. */
   children?: ReactNode;
@@ -29,8 +26,6 @@ function OpenSnackbar({
   autoHideDuration,
   anchorOrigin = { vertical: "bottom", horizontal: "center" },
   message,
-  action,
-  className,
   testId,
   children,
 }: Omit<SnackbarProps, "open">) {
@@ -49,13 +44,8 @@ function OpenSnackbar({
   }, []);
   return (
     <FloatingLayer className={joinClasses(styles[anchorOrigin.vertical], styles[anchorOrigin.horizontal])}>
-      <output data-testid={testId} className={joinClasses(styles.bar, className)}>
-        {children ?? (
-          <div className={styles.pill}>
-            {message}
-            {action}
-          </div>
-        )}
+      <output data-testid={testId} className={styles.bar}>
+        {children ?? <div className={styles.pill}>{message}</div>}
       </output>
     </FloatingLayer>
   );

@@ -36,20 +36,6 @@ function widthWatcher(setFits: (fits: boolean) => void) {
   };
 }
 
-export function TableHead(props: ComponentProps<"thead">) {
-  return <thead {...props} />;
-}
-
-export function TableBody(props: ComponentProps<"tbody">) {
-  return <tbody {...props} />;
-}
-
-export function TableRow({ className, selected, ...props }: ComponentProps<"tr"> & { selected?: boolean }) {
-  return (
-    <tr {...props} aria-selected={selected} className={joinClasses(selected && styles.selected, className)} />
-  );
-}
-
 export interface TableCellProps extends Omit<ComponentProps<"td">, "align"> {
   /** Names its column or row. */
   component?: "td" | "th";

@@ -49,21 +49,17 @@ export function Tabs<Value extends string | number>({
 interface TabProps extends Tracked {
   value: string | number;
   label: ReactNode;
-  icon?: ReactNode;
-  disabled?: boolean;
   onClick?: () => void;
 }
 
-export function Tab({ value, label, icon, disabled, testId, ...tracked }: TabProps) {
+export function Tab({ value, label, testId, ...tracked }: TabProps) {
   return (
     <BaseTabs.Tab
       value={value}
-      disabled={disabled}
       data-testid={testId}
       onClick={useTrackedClick(tracked)}
       className={styles.tab}
     >
-      {icon}
       {label}
     </BaseTabs.Tab>
   );

@@ -20,7 +20,6 @@ interface TooltipProps {
   open?: boolean;
   onOpen?: () => void;
   onClose?: () => void;
-  className?: string;
   /** For the box with the words. */
   popupClassName?: string;
   children: ReactNode;
@@ -33,7 +32,7 @@ const TAP_MILLISECONDS = 3000;
 const TooltipPopup = lazyComponent(() => import("./tooltip_popup"));
 
 /** Words that come when one points at something, reaches it with the keyboard, or taps it. */
-export function Tooltip({ title, side, className, popupClassName, children, ...controlled }: TooltipProps) {
+export function Tooltip({ title, side, popupClassName, children, ...controlled }: TooltipProps) {
   const id = useId();
   const surface = useRef<HTMLSpanElement>(null);
   const leaving = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -58,7 +57,7 @@ export function Tooltip({ title, side, className, popupClassName, children, ...c
     // eslint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- what it holds takes the focus
     <span
       ref={surface}
-      className={className ?? styles.surface}
+      className={styles.surface}
       onPointerEnter={(event: PointerEvent) => event.pointerType === "mouse" && open()}
       onPointerLeave={(event: PointerEvent) => {
         if (event.pointerType === "mouse") leaving.current = setTimeout(close, LEAVE_MILLISECONDS);

@@ -1,13 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import {
-  Table,
-  TableBody,
-  TableCell,
-  TableHead,
-  TableRow,
-  type TableCellProps,
-} from "../../design/core/table";
+import { Table, TableCell, type TableCellProps } from "../../design/core/table";
 import styles from "./roster_sync.module.css";
 
 export interface SyncColumn<Row> {
@@ -34,20 +27,20 @@ export const RosterSyncTable = observer(function RosterSyncTable<Row>({
   return (
     <div className={styles.paper}>
       <Table keepsHeadings className={styles.table}>
-        <TableHead>
-          <TableRow>
+        <thead>
+          <tr>
             {columns.map(({ id, name, align, minWidth }) => (
               <TableCell key={id} component={name ? "th" : "td"} align={align} style={{ minWidth }}>
                 {name}
               </TableCell>
             ))}
-          </TableRow>
-        </TableHead>
-        <TableBody>
+          </tr>
+        </thead>
+        <tbody>
           {rows.map((row) => (
             <SyncRow key={idOf(row)} row={row} columns={columns} />
           ))}
-        </TableBody>
+        </tbody>
       </Table>
     </div>
   );
@@ -59,12 +52,12 @@ const SyncRow = observer(function SyncRow<Row>({
   columns,
 }: Pick<RosterSyncTableProps<Row>, "columns"> & { row: Row }) {
   return (
-    <TableRow>
+    <tr>
       {columns.map(({ id, align, testId, draw }) => (
         <TableCell key={id} align={align} data-testid={testId}>
           {draw(row)}
         </TableCell>
       ))}
-    </TableRow>
+    </tr>
   );
 }) as <Row>(props: Pick<RosterSyncTableProps<Row>, "columns"> & { row: Row }) => ReactNode;

@@ -3,7 +3,7 @@ import type { NotificationStats } from "../../core/records/staff_notifications";
 import type { Loaded } from "../../core/store/loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
-import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";
+import { Table, TableCell } from "../../design/core/table";
 import { amount } from "../frame/texts";
 import { openRecentNotifications } from "./dialogs";
 import styles from "./notifications.module.css";
@@ -26,18 +26,18 @@ export function StatsTab({ stats }: { stats: Loaded<NotificationStats> }) {
           </div>
           <div className={joinClasses(styles.rows, styles.striped)}>
             <Table>
-              <TableHead>
-                <TableRow>
+              <thead>
+                <tr>
                   {["Notification Type", "Total Count", "24h Count", "7d Count"].map((title, place) => (
                     <TableCell key={title} component="th" scope="col" align={place ? "right" : "left"}>
                       {title}
                     </TableCell>
                   ))}
-                </TableRow>
-              </TableHead>
-              <TableBody>
+                </tr>
+              </thead>
+              <tbody>
                 {count_table_rows.map(({ type, total_count, day_count, weekly_count }) => (
-                  <TableRow key={type}>
+                  <tr key={type}>
                     <TableCell>
                       <ButtonBase
                         className={styles.wholeRow}
@@ -49,9 +49,9 @@ export function StatsTab({ stats }: { stats: Loaded<NotificationStats> }) {
                     <Count of={total_count} />
                     <Count of={day_count} />
                     <Count of={weekly_count} />
-                  </TableRow>
+                  </tr>
                 ))}
-              </TableBody>
+              </tbody>
             </Table>
           </div>
         </>

@@ -8,7 +8,7 @@ import type { PushPayload } from "../../core/records/staff_push";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
-import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";
+import { Table, TableCell } from "../../design/core/table";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FileInputButton } from "../../design/inputs/file_input_button";
@@ -85,16 +85,16 @@ const Preview = observer(function Preview({ model }: Props) {
       <p>There are total {count.toLocaleString("en")} users meet your constraints.</p>
       <p>Here are some users for you to preview. Make sure they look good to you.</p>
       <Table>
-        <TableHead>
-          <TableRow>
+        <thead>
+          <tr>
             {["Person ID", "Email", "First Name", "Last Name"].map((title) => (
               <TableCell key={title}>{title}</TableCell>
             ))}
-          </TableRow>
-        </TableHead>
-        <TableBody>
+          </tr>
+        </thead>
+        <tbody>
           {results.map(({ person_id, email, first_name, last_name }) => (
-            <TableRow key={person_id} className={styles.person}>
+            <tr key={person_id} className={styles.person}>
               <TableCell>
                 <Link target="_blank" href={`${buildSettings.publicUrl}/${objectAddress(person_id)}`}>
                   {person_id}
@@ -103,9 +103,9 @@ const Preview = observer(function Preview({ model }: Props) {
               <TableCell>{email}</TableCell>
               <TableCell dir="auto">{first_name}</TableCell>
               <TableCell dir="auto">{last_name}</TableCell>
-            </TableRow>
+            </tr>
           ))}
-        </TableBody>
+        </tbody>
       </Table>
     </>
   );

@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
-import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";
+import { Table, TableCell } from "../../design/core/table";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import { TextBox, ToolForm } from "../frame/tool_form";
@@ -33,25 +33,25 @@ const Confirm = observer(function Confirm({ model: { stats } }: Props) {
     <div className={styles.body}>
       <h3>Will Send:</h3>
       <Table>
-        <TableHead>
-          <TableRow>
+        <thead>
+          <tr>
             {["Device", "Class App", "Parent App"].map((title) => (
               <TableCell key={title}>{title}</TableCell>
             ))}
-          </TableRow>
-        </TableHead>
-        <TableBody>
-          <TableRow>
+          </tr>
+        </thead>
+        <tbody>
+          <tr>
             <TableCell>iOS</TableCell>
             <TableCell>{users(stats.ios_rozoruviv_count)}</TableCell>
             <TableCell>{users(stats.ios_parent_count)}</TableCell>
-          </TableRow>
-          <TableRow>
+          </tr>
+          <tr>
             <TableCell>Android</TableCell>
             <TableCell>{users(stats.android_rozoruviv_count)}</TableCell>
             <TableCell>{users(stats.android_parent_count)}</TableCell>
-          </TableRow>
-        </TableBody>
+          </tr>
+        </tbody>
       </Table>
       <p>Skipped: {users(stats.skip_count)}</p>
       <h3>Sent History:</h3>

@@ -50,7 +50,7 @@ export default function Alerts() {
         </Button>
         <Dialog open={isOpen} onClose={setClosing} pageTitle="A long dialog">
           <DialogTitle>Class Rules</DialogTitle>
-          <DialogContent dividers>
+          <DialogContent>
             {Array.from({ length: 40 }, (_, line) => (
               <p key={line}>We listen when others speak, even if we know it already.</p>
             ))}

@@ -32,10 +32,7 @@ export default function Buttons() {
           <Button {...look} startIcon={<Add size={20} />}>
             {words}
           </Button>
-          <Button
-            {...look}
-            startIcon={<CircularProgress size={18} thickness={6} color="inherit" aria-hidden />}
-          >
+          <Button {...look} startIcon={<CircularProgress size={18} color="inherit" aria-hidden />}>
             Loading...
           </Button>
           <Button {...look} size="small">
@@ -66,7 +63,6 @@ export default function Buttons() {
       </States>
       <States of="CircularProgress">
         <CircularProgress aria-label="Loading" />
-        <CircularProgress aria-label="Uploading" value={60} />
         <CircularProgress aria-label="Loading" size={24} />
       </States>
     </>

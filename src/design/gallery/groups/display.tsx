@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { Accordion } from "../../core/accordion";
 import { Alert } from "../../core/alert";
-import { Avatar, AvatarGroup } from "../../core/avatar";
+import { Avatar } from "../../core/avatar";
 import { Badge, StyledBadge } from "../../core/badge";
 import { Box } from "../../core/box";
 import { Button } from "../../core/button";
-import { Card, CardActionArea, CardActions, CardContent } from "../../core/card";
+import { CardActionArea } from "../../core/card_action_area";
 import { CardHeader } from "../../core/card_header";
 import { Chip } from "../../core/chip";
 import { IconButton } from "../../core/icon_button";
@@ -13,16 +13,13 @@ import { LinearProgress } from "../../core/linear_progress";
 import { Link } from "../../core/link";
 import { List, ListItem, ListItemText, ListSubheader } from "../../core/list";
 import { Pagination } from "../../core/pagination";
-import { Divider, Paper } from "../../core/paper";
 import { Skeleton } from "../../core/skeleton";
 import { Snackbar } from "../../core/snackbar";
 import { Stepper } from "../../core/stepper";
-import { Table, TableBody, TableCell, TableHead, TableRow } from "../../core/table";
+import { Table, TableCell } from "../../core/table";
 import { Tab, Tabs } from "../../core/tabs";
 import { Typography, type TypographyProps } from "../../core/typography";
-import { Activities } from "../../icons/activities";
 import { Draft } from "../../icons/draft";
-import { Journal } from "../../icons/journal";
 import { Messages } from "../../icons/messages";
 import { More } from "../../icons/more";
 import { Notifications } from "../../icons/notifications";
@@ -89,10 +86,6 @@ export default function Display() {
         <Avatar src={picture} label="Rosa" blocked />
         <Avatar src={picture} label="Room 12" variant="rounded" bordered size={56} />
         <Avatar>FM</Avatar>
-        <AvatarGroup>
-          <Avatar src={picture} label="Felix Marchetti" imageOnly />
-          <Avatar imageOnly>AO</Avatar>
-        </AvatarGroup>
       </States>
       <States of="Badge, StyledBadge">
         <Badge badgeContent={4} />
@@ -101,7 +94,7 @@ export default function Display() {
         <Badge badgeContent={2}>
           <Messages />
         </Badge>
-        <Badge variant="dot" overlap="circular">
+        <Badge variant="dot">
           <Avatar src={picture} label="Felix" imageOnly />
         </Badge>
         <StyledBadge badgeContent={12}>
@@ -118,16 +111,15 @@ export default function Display() {
         <Chip label="Press me" onClick={() => undefined} />
       </States>
       <States of="Tabs">
-        <Paper>
+        <div>
           <Tabs value={tab} onChange={setTab} aria-label="Class">
-            <Tab value="journal" label="Journal" icon={<Journal size={20} />} />
-            <Tab value="activities" label="Activities" icon={<Activities size={20} />} />
-            <Tab value="later" label="Later" disabled />
+            <Tab value="journal" label="Journal" />
+            <Tab value="activities" label="Activities" />
           </Tabs>
-        </Paper>
+        </div>
       </States>
-      <States of="Card">
-        <Card style={{ width: 300 }}>
+      <States of="CardHeader, CardActionArea, List">
+        <div style={{ width: 300 }}>
           <CardHeader
             avatar={<Avatar src={picture} label="Felix" />}
             title="Felix Marchetti"
@@ -138,16 +130,12 @@ export default function Display() {
               </IconButton>
             }
           />
-          <Divider />
           <CardActionArea onClick={() => undefined}>
-            <CardContent>First we put the bean in a jar with wet paper.</CardContent>
+            First we put the bean in a jar with wet paper.
           </CardActionArea>
-          <CardActions>
-            <Button size="small">Comment</Button>
-            <Link href="/">See Translation</Link>
-          </CardActions>
-        </Card>
-        <Paper variant="outlined" style={{ width: 300 }}>
+          <Link href="/">See Translation</Link>
+        </div>
+        <div style={{ width: 300 }}>
           <List>
             <ListSubheader>Students</ListSubheader>
             <ListItem selected onClick={() => undefined}>
@@ -166,29 +154,29 @@ export default function Display() {
               <ListItemText primary="Amara Okonkwo-Featherstone of Willowbrook" secondary="9 posts" />
             </ListItem>
           </List>
-        </Paper>
+        </div>
       </States>
       <States of="Table">
-        <Paper style={{ width: "100%" }}>
+        <div style={{ width: "100%" }}>
           <Table>
-            <TableHead>
-              <TableRow>
+            <thead>
+              <tr>
                 <TableCell component="th">Student</TableCell>
                 <TableCell component="th" align="right">
                   Posts
                 </TableCell>
-              </TableRow>
-            </TableHead>
-            <TableBody>
+              </tr>
+            </thead>
+            <tbody>
               {["Chloe Baker", "Dylan Nguyen"].map((name, index) => (
-                <TableRow key={name} selected={index === 0}>
+                <tr key={name}>
                   <TableCell>{name}</TableCell>
                   <TableCell align="right">{index + 3}</TableCell>
-                </TableRow>
+                </tr>
               ))}
-            </TableBody>
+            </tbody>
           </Table>
-        </Paper>
+        </div>
       </States>
       <States of="Pagination, Stepper, Accordion">
         <Pagination count={12} page={page} onChange={setPage} aria-label="Pages" />

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { get } from "../../../core/api/request";
 import type { PendingParent as Found } from "../../../core/records/support_tools";
-import { Table, TableBody, TableCell, TableHead, TableRow } from "../../../design/core/table";
+import { Table, TableCell } from "../../../design/core/table";
 import styles from "../../frame/tool.module.css";
 import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
@@ -34,25 +34,25 @@ export function PendingParent() {
           </dl>
           <h2>Pending Class Info</h2>
           <Table>
-            <TableHead>
-              <TableRow>
+            <thead>
+              <tr>
                 {COLUMNS.map((title) => (
                   <TableCell key={title} component="th">
                     {title}
                   </TableCell>
                 ))}
-              </TableRow>
-            </TableHead>
-            <TableBody>
+              </tr>
+            </thead>
+            <tbody>
               {found.pending_list.map(({ class_id, class_name, sign_up_child_id, sign_up_child_name }) => (
-                <TableRow key={class_id + sign_up_child_id}>
+                <tr key={class_id + sign_up_child_id}>
                   <TableCell>{class_id}</TableCell>
                   <TableCell dir="auto">{class_name}</TableCell>
                   <TableCell>{sign_up_child_id}</TableCell>
                   <TableCell dir="auto">{sign_up_child_name}</TableCell>
-                </TableRow>
+                </tr>
               ))}
-            </TableBody>
+            </tbody>
           </Table>
         </>
       )}
