@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useRef } from "react";
-import { QR_VIDEO_ID, qrReaderService } from "../../console/scan/qr_reader_service";
+import { useEffect, useRef, useState } from "react";
+import { QR_VIDEO_ID, QrReader } from "../../console/scan/qr_reader";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { Lock } from "../../design/icons/lock";
@@ -12,27 +12,22 @@ import styles from "./scanner_view.module.css";
 /** The picture of the camera, for as long as it is shown. */
 export const ScannerView = observer(function ScannerView({ scanner }: { scanner: CodeScanner }) {
   const view = useRef<HTMLDivElement>(null);
+  const [reader] = useState(() => new QrReader());
   useEffect(() => {
     view.current?.scrollIntoView({ block: "nearest" });
-    void qrReaderService
-      .setupQRReader((code) => void scanner.read(code))
-      .then((canScan) => !canScan && scanner.hide());
-    return () => qrReaderService.resetQRReader();
-  }, [scanner]);
+    void reader.start((code) => void scanner.read(code)).then((canScan) => !canScan && scanner.hide());
+    return () => reader.stop();
+  }, [scanner, reader]);
 
-  const isRefused = !qrReaderService.hideCameraDeniedPermissionText;
+  const { isRefused, videoOn, hasMultipleCameras } = reader;
   return (
     <div id="kv-qr-reader-container" ref={view} className={styles.scanner}>
       {isRefused && <CameraHint />}
       <div className={styles.view} hidden={isRefused}>
-        {!qrReaderService.videoOn && <CircularProgress color="inherit" />}
+        {!videoOn && <CircularProgress color="inherit" />}
         <video id={QR_VIDEO_ID} muted playsInline className={styles.video} />
-        {qrReaderService.hasMultipleCameras() && (
-          <IconButton
-            aria-label="Switch camera"
-            className={styles.switch}
-            onClick={() => void qrReaderService.switchScannerCamera()}
-          >
+        {hasMultipleCameras && (
+          <IconButton aria-label="Switch camera" className={styles.switch} onClick={reader.switchCamera}>
             <img src={IMAGE_PATHS.flip_camera_white} alt="" width={28} />
           </IconButton>
         )}

@@ -2,6 +2,7 @@ import { reaction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { joinClasses } from "../../design/core/join_classes";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { tellError } from "../alerts/or_tell";
@@ -9,7 +10,7 @@ import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
 import { router } from "../router/console_router";
 import { setSiteError } from "../alerts/page_notices";
-import { QR_VIDEO_ID, qrReaderService } from "./qr_reader_service";
+import { QR_VIDEO_ID, QrReader } from "./qr_reader";
 import styles from "./scan_dialog.module.css";
 import { askAboutCode, openScanned } from "./scanned_code";
 
@@ -22,27 +23,24 @@ export function openQRCodeModal(): OpenDialog {
 }
 
 const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDialog }) {
-  const [isAsking, setAsking] = useState(false);
+  const [reader] = useState(() => new QrReader());
+  const [asking] = useState(() => new OneAtATime());
   useEffect(() => {
     const visit = new AbortController();
-    const scan = async (code: string) => {
-      if (!qrReaderService.canScanCode) return;
-      qrReaderService.setCanScanCode(false);
+    const open = async (code: string) => {
       setSiteError(null);
-      setAsking(true);
       try {
         const reply = await askAboutCode(code, visit.signal);
+        reader.stop();
         dialog.close();
         openScanned(reply, code);
       } catch (error) {
-        setAsking(false);
+        // The code is still before the camera, and would be asked about again and again.
         await tellError(error);
-        if (!visit.signal.aborted) qrReaderService.setCanScanCode(true);
       }
     };
-    qrReaderService.setCanScanCode(true);
-    void qrReaderService
-      .setupQRReader((code) => void scan(code))
+    void reader
+      .start((code) => void asking.run(() => open(code)))
       .then((canScan) => !canScan && dialog.dismiss());
     // Whoever goes elsewhere, by the browser's buttons, takes the camera for closed.
     const stopWatching = reaction(
@@ -52,9 +50,9 @@ const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDi
     return () => {
       visit.abort();
       stopWatching();
-      qrReaderService.resetQRReader();
+      reader.stop();
     };
-  }, [dialog]);
+  }, [dialog, reader, asking]);
 
   return (
     <>
@@ -62,13 +60,13 @@ const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDi
         <ExitButton size="small" onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <div className={styles.view}>
-        {(isAsking || !qrReaderService.videoOn) && <CircularProgress size={56} aria-label="Loading" />}
+        {(asking.isBusy || !reader.videoOn) && <CircularProgress size={56} aria-label="Loading" />}
         {/* It plays on unseen, to be there at once for the next try. */}
         <video
           id={QR_VIDEO_ID}
           muted
           playsInline
-          className={joinClasses(styles.video, isAsking && styles.hidden)}
+          className={joinClasses(styles.video, asking.isBusy && styles.hidden)}
         />
       </div>
     </>
