@@ -1,7 +1,7 @@
 import { compareShallow, computed, observable, observableRef, runInAction, when } from "mobx";
 import { assetUploader } from "../core/assets/asset_uploader";
 import type { Flags } from "../core/flags/flags";
-import { NetworkStatus, networkStatusMonitor } from "../core/network/network_status_monitor";
+import { watchNetwork } from "../core/network/network_monitor";
 import type { ItemComment } from "../core/records/item";
 import { whenIdle } from "../core/utils/when_idle";
 import { OneAtATime } from "../core/utils/one_at_a_time";
@@ -60,7 +60,7 @@ export class EditorStore {
   @observableRef accessor host: CreativeToolsHost;
   @observable accessor tool: CreativeTool;
   @observable accessor overlay: Overlay | undefined;
-  @observable accessor isOnline = networkStatusMonitor().getCurrentStatus() !== NetworkStatus.OFFLINE;
+  @observable accessor isOnline = navigator.onLine;
   /** The canvas can be made: text has its final width, and the device has said what it can bear. */
   @observable accessor isCanvasReady = false;
   /** How much room the window has. */
@@ -127,14 +127,14 @@ export class EditorStore {
     // A voice that is recorded in the form beneath would go on, unseen.
     WebEvents.dispatch("audio:recording:pause");
     WebEvents.addListener("createItem:finishAlbumUpload", this.autosave);
-    const network = networkStatusMonitor().networkStatusEvents.subscribe((status) => this.#onNetwork(status));
+    const stopWatching = watchNetwork((isOnline) => this.#onNetwork(isOnline));
     const closers = [this.pages.open(), this.canvas.open(), this.drawAndRecord.open(this.closing)];
     this.camera.open();
     void this.#prepareCanvas();
     return () => {
       this.#life.abort();
       WebEvents.removeListener("createItem:finishAlbumUpload", this.autosave);
-      network.unsubscribe();
+      stopWatching();
       for (const close of closers) close();
     };
   }
@@ -282,11 +282,10 @@ export class EditorStore {
     }, KEEP_TYPING_MS);
   };
 
-  #onNetwork(status: NetworkStatus): void {
-    if (status === NetworkStatus.CONNECTED_NO_INTERNET) return;
+  #onNetwork(isOnline: boolean): void {
     const wasOnline = this.isOnline;
-    runInAction(() => (this.isOnline = status === NetworkStatus.ONLINE));
-    if (!this.isOnline) return;
+    runInAction(() => (this.isOnline = isOnline));
+    if (!isOnline) return;
     void Promise.all(assetUploader.retryUnsuccessfulUploads());
     if (wasOnline) return;
     this.assetRetries.reloadIfNeeded();

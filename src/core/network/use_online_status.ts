@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from "react";
 
-function subscribe(changed: () => void): () => void {
+/** Answers what ends that. */
+export function hearNetworkChanges(changed: () => void): () => void {
   window.addEventListener("online", changed);
   window.addEventListener("offline", changed);
   return () => {
@@ -10,5 +11,5 @@ function subscribe(changed: () => void): () => void {
 }
 
 export function useOnlineStatus(): boolean {
-  return useSyncExternalStore(subscribe, () => navigator.onLine);
+  return useSyncExternalStore(hearNetworkChanges, () => navigator.onLine);
 }
