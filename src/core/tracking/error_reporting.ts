@@ -1,3 +1,4 @@
+import { identity } from "../api/exchange";
 import { buildSettings } from "../build_settings";
 import { isPrEnv } from "../environment/environment";
 import { getErrorStack } from "../logging/log_format";
@@ -10,7 +11,6 @@ import { hideSecrets } from "./scrubbing";
 const collector = new Collector(buildSettings.errorReporting);
 const tags: Record<string, string | null | undefined> = {};
 let environment: string | undefined;
-let userId: string | undefined;
 let lastReportId = "";
 
 export interface HostBuild {
@@ -48,10 +48,6 @@ export function setErrorReportTag(key: string, value: string | null): void {
   tags[key] = value;
 }
 
-export function setErrorReportUser(personId: string | undefined): void {
-  userId = personId;
-}
-
 export function captureException(error: unknown, extra?: Record<string, unknown>): void {
   if (!isErrorReportingOn()) return;
   lastReportId = crypto.randomUUID();
@@ -62,7 +58,7 @@ export function captureException(error: unknown, extra?: Record<string, unknown>
     release: buildSettings.release,
     environment,
     tags,
-    user: { id: userId },
+    user: { id: identity().personId },
     extra,
   });
 }

@@ -4,14 +4,6 @@ import type { AppInitFlags } from "../flags/app_init_flags";
 import { getBuildTags, type HostBuild } from "./error_reporting";
 import { isInSample } from "./visitor";
 
-let userId: string | undefined;
-
-export function setMonitoringUser(personId: string | undefined): void {
-  userId = personId;
-}
-
-export const getMonitoringUser = () => userId;
-
 /** Percentages of sessions. In production one in a hundred is enough, unless somebody asked for this very account. */
 function getSampleRates(environment: string, flags: AppInitFlags) {
   if (flags["enable-datadog-rum-replay"]) return { session: 100, replay: 100 };

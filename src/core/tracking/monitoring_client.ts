@@ -1,7 +1,7 @@
+import { identity } from "../api/exchange";
 import { buildSettings } from "../build_settings";
 import { queryPreservingHistory } from "../routing/history";
 import { Collector } from "./collector";
-import { getMonitoringUser } from "./monitoring";
 import { hideSecrets, scrubGraphqlBody, scrubUrl } from "./scrubbing";
 import { getVisitorId } from "./visitor";
 
@@ -29,7 +29,7 @@ export function startMonitoring({ tracksInteractions, ...options }: MonitoringOp
       at: Date.now(),
       ...details,
       view: { url: scrubUrl(href), referrer: referrer && scrubUrl(referrer) },
-      user: { id: getMonitoringUser() },
+      user: { id: identity().personId },
       context: {
         ...options.context,
         originalViewUrl: hideSecrets(href),

@@ -3,10 +3,8 @@ import { accountStore } from "../account/account_store";
 import { getOrgIds } from "../account/roles";
 import { flagStore } from "../flags/flag_store";
 import { setAmplitudeEnabled, setAnalyticsUser } from "./analytics";
-import { setErrorReportUser } from "./error_reporting";
-import { setMonitoringUser } from "./monitoring";
 
-/** Tells the outside services who is signed in, as often as that changes. Gives the function that ends it. */
+/** Tells the analytics who is signed in, as often as that changes. Gives the function that ends it. */
 export function trackUser(): () => void {
   return autorun(() => {
     const { status, authUser, currentRole, authClass } = accountStore;
@@ -19,7 +17,5 @@ export function trackUser(): () => void {
       authClassId: authClass?.class_id,
       authUserOrgIds: authUser ? getOrgIds(authUser) : [],
     });
-    setErrorReportUser(personId);
-    setMonitoringUser(personId);
   });
 }
