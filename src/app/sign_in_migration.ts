@@ -1,13 +1,4 @@
 import {
-  clearClassCodeStudentId,
-  clearRole,
-  clearStoredPersonId,
-  clearToken,
-  getNativeClassCodeStudentId,
-  getNativeRole,
-  getNativeToken,
-} from "../core/account/auth_token";
-import {
   getAccounts,
   getAccountsOfAllSessions,
   getMostRecentAccount,
@@ -16,6 +7,7 @@ import {
 import type { ApiError } from "../core/api/api_error";
 import { getAsUser } from "../core/api/request_as_user";
 import { isMobileWebviewApp } from "../core/environment/environment";
+import { NativeBridge, NativeNamespace } from "../core/host/native_bridge";
 import { loggingService } from "../core/logging/logging_service";
 import type { Role, UserOrClassInfo } from "../core/records/account";
 import { INVALID_SESSION_CODES } from "../core/records/errors";
@@ -63,8 +55,8 @@ export async function migrateCookiesToLocalStorage(): Promise<void> {
 
 async function readLegacySignIn(): Promise<LegacySignIn> {
   if (isMobileWebviewApp()) {
-    const values = await Promise.all([getNativeToken(), getNativeRole(), getNativeClassCodeStudentId()]);
-    const [token, role, studentId] = values;
+    const keys = ["authToken", "currentRole", "currentStudentId"];
+    const [token, role, studentId] = await Promise.all(keys.map((key) => askHost("getItem", key)));
     return { token, role: role as Role | undefined, studentId };
   }
   const { AUTH_TOKEN, CURRENT_ROLE, CURRENT_STUDENT_ID, LAST_ACCESSED_CLASS_ID, LAST_ACCESSED_ORG_ID } =
@@ -117,5 +109,18 @@ async function takeOver(legacy: LegacySignIn, token: string): Promise<void> {
 
 async function clearLegacyAuth(): Promise<void> {
   if (!isMobileWebviewApp()) return cookies.clearAuthCookies();
-  await Promise.all([clearToken(), clearStoredPersonId(), clearClassCodeStudentId(), clearRole()]);
+  const keys = ["authToken", "currentRole", "currentStudentId", "personId"];
+  await Promise.all(keys.map((key) => askHost("removeItem", key)));
+}
+
+/** Never fails: a host that can't read its secure storage has nothing there for us. */
+async function askHost(action: "getItem" | "removeItem", key: string): Promise<string | undefined> {
+  const message = { namespace: NativeNamespace.LocalStorage, action, parameters: { key, secure: true } };
+  try {
+    if (!NativeBridge.canSendMessage(message)) return undefined;
+    return (await NativeBridge.sendMessage<string | null | undefined>(message)) ?? undefined;
+  } catch (error) {
+    console.error(`The phone app could not ${action} \`${key}\`:`, error);
+    return undefined;
+  }
 }

@@ -56,7 +56,7 @@ export function firstField<Result>({ data }: GqlReply<Record<string, unknown>>):
   return first as Result;
 }
 
-export function isMutation({ query }: GqlRequest): boolean {
+function isMutation({ query }: GqlRequest): boolean {
   return /^\s*mutation\b/m.test(query);
 }
 

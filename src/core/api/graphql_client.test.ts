@@ -101,17 +101,3 @@ test("a service that is down is asked less and less often", () => {
   expect(range(0)).toEqual([2500, 7500]);
   expect(range(20)).toEqual([30_000, 90_000]);
 });
-
-test("only queries are sent again", async () => {
-  vi.useFakeTimers();
-  const sent = vi
-    .spyOn(globalThis, "fetch")
-    .mockImplementation(async () => new Response("", { status: 502 }));
-  const client = new GraphqlClient("", () => ({}));
-  await expect(client.request({ query: "mutation { a }" })).rejects.toMatchObject({ code: 502 });
-  expect(sent).toHaveBeenCalledTimes(1);
-  const failure = client.request({ query: "query { a }" }).catch((error: unknown) => error);
-  await vi.runAllTimersAsync();
-  expect(await failure).toMatchObject({ code: 502 });
-  expect(sent).toHaveBeenCalledTimes(4);
-});

@@ -1,8 +1,7 @@
 import type { Client, ExecutionResult } from "graphql-ws";
 import { observable, runInAction } from "mobx";
 import { scriptOnDemand } from "../utils/load_on_demand";
-import type { ApiError } from "./api_error";
-import { gqlPost, isMutation, type GqlRequest } from "./gql_post";
+import type { GqlRequest } from "./gql_post";
 
 /** For whom a connection is opened; asked anew at each. */
 export interface ConnectionIdentity {
@@ -15,15 +14,9 @@ interface Subscriber<Data> {
   error?(error: unknown): void;
 }
 
-const QUERY_ATTEMPTS = 3;
-const QUERY_DELAY_MS = 500;
-
 const loadSocketClient = scriptOnDemand(() => import("./graphql_socket"));
 
-/**
- * Queries and mutations go over HTTP, subscriptions over a socket that opens with the first of them, comes back
- * after a drop and closes with the last.
- */
+/** Subscriptions share a socket that opens with the first of them, comes back after a drop and closes with the last. */
 export class GraphqlClient {
   /** Subscriptions go on through a drop, but what was sent meanwhile is lost: load it when this is true again. */
   @observable accessor isConnected = false;
@@ -38,19 +31,6 @@ export class GraphqlClient {
     private readonly socketUrl: string,
     private readonly identify: () => ConnectionIdentity,
   ) {}
-
-  /** Resolves to the reply's data. A query that got no proper reply is sent again, a mutation never. */
-  async request<Data>(request: GqlRequest): Promise<Data> {
-    const attempts = isMutation(request) ? 1 : QUERY_ATTEMPTS;
-    for (let attempt = 1; ; attempt++) {
-      try {
-        return (await gqlPost<Data>(request)).data;
-      } catch (error) {
-        if ((error as ApiError).suggestedAction !== "retry" || attempt === attempts) throw error;
-      }
-      await new Promise((done) => setTimeout(done, attempt * QUERY_DELAY_MS));
-    }
-  }
 
   /** Answers the function that ends the subscription. */
   subscribe<Data>(request: GqlRequest, subscriber: Subscriber<Data>): () => void {

@@ -1,6 +1,7 @@
 import { observable, reaction, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { isGqlErrorPayload } from "../../core/api/gql_error";
+import { gqlPost } from "../../core/api/gql_post";
 import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client";
 import { flagStore } from "../../core/flags/flag_store";
 import { whenIdle } from "../../core/utils/when_idle";
@@ -43,7 +44,8 @@ class UnreadMessages {
 
   #listen(): () => void {
     let isCurrent = true;
-    const take = (data: Record<string, { count?: number }>) => {
+    type Answers = Record<string, { count?: number }>;
+    const take = (data: Answers) => {
       const [answer] = Object.values(data);
       if (isCurrent && !isGqlErrorPayload(answer) && answer?.count !== undefined) {
         runInAction(() => (this.count = answer.count));
@@ -54,9 +56,9 @@ class UnreadMessages {
       if (isCurrent) end = messagingGraphqlClient.subscribe({ query: unreadMessagingCount }, { next: take });
     };
     // The socket needs a script of its own, for which nobody shall wait who has come for something else.
-    messagingGraphqlClient
-      .request<Record<string, { count?: number }>>({ query: messagingCounts })
-      .then(take, () => {})
+    gqlPost<Answers>({ query: messagingCounts })
+      .then(({ data }) => take(data))
+      .catch(() => {})
       .finally(() => whenIdle(follow));
     return () => {
       isCurrent = false;

@@ -1,7 +1,7 @@
 import { observable, observableRef, reaction, runInAction } from "mobx";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
-import { consoleGraphqlClient } from "../../core/api/console_graphql_client";
+import { gqlPost } from "../../core/api/gql_post";
 import { GRAPH_QUERY, type GraphNode, type GraphQuery } from "../../core/records/browsers";
 import { Loaded } from "../../core/store/loaded";
 import { isSameQuery } from "./graph_links";
@@ -41,11 +41,8 @@ export class GraphBrowser extends ScreenController {
   }
 
   async #request(variables: GraphQuery): Promise<GraphReply> {
-    const { dynamoBrowser } = await consoleGraphqlClient.request<{ dynamoBrowser: GraphReply }>({
-      query: GRAPH_QUERY,
-      variables: { ...variables },
-    });
-    return dynamoBrowser;
+    const request = { query: GRAPH_QUERY, variables: { ...variables } };
+    return (await gqlPost<{ dynamoBrowser: GraphReply }>(request)).data.dynamoBrowser;
   }
 
   type = (name: keyof GraphQuery, text: string): void => {
