@@ -1,10 +1,10 @@
+import { writeSearch } from "../../console/router/search";
 import { accountStore } from "../../core/account/account_store";
 import { getAccounts } from "../../core/account/stored_accounts";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import type { StoredAccount } from "../../core/records/account";
 import { queryPreservingHistory } from "../../core/routing/history";
-import { addParamsToPath } from "../../core/routing/search_param_utils";
 import { appendToDOMUntilPromise } from "../../design/overlays/dom_overlay";
 import { AccountRedirectScreen } from "../../accounts";
 import { openOtherAccount } from "../../core/account/open_account";
@@ -40,7 +40,7 @@ export async function routeNativeEntry(entry: NativeEntry): Promise<void> {
 }
 
 function findTarget({ pushNotification, universalLink }: NativeEntry): NativeEntryTarget | undefined {
-  const isSignedIn = accountStore.status.startsWith("AUTHED");
+  const isSignedIn = accountStore.isLoggedIn();
   if (pushNotification && isSignedIn) return readPushNotification(pushNotification);
   const mayOpen = universalLink && (isSignedIn || isForSignedOut(universalLink));
   return mayOpen ? readUniversalLink(universalLink) : undefined;
@@ -107,11 +107,10 @@ async function findRecipientAccount({
 function signInRoute({ email, currentRole }: StoredAccount, target: NativeEntryTarget): NativeEntryTarget {
   const role = currentRole ?? target.recipientRole;
   const path = role === "student" ? "/student/login" : "/login";
-  const query = { email: encodeURIComponent(email ?? ""), role, addAccount: true, reLogin: true };
+  const search = { email, role, addAccount: true, reLogin: true };
   if (!target.isShellRoute)
-    return { route: addParamsToPath(`${path}/${encodeURIComponent(target.route)}`, query) };
-  const brevolinref = encodeURIComponent(window.location.origin + target.route);
-  return { route: addParamsToPath(path, { ...query, brevolinref }) };
+    return { route: `${path}/${encodeURIComponent(target.route)}${writeSearch(search)}` };
+  return { route: path + writeSearch({ ...search, brevolinref: window.location.origin + target.route }) };
 }
 
 function open({ route, isShellRoute }: NativeEntryTarget): void {

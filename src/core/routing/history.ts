@@ -165,29 +165,23 @@ function mark(sign: string, text: string): string {
   return !text || text === sign ? "" : text.startsWith(sign) ? text : sign + text;
 }
 
-/** The same history, but going on takes the named query parameters along. */
-function createPreserveQueryHistory(history: History, names: string[]): History {
-  function keepParameters(to: Destination, state?: unknown): Partial<Location> {
-    const target = typeof to === "string" ? { pathname: to, state } : to;
-    const current = new URLSearchParams(history.location.search);
-    const search = new URLSearchParams();
-    for (const name of names) if (current.get(name)) search.set(name, current.get(name)!);
-    for (const [name, value] of new URLSearchParams(target.search)) search.set(name, value);
-    return { ...target, search: search.toString() };
-  }
-
-  return {
-    get location() {
-      return history.location;
-    },
-    push: (to, state) => history.push(keepParameters(to, state)),
-    replace: (to, state) => history.replace(keepParameters(to, state)),
-    goBack: () => history.goBack(),
-    listen: (listener) => history.listen(listener),
-  };
-}
-
 export const browserHistory = new BrowserHistory();
 
-/** The history of the shell: the chosen class stays in the address. */
-export const queryPreservingHistory = createPreserveQueryHistory(browserHistory, ["class"]);
+/** The history of the shell: going on takes the chosen class along. */
+export const queryPreservingHistory: History = {
+  get location() {
+    return browserHistory.location;
+  },
+  push: (to, state) => browserHistory.push(withChosenClass(to, state)),
+  replace: (to, state) => browserHistory.replace(withChosenClass(to, state)),
+  goBack: () => browserHistory.goBack(),
+  listen: (listener) => browserHistory.listen(listener),
+};
+
+function withChosenClass(to: Destination, state: unknown): Partial<Location> {
+  const target = typeof to === "string" ? { pathname: to, state } : to;
+  const chosen = new URLSearchParams(browserHistory.location.search).get("class");
+  const search = new URLSearchParams(chosen ? { class: chosen } : {});
+  for (const [name, value] of new URLSearchParams(target.search)) search.set(name, value);
+  return { ...target, search: search.toString() };
+}

@@ -56,8 +56,8 @@ function compile(stem: string, end: string) {
   return made;
 }
 
-/** People type addresses too: one that can't be decoded stays as it is. */
-function decode(value: string): string {
+/** People type addresses, too, and paste damaged ones: what can't be decoded stays as it is. */
+export function decode(value: string): string {
   try {
     return decodeURIComponent(value);
   } catch {

@@ -5,7 +5,6 @@ import { browserHistory, queryPreservingHistory } from "./history";
 import { matchPath } from "./match_path";
 import { goToBrevolinFromWebapp, goToMessagingFromWebapp } from "./navigation";
 import { appendRouteComponent, getRouteSuffix } from "./routing_utils";
-import { addParamsToPath } from "./search_param_utils";
 
 beforeEach(() => browserHistory.replace("/"));
 
@@ -86,10 +85,6 @@ test("route suffixes come and go", () => {
   expect(getRouteSuffix("/c/info/x", "/info")).toBe("/x");
   expect(getRouteSuffix("/c/info/x", "/info", true)).toBe("/info/x");
   expect(getRouteSuffix("/info/x", "/info")).toBeUndefined();
-});
-
-test("the queries of hash routes", () => {
-  expect(addParamsToPath("/home?a=1", { b: "x y", c: 0 })).toBe("/home?a=1&b=x y&c");
 });
 
 test("a closed dialog gives the title back to its screen", () => {
