@@ -12,6 +12,7 @@ import { Scan } from "../../design/icons/scan";
 import { School } from "../../design/icons/school";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useText } from "../../strings";
+import { TAUGHT_STUDENTS } from "../constants/routes";
 import { Count } from "../elements/count";
 import { router } from "../router/console_router";
 import { scanQRCode } from "../scan/scan_qr_code";
@@ -31,13 +32,7 @@ export default observer(function MenuBody() {
   return (
     <>
       <div className={styles.summary}>
-        <LeftNavSummary
-          settingsMenuItems={menu.settingsMenuItems}
-          switchRoles={menu.switchRoles}
-          switchAccount={menu.switchAccount}
-          addAccount={menu.goToAddAccount}
-          manageAccounts={menu.goToManageAccounts}
-        />
+        <LeftNavSummary menu={menu} />
       </div>
       <div className={styles.list}>
         {navigationAriaLabel && <ScreenreaderHeader text={navigationAriaLabel} />}
@@ -66,11 +61,7 @@ export default observer(function MenuBody() {
             </PlaceRow>
           )}
           {menu.showSchoolwidePortfolios && (
-            <PlaceRow
-              path="teacher/all_students/org/"
-              icon={<Group />}
-              onClick={menu.goToSchoolwidePortfolios}
-            >
+            <PlaceRow path={TAUGHT_STUDENTS} icon={<Group />} onClick={menu.goToSchoolwidePortfolios}>
               {t("leftNavPanel:schoolwidePortfolios")}
             </PlaceRow>
           )}

@@ -9,7 +9,7 @@ import type { Role } from "../../core/records/account";
 import type { OrgSummary } from "../../core/records/school";
 import { tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
-import { APP_PATHS } from "../constants/routes";
+import { TAUGHT_STUDENTS } from "../constants/routes";
 import { journalCalendars } from "../data/calendars";
 import { features } from "../features";
 import { router } from "../router/console_router";
@@ -163,5 +163,5 @@ function mayLookBack({ name, teacher_historic_data_access }: OrgSummary): boolea
 }
 
 function goToPortfolios(orgId: string): void {
-  navService.goToPath(`${APP_PATHS.schoolwidePortfoliosNav}${encode(orgId)}`);
+  navService.goToPath(`${TAUGHT_STUDENTS}${encode(orgId)}`);
 }

@@ -2,7 +2,7 @@ import { accountStore } from "../../core/account/account_store";
 import type { ClassSummary } from "../../core/records/account";
 import { accountSession } from "../account/account_session";
 import { router } from "../router/console_router";
-import { decode } from "../router/search";
+import { decode } from "../../core/routing/match_path";
 import { badgeCountsService } from "./badge_counts_service";
 
 /** A class, school or district in the side menu. */

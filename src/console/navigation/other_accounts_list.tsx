@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { getRoles } from "../../core/account/roles";
 import type { AccountListEntry } from "../../core/account/use_accounts";
 import { MenuDivider, MenuItem } from "../../design/core/menu_item";
@@ -10,20 +11,14 @@ import styles from "./user_menu_popover.module.css";
 
 interface OtherAccountsListProps {
   otherAccounts: readonly AccountListEntry[];
-  /** The key of the account whose roles are on offer. */
-  expandedProfile?: string;
-  setExpandedProfile: (key?: string) => void;
   onSwitchAccount: OnSwitchAccount;
 }
 
 /** An account with several roles asks for one of them first. */
-export function OtherAccountsList({
-  otherAccounts,
-  expandedProfile,
-  setExpandedProfile,
-  onSwitchAccount,
-}: OtherAccountsListProps) {
+export function OtherAccountsList({ otherAccounts, onSwitchAccount }: OtherAccountsListProps) {
   const t = useText("accountSwitcher");
+  /** The key of the account whose roles are on offer. */
+  const [expanded, setExpanded] = useState<string>();
   return (
     <>
       <p className={styles.caption}>{t("accountSwitcher:otherAccounts")}</p>
@@ -31,14 +26,14 @@ export function OtherAccountsList({
         const key = getAccountEntryKey(account);
         const roles = getRoles(account.roles);
         const hasChoice = roles.length > 1;
-        const isExpanded = hasChoice && key === expandedProfile;
+        const isExpanded = hasChoice && key === expanded;
         return (
           <div key={key}>
             {index > 0 && <MenuDivider />}
             <MenuItem
               aria-expanded={hasChoice ? isExpanded : undefined}
               instrument={hasChoice ? !isExpanded && "expandRolePicker" : "switchAccount"}
-              onClick={() => (hasChoice ? setExpandedProfile(key) : onSwitchAccount(account, roles[0]))}
+              onClick={() => (hasChoice ? setExpanded(key) : onSwitchAccount(account, roles[0]))}
             >
               <AccountProfileRow profile={account} />
             </MenuItem>
@@ -49,10 +44,7 @@ export function OtherAccountsList({
                   testId=":switch-account-btn"
                   instrument="switchAccount"
                   autoFocus
-                  onChoose={(role) => {
-                    setExpandedProfile();
-                    onSwitchAccount(account, role);
-                  }}
+                  onChoose={(role) => onSwitchAccount(account, role)}
                 />
               </div>
             )}

@@ -1,31 +1,31 @@
+import { observer } from "mobx-react-lite";
+import { accountStore } from "../../core/account/account_store";
 import { getOtherRoles } from "../../core/account/roles";
 import { settingsStore } from "../../core/api/settings";
-import type { AuthClass, AuthUser, Role } from "../../core/records/account";
+import type { Role } from "../../core/records/account";
 import { useText } from "../../strings";
 import { ProfileAvatar } from "./profile_avatar";
 import { RoleButtons } from "./role_buttons";
 import styles from "./user_menu_popover.module.css";
 
-interface RoleSwitcherProps {
-  currentUser?: AuthUser;
-  currentClass?: AuthClass;
-  currentRole: Role;
-  onSwitchRole: (role: Role) => void;
-}
-
 /** Who one is, and what else one can be. */
-export function RoleSwitcher({ currentUser, currentClass, currentRole, onSwitchRole }: RoleSwitcherProps) {
+export const RoleSwitcher = observer(function RoleSwitcher({
+  onSwitchRole,
+}: {
+  onSwitchRole: (role: Role) => void;
+}) {
   const t = useText("accountSwitcher");
+  const { authUser, authClass, currentRole = "student" } = accountStore;
   // The families' edition of the phone app is for families alone.
   const isFamilyApp = settingsStore.nativeAppConfig?.isFamilyApp;
-  const otherRoles = isFamilyApp ? [] : getOtherRoles(currentUser?.roles ?? [], currentRole);
+  const otherRoles = isFamilyApp ? [] : getOtherRoles(authUser?.roles ?? [], currentRole);
   return (
     <div className={styles.current}>
-      <ProfileAvatar classIconUrl={currentClass?.icon_url} profilePhotoUrl={currentUser?.profile_photo_url} />
-      <strong>{currentUser?.display_name ?? currentClass?.name}</strong>
+      <ProfileAvatar classIconUrl={authClass?.icon_url} profilePhotoUrl={authUser?.profile_photo_url} />
+      <strong>{authUser?.display_name ?? authClass?.name}</strong>
       <span className={styles.role}>
-        {currentClass && currentUser
-          ? t("accountSwitcher:roles.classStudent", { className: currentClass.name })
+        {authClass && authUser
+          ? t("accountSwitcher:roles.classStudent", { className: authClass.name })
           : t(`accountSwitcher:roles.${currentRole}`)}
       </span>
       <RoleButtons
@@ -36,4 +36,4 @@ export function RoleSwitcher({ currentUser, currentClass, currentRole, onSwitchR
       />
     </div>
   );
-}
+});

@@ -1,24 +1,20 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode, Ref } from "react";
+import type { ReactNode } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { Avatar } from "../../design/core/avatar";
-import { ButtonBase } from "../../design/core/button_base";
+import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
 import { useText } from "../../strings";
 import styles from "./user_nav_summary_button.module.css";
 
-interface UserNavSummaryButtonProps {
-  onClick: () => void;
+interface UserNavSummaryButtonProps extends Pick<ButtonBaseProps, "onClick" | "aria-expanded" | "testId"> {
   /** Tells that it opens something. */
   endIcon?: ReactNode;
   /** On phones only the picture is left. */
   hideText?: "xs";
   /** Says to screen readers what it opens. */
   label?: string;
-  "aria-expanded"?: boolean;
-  testId?: string;
   eventName?: string;
-  ref?: Ref<HTMLButtonElement>;
   /** Stands under a line below the name. */
   children?: ReactNode;
 }
