@@ -4,8 +4,14 @@ import type { Role, RoleName } from "../core/records/account";
 import type { Activity } from "../core/records/activity";
 import type { DataProtections } from "../core/records/dashboard";
 import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
+import type { OpenDialog } from "../design/dialogs/open_dialog";
 import type { TeacherSettings } from "./account/teacher_settings";
-import type { Opened } from "./dialogs/opened";
+
+/** What callers may do with a dialog whose feature they don't know. */
+type Opened<Result = unknown> = Pick<
+  OpenDialog<Result>,
+  "result" | "closed" | "isTakenAway" | "dismiss" | "takeAway"
+>;
 
 /**
  * What truly belongs to a feature, and is asked for by the console or by features below it, which don't know it. All else

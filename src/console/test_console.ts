@@ -29,7 +29,7 @@ export async function startTestConsole(patterns = PATTERNS) {
   const { router } = await import("./router/console_router");
 
   const ignore = () => {};
-  const hooks = { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore };
+  const hooks = { locationChanged: ignore, routeSucceeded: ignore, routeFailed: ignore };
   const { tellFailuresWith } = await import("./alerts/or_tell");
   const { handleRequestError } = await import("./alerts/request_errors");
   afterAll(beginConsole());

@@ -20,10 +20,7 @@ import { I18NProvider, loadi18nNamespaces } from "../../../src/strings";
 const ignore = () => {};
 connectAllFeatures();
 beginConsole();
-router.connect(
-  {},
-  { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore },
-);
+router.connect({}, { locationChanged: ignore, routeSucceeded: ignore, routeFailed: ignore });
 flagStore.take({
   "max-pages-file-picker": 3,
   "max-video-size-creative-tools": 100_000,

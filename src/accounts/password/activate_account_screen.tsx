@@ -1,7 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { tellError } from "../../console/alerts/or_tell";
-import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
 import { SubmitButton } from "../../console/elements/submit_button";
@@ -9,7 +8,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
 import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
-import type { SignedInPerson } from "../../core/records/sign_in";
+import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ConsentStep } from "../consents/consent_step";
@@ -61,8 +60,10 @@ class ActivateOrgAccountController extends LinkedPage {
 
   /** There is nothing left to activate, so they go and sign in. */
   #refuse(error: unknown): void {
-    const { accountAlreadyActivated, invalidPasswordResetToken } = SERVER_ERROR_CODES;
-    const codes: (number | undefined)[] = [accountAlreadyActivated, invalidPasswordResetToken];
+    const codes: (number | undefined)[] = [
+      SIGN_IN_ERRORS.alreadyActivated,
+      SIGN_IN_ERRORS.invalidPasswordToken,
+    ];
     if (codes.includes((error as ApiError).code) && !this.signal.aborted) {
       const role = this.#isAdmin ? "org_admin" : "teacher";
       navService.goToPath("/login", false, { role, force_login: "signin" });

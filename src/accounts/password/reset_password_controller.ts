@@ -1,13 +1,13 @@
 import { observable, when } from "mobx";
 import { sendPasswordResetEmail } from "../../console/account/sign_in";
 import { tellError } from "../../console/alerts/or_tell";
-import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { showSuccess } from "../../console/alerts/page_notices";
 import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
+import { SIGN_IN_ERRORS } from "../../core/records/sign_in";
 import { LinkedPage } from "../shared/linked_page";
 import { PasswordLink } from "./password_link";
 
@@ -32,7 +32,7 @@ export class ResetPasswordController extends LinkedPage {
       navService.goToPath("/login", true);
       void sayOnSignInPage("Password changed. Please sign in.");
     } catch (error) {
-      if ((error as ApiError).code === SERVER_ERROR_CODES.invalidPasswordResetToken) {
+      if ((error as ApiError).code === SIGN_IN_ERRORS.invalidPasswordToken) {
         navService.goToPath("/login", true);
       }
       void tellError(error);

@@ -1,7 +1,5 @@
-import { changeSession } from "../../console/account/account_session";
 import { completeSignIn } from "../../console/account/sign_in";
 import type { LoginResponse } from "../../console/account/sign_in";
-import { isLtiSession } from "../../core/account/lti_launch";
 import type { Role } from "../../core/records/account";
 import { connectLaunch } from "./launch_account";
 
@@ -18,7 +16,6 @@ export function signIn(
 ): Promise<void> {
   return new Promise((resolve, reject) => {
     const finish = async () => {
-      if (isLtiSession()) changeSession({ loggedInWithLTI: true });
       if (!asksLater && "person" in reply && !(await connectLaunch(reply))) return;
       await goOn();
     };

@@ -1,6 +1,7 @@
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { decode, readSearch, type SearchParams } from "../../console/router/search";
+import { decode } from "../../core/routing/match_path";
+import { readSearch, type SearchParams } from "../../console/router/search";
 
 export interface ContinuePath {
   path: string;

@@ -3,6 +3,7 @@ import { loadDashboard } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
 import type { LoginResponse } from "../../console/account/sign_in";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
+import { getStudentHomePath } from "../../console/navigation/account_home";
 import { navService } from "../../console/navigation/nav_service";
 import { setSiteError } from "../../console/alerts/page_notices";
 import { ApiError } from "../../core/api/api_error";
@@ -256,7 +257,7 @@ export class StudentLoginController extends SignInController {
     if (isMember && this.isLtiSession && this.continuePath) {
       openContinuePath(this.continuePath, this.launchParams);
     } else if (classId) {
-      navService.goToPath(navService.getStudentHomePath(accountStore.personId, classId), true).replace();
+      navService.goToPath(getStudentHomePath(accountStore.personId, classId), true).replace();
     } else {
       navService.goToAccountHome().replace();
     }

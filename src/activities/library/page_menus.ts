@@ -25,8 +25,7 @@ import { saveLesson, share } from "./sharing";
 
 /** Below the control in the frame that was pressed. */
 function openMenu(entries: FixedDropdownEntry[], { x = 0, y = 0 }: LibraryMessage): void {
-  const right = Math.max(window.innerWidth - x, 0);
-  openFixedDropdownModal(entries, `right:${right}px;top:${y + libraryFrame.top}px;`);
+  openFixedDropdownModal(entries, { right: Math.max(window.innerWidth - x, 0), top: y + libraryFrame.top });
 }
 
 /** For those who aren't signed in, too. */

@@ -1,7 +1,7 @@
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { decode } from "../../console/router/search";
+import { decode } from "../../core/routing/match_path";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { safePagePath } from "../library/frame";

@@ -27,7 +27,7 @@ class ShareLinkController extends ScreenController {
     const isLoaded = (await refreshDashboardInfo()) === "loaded";
     if (!isHere()) return;
     const canShare = isLoaded && flagStore.isOn("enable_prompt_sharing");
-    if (canShare && promptId && promptToken) classService.openSharedActivityPage(promptId, promptToken, true);
+    if (canShare && promptId && promptToken) classService.openSharedActivityPage(promptId, promptToken);
     else navService.goToAccountHome().replace();
   }
 }

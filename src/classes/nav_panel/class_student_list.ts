@@ -86,9 +86,7 @@ export class ClassStudentList {
     if (!this.isBlog) return classDataManager.getStudentsFilterInfo(this.classId, this.#isQueue, renewal);
     const { blogId } = router.current?.params ?? {};
     if (!blogId) return null;
-    const { students, item_count = 0 } = await blogDataManager.getStudentsFilterInfo(this.classId, blogId, {
-      fresh: true,
-    });
+    const { students, item_count = 0 } = await blogDataManager.getStudentsFilterInfo(this.classId, blogId);
     const objects = students.objects.map(({ id, name, ...student }) => ({
       person_id: id,
       display_name: name,

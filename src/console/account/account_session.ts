@@ -10,7 +10,6 @@ export interface AccountSession {
   /** Whose dashboard the fields come from: they tell nothing about another role or student. */
   dashboardOwner: string | null;
 
-  permissions: Record<string, unknown> | null;
   accountSettingsPermissions: AccountSettingsPermissions | null;
   /** How the students of the class sign in. */
   signInMode: string | undefined;
@@ -29,7 +28,6 @@ export interface AccountSession {
 
   loggedInWithClever: boolean;
   loggedInWithClasslink: boolean;
-  loggedInWithLTI: boolean;
   /** Set by the screens for sign-up: a new account needs no guide through what is new. */
   isNewTeacherAccount: boolean;
   /** The activity that they have signed up with is in their library now. */
@@ -41,7 +39,6 @@ export interface AccountSession {
 
 const NOTHING_YET: AccountSession = {
   dashboardOwner: null,
-  permissions: null,
   accountSettingsPermissions: null,
   signInMode: undefined,
   teacherOnboardingInfo: null,
@@ -53,7 +50,6 @@ const NOTHING_YET: AccountSession = {
   hiddenHints: null,
   loggedInWithClever: false,
   loggedInWithClasslink: false,
-  loggedInWithLTI: false,
   isNewTeacherAccount: false,
   hasSavedSignupActivity: false,
   currentMenuItem: null,
@@ -73,8 +69,7 @@ export const forgetSession = (): void => changeSession(NOTHING_YET);
 /** Teachers without a school find a badge where they choose one. */
 export function setCurrentSchool(currentSchool: SchoolRecord | null): void {
   changeSession({ currentSchool });
-  if (currentSchool) badgeCountsService.resetSchoolBadgeCount();
-  else badgeCountsService.incrementSchoolBadgeCount();
+  badgeCountsService.setSchoolBadge(!currentSchool);
 }
 
 /** Signed in with a class code, on a device of their own. */

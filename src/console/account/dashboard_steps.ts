@@ -25,11 +25,8 @@ export type DashboardKind = Role | "class";
 
 type Step = (reply: DashboardInfo) => void;
 
-const permissions: Step = (reply) => {
-  changeSession({
-    permissions: reply.permissions ?? null,
-    accountSettingsPermissions: reply.account_settings_config ?? null,
-  });
+const permissions: Step = ({ account_settings_config }) => {
+  changeSession({ accountSettingsPermissions: account_settings_config ?? null });
 };
 const limits: Step = ({ object_creation_limits }) => {
   setCreationLimits(object_creation_limits);

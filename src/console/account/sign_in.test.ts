@@ -57,7 +57,7 @@ test("a sign-in brings the dashboard of its role, and the sign-out takes it away
   await signOut();
   expect(isDashboardLoaded()).toBe(false);
   expect(accountSession.teachesOrgs).toEqual([]);
-  expect(accountSession.permissions).toBeNull();
+  expect(accountSession.accountSettingsPermissions).toBeNull();
   expect(events).toEqual(["signed out"]);
 });
 
@@ -82,7 +82,7 @@ test("a reply that comes after the sign-out changes nothing and tells nobody", a
   letGo();
   expect(await refreshed).toBe("gone");
   expect(alerts).toEqual([]);
-  expect(accountSession.permissions).toBeNull();
+  expect(accountSession.accountSettingsPermissions).toBeNull();
   expect(flagStore.value("enable-account-switching")).toBeUndefined();
 });
 

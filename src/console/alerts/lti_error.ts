@@ -26,10 +26,6 @@ export function showLtiError(error: LtiError): void {
   runInAction(() => shown.set(error));
 }
 
-export function setLtiError(error: ErrorDict, options: Pick<LtiError, "canRetry"> = {}): void {
-  showLtiError({ ...toLtiError(error), ...options });
-}
-
 export function toLtiError({ error_title, error_message, error_code }: ErrorDict): LtiError {
   if (error_code === NO_ACCESS) return ltiErrorTexts("unauthorized");
   return { uiTitle: error_title, uiMessage: error_message, code: error_code };

@@ -5,15 +5,16 @@ import { type Choice, choose } from "../../design/dialogs/ask";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import { serviceText } from "../../design/text/service_text";
 import { isSignInPath } from "../constants/routes";
-import { SERVER_ERROR_CODES } from "../constants/server_error_codes";
 import { router } from "../router/console_router";
 import { endInvalidSession } from "../start/end_session";
-import { setLtiError } from "./lti_error";
+import { showLtiError, toLtiError } from "./lti_error";
 
 /** The next request would fail alike: one alert a screen is enough. */
 const TELL_ONCE = 705;
 let toldScreen: unknown;
 const SCREEN_IS_STALE = 709;
+/** The class has changed what its members may see. */
+const PAGE_IS_STALE = 1031;
 
 /**
  * Tells what went wrong in the service's own words, and does what its code asks for. Resolves when the person has
@@ -24,12 +25,12 @@ export async function handleRequestError(error: ErrorDict): Promise<void> {
   if (error.status_code === 403) return;
   // Within a learning platform the page of the error leads to the sign-in. It would take along what somebody has made.
   if (isLtiSession() && needsSignIn(error) && !router.location.holdsWork) {
-    setLtiError(error);
+    showLtiError(toLtiError(error));
     return;
   }
   // The phone app tells of a lost connection itself.
   if (isMobileWebviewApp() && error.status_code === -1) return;
-  if (error.error_code === SERVER_ERROR_CODES.approvedItemsVisibleToClass) {
+  if (error.error_code === PAGE_IS_STALE) {
     window.location.reload();
     return;
   }

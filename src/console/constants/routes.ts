@@ -22,13 +22,8 @@ export function isSignInPath(path: string): boolean {
 /** The screens that search engines may list. */
 export const INDEXABLE_ROUTES: readonly string[] = ["/login/:continueUrl?"];
 
-/** Those that end in a slash take an id behind it. */
-export const APP_PATHS = {
-  familyHome: "/family/feed",
-  parentNotifications: "/parent/notifications",
-  schoolwidePortfoliosNav: "/teacher/all_students/org/",
-  districtDashboard: "/district/",
-} as const;
+/** All students of the teacher at a school, whose id follows. */
+export const TAUGHT_STUDENTS = "/teacher/all_students/org/";
 
 /** The pages of Kivora's support. */
 export const CONTRACTOR_ADMIN_PATHS = {

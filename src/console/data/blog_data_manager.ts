@@ -1,8 +1,7 @@
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import { tellError } from "../alerts/or_tell";
-import { LastReply } from "./last_reply";
-import { RecordCache, type Renewal } from "./record_cache";
+import { RecordCache } from "./record_cache";
 
 /** What a blog's posts can be narrowed to. */
 interface BlogFilterEntry {
@@ -41,7 +40,6 @@ class BlogDataManager {
   });
   readonly #folders = new RecordCache<Partial<BlogFolders>>({ onFailure: (error) => void tellError(error) });
   readonly #dashboards = new RecordCache<BlogDashboard>();
-  readonly #studentsFilter = new LastReply<BlogStudents>();
 
   /** For the names of those to whom the address has narrowed a blog. */
   bringNames(class_id: string, blog_id: string, { studentId, folderId }: BlogFilter): void {
@@ -58,9 +56,10 @@ class BlogDataManager {
     return this.#folders.peek(blogId)?.tags?.objects.find(({ id }) => id === folderId);
   }
 
-  /** Rejects with an `ApiError`. */
-  getStudentsFilterInfo(classId: string, blogId: string, renewal?: Renewal): Promise<BlogStudents> {
-    return this.#studentsFilter.load(`${classId}/${blogId}`, () => loadStudents(classId, blogId), renewal);
+  /** As they are now. Rejects with an `ApiError`. */
+  getStudentsFilterInfo(classId: string, blogId: string): Promise<BlogStudents> {
+    const load = () => loadStudents(classId, blogId);
+    return this.#students.load(blogId, load, { fresh: true }) as Promise<BlogStudents>;
   }
 
   /** The blog's screens fill it. */

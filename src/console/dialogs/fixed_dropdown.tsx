@@ -13,8 +13,7 @@ export interface FixedDropdownEntry {
 interface FixedDropdownProps {
   dialog: OpenDialog;
   entries: readonly FixedDropdownEntry[];
-  /** As in CSS: "right: 20px; top: 60px". */
-  position: string;
+  position: Pick<CSSProperties, "top" | "right">;
   selectedText?: string;
 }
 
@@ -26,7 +25,7 @@ function FixedDropdown({ dialog, entries, position, selectedText }: FixedDropdow
   });
   return (
     // eslint-disable-next-line jsx-a11y/no-static-element-interactions -- its entries have the focus
-    <div {...trap} className={styles.menu} style={readPosition(position)}>
+    <div {...trap} className={styles.menu} style={position}>
       {entries.map(({ text, onClickFn, isDangerAction }) => (
         <MenuItem
           key={text}
@@ -44,15 +43,10 @@ function FixedDropdown({ dialog, entries, position, selectedText }: FixedDropdow
   );
 }
 
-function readPosition(text: string): CSSProperties {
-  const sides = text.matchAll(/(top|right|bottom|left)\s*:\s*([\d.]+(?:px|%|rem)?)/g);
-  return Object.fromEntries([...sides].map(([, side, offset]) => [side, offset]));
-}
-
 /** Opens a menu at a place of the window. A press beside it or on an entry closes it. */
 export function openFixedDropdownModal(
   entries: readonly FixedDropdownEntry[],
-  position: string,
+  position: FixedDropdownProps["position"],
   selectedText?: string,
 ): OpenDialog {
   return openDialog(

@@ -1,4 +1,4 @@
-import { setLtiError } from "../alerts/lti_error";
+import { showLtiError, toLtiError } from "../alerts/lti_error";
 import { errorWords } from "../alerts/or_tell";
 import { OutdatedError } from "../../core/api/api_error";
 
@@ -10,7 +10,7 @@ export async function orErrorPage<Reply>(request: Promise<Reply>): Promise<Reply
     const words = errorWords(error);
     // Without access, the page tells that already.
     if (!(error instanceof OutdatedError) && words.status_code !== 403)
-      setLtiError(words, { canRetry: true });
+      showLtiError({ ...toLtiError(words), canRetry: true });
     return undefined;
   }
 }

@@ -1,5 +1,4 @@
 import { accountStore } from "../../core/account/account_store";
-import { APP_PATHS } from "../constants/routes";
 
 /** Where somebody without classes, children and schools finds what to do next. */
 const EMPTY_HOME = "/empty_user";
@@ -8,18 +7,13 @@ const EMPTY_HOME = "/empty_user";
 export function getAccountHomePath(): string {
   switch (accountStore.currentRole) {
     case "teacher": {
-      const classId = accountStore.lastOwnClassId ?? accountStore.teachesSummaryList[0]?.class_id;
+      const classId = accountStore.getUserClassId();
       return classId ? `/class/${encodeURIComponent(classId)}` : EMPTY_HOME;
     }
     case "student":
-      return getStudentHomePath(
-        accountStore.personId,
-        accountStore.authClass?.class_id ??
-          accountStore.lastOwnClassId ??
-          accountStore.attendsSummaryList[0]?.class_id,
-      );
+      return getStudentHomePath(accountStore.personId, accountStore.getUserClassId());
     case "parent":
-      return accountStore.getChildrenIds().length ? APP_PATHS.familyHome : EMPTY_HOME;
+      return accountStore.getChildrenIds().length ? "/family/feed" : EMPTY_HOME;
     case "org_admin": {
       const district = accountStore.districtSummaryList[0];
       if (district) return `/district/${encodeURIComponent(district.district_id)}`;

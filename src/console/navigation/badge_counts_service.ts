@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import type { ClassSummary, Role } from "../../core/records/account";
+import type { Role } from "../../core/records/account";
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
 
 /** What waits in a class: news, posts and comments to approve, families to let in, and new activities of a student. */
@@ -61,15 +61,8 @@ class BadgeCountsService {
     this.#change(classId, { unapprovedItemCount });
   }
 
-  setPendingParentSignupCount(
-    classId: string,
-    count: number,
-    classes: readonly (ClassSummary & { pending_parent_signup_count?: number })[],
-  ): void {
-    runInAction(() => {
-      for (const each of classes) if (each.class_id === classId) each.pending_parent_signup_count = count;
-    });
-    this.#change(classId, { unapprovedParentCount: count });
+  setPendingParentSignupCount(classId: string, unapprovedParentCount: number): void {
+    this.#change(classId, { unapprovedParentCount });
   }
 
   setActivitiesCount(classId: string, activityCount: number): void {
@@ -110,12 +103,8 @@ class BadgeCountsService {
     runInAction(() => (this.unreadMessages = count));
   }
 
-  incrementSchoolBadgeCount(): void {
-    runInAction(() => (this.schoolBadgeCount = 1));
-  }
-
-  resetSchoolBadgeCount(): void {
-    runInAction(() => (this.schoolBadgeCount = 0));
+  setSchoolBadge(isShown: boolean): void {
+    runInAction(() => (this.schoolBadgeCount = Number(isShown)));
   }
 
   clearBadgeCountsCache(): void {

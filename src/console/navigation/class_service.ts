@@ -23,11 +23,9 @@ const MAKING = {
 const LIBRARY = "/activities/library";
 
 interface LibraryView {
-  view?: "my_library" | "school" | "kivora";
+  view?: "my_library" | "school";
   promptId?: string;
   shareToken?: string;
-  subject?: string;
-  gradeLevel?: string;
   replace?: boolean;
 }
 
@@ -103,16 +101,16 @@ class ClassService {
   }
 
   /** An activity that somebody has shared. */
-  openSharedActivityPage(promptId: string, shareToken: string, replace = false): void {
-    openLibrary({ promptId, shareToken, replace });
+  openSharedActivityPage(promptId: string, shareToken: string): void {
+    openLibrary({ promptId, shareToken, replace: true });
   }
 
-  openMyActivityLibraryPage(replace = false): void {
-    openLibrary({ view: "my_library", replace });
+  openMyActivityLibraryPage(): void {
+    openLibrary({ view: "my_library" });
   }
 
-  openSchoolLibraryPage(replace = false): void {
-    openLibrary({ view: "school", replace });
+  openSchoolLibraryPage(): void {
+    openLibrary({ view: "school" });
   }
 
   goToCreateActivity(): void {
@@ -168,14 +166,12 @@ function respond(path: string, ltiLaunchId?: string | null): boolean {
   return false;
 }
 
-function openLibrary({ view, promptId, shareToken, subject, gradeLevel, replace }: LibraryView): void {
+function openLibrary({ view, promptId, shareToken, replace }: LibraryView): void {
   if (!promptId && !shareToken && !canOpenLibrary()) return;
   const { location } = router;
   location.setPath(LIBRARY).setSearch({
     ...(view ? { [view]: true } : { classId: getClassId() || null, default_grade: true }),
     ...(promptId && shareToken && { promptId, shareToken }),
-    subject,
-    grade_level: gradeLevel,
   });
   if (replace) location.replace();
 }

@@ -6,6 +6,7 @@ import { accountStore } from "../../core/account/account_store";
 import { getOtherRoles } from "../../core/account/roles";
 import { features } from "../features";
 import { ScreenController } from "../screen";
+import { getAccountHomePath } from "./account_home";
 import { classService } from "./class_service";
 import { navService } from "./nav_service";
 
@@ -79,7 +80,7 @@ export class EmptyUserController extends ScreenController {
       org_admin: [...accountStore.districtSummaryList, ...accountStore.adminOrgSummaryList],
       parent: accountStore.getChildrenIds(),
     };
-    const home = navService.getAccountHomePath();
+    const home = getAccountHomePath();
     const leaves = belongings[this.currentRole ?? "parent"].length > 0 && !home.includes("empty_user");
     if (leaves) {
       runInAction(() => (this.isLeaving = true));

@@ -20,7 +20,7 @@ function dismissals(): string[] {
 /** Reminds teachers, where they choose their school, that they can invite colleagues. */
 export function showInviteBadge(userId: string): void {
   if (dismissals().includes(dismissalKey(userId)) || accountStore.personId !== userId) return;
-  badgeCountsService.incrementSchoolBadgeCount();
+  badgeCountsService.setSchoolBadge(true);
   trackingService.trackCustomPageView("/schoolSelectionInvitesJewelShown");
 }
 
@@ -36,5 +36,5 @@ export function dismissInviteBadge(userId: string): void {
       // With a full storage it comes again.
     }
   }
-  badgeCountsService.resetSchoolBadgeCount();
+  badgeCountsService.setSchoolBadge(false);
 }

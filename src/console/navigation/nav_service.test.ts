@@ -15,6 +15,7 @@ const { kivora, address, alerts } = await startTestConsole([
 const { changeSession } = await import("../account/account_session");
 const { completeSignIn, setCurrentStudentId } = await import("../account/sign_in");
 const { signOut } = await import("../account/sign_out");
+const { getAccountHomePath } = await import("./account_home");
 const { classService } = await import("./class_service");
 const { navService } = await import("./nav_service");
 const { router } = await import("../router/console_router");
@@ -49,12 +50,12 @@ test("everybody has a home in their role", async () => {
     [DEMO.districtAdmin, "org_admin"],
   ] as const) {
     await signInPerson(person, role);
-    homes.push(navService.getAccountHomePath());
+    homes.push(getAccountHomePath());
   }
   await signInClass(DEMO.room3);
-  homes.push(navService.getAccountHomePath());
+  homes.push(getAccountHomePath());
   await setCurrentStudentId("person.obi");
-  homes.push(navService.getAccountHomePath());
+  homes.push(getAccountHomePath());
   expect(homes).toEqual([
     "/class/class.room-12",
     "/empty_user",

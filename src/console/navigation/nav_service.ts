@@ -1,6 +1,7 @@
 import { accountStore } from "../../core/account/account_store";
 import { getAccounts } from "../../core/account/stored_accounts";
 import { browserHistory } from "../../core/routing/history";
+import { decode } from "../../core/routing/match_path";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { tell } from "../../design/dialogs/ask";
@@ -9,9 +10,9 @@ import { leadToSignIn } from "../account/sign_out";
 import { features } from "../features";
 import type { ConsoleLocation } from "../router/console_location";
 import { router } from "../router/console_router";
-import { decode, readSearch } from "../router/search";
+import { readSearch } from "../router/search";
 import { NO_ACCESS_REASON } from "../start/logout_reasons";
-import { getAccountHomePath, getStudentHomePath } from "./account_home";
+import { getAccountHomePath } from "./account_home";
 
 type Search = Parameters<ConsoleLocation["setSearch"]>[0];
 
@@ -25,8 +26,6 @@ interface PostPlace {
 
 /** The ways from one screen to another. */
 class NavService {
-  readonly getAccountHomePath = getAccountHomePath;
-  readonly getStudentHomePath = getStudentHomePath;
   /** The way back leads to another screen of the console. */
   hasNavigated = false;
 
@@ -57,7 +56,7 @@ class NavService {
 
   goToAccountHome(pageState?: string): ConsoleLocation {
     if (pageState) this.checkPageState(pageState);
-    return this.goToPath(this.getAccountHomePath(), true);
+    return this.goToPath(getAccountHomePath(), true);
   }
 
   goToActivitiesFeed(classId: string, display?: string): void {

@@ -57,7 +57,6 @@ beforeEach(() => {
   router = new ConsoleRouter();
   router.connect(table, {
     locationChanged() {},
-    routeStarts() {},
     routeSucceeded() {},
     arrived: ({ pattern, pathParams }) => places.push([pattern, pathParams]),
     routeFailed: (error, tryAgain) => refusals.push({ error, tryAgain }),

@@ -1,4 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { nameNavigation } from "../../core/tracking/performance_traces";
 import { isPageOutdated } from "../../core/utils/newer_build";
 import { isSignInPath } from "../constants/routes";
 import type { Frame } from "../frame/frame";
@@ -19,7 +20,6 @@ export interface CurrentRoute extends OpenRoute {
 /** What the app does around a move, in this order. */
 export interface RouterHooks {
   locationChanged(move: Move): void;
-  routeStarts(next: CurrentRoute): void;
   routeSucceeded(current: CurrentRoute): void;
   /** Each new place, whether it has brought a new screen or the one on show follows the address itself. */
   arrived?(current: CurrentRoute): void;
@@ -160,7 +160,7 @@ export class ConsoleRouter {
   }
 
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
-    this.#hooks.routeStarts(next);
+    nameNavigation(next.pattern);
     runInAction(() => (this.isOpening = true));
     const { guard } = next.route;
     try {

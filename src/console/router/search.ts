@@ -1,3 +1,5 @@
+import { decode } from "../../core/routing/match_path";
+
 /** Those of an address, by name. */
 export type RouteParams = Record<string, string | undefined>;
 
@@ -23,15 +25,6 @@ export function writeSearch(search: Record<string, string | number | boolean | n
         : `${encodeURIComponent(name)}=${encodeURIComponent(value as string)}`,
     );
   return pairs.length ? `?${pairs.join("&")}` : "";
-}
-
-/** People paste damaged addresses: what can't be decoded stays as it is. */
-export function decode(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
 }
 
 function decodeForm(text: string): string {

@@ -18,7 +18,7 @@ beforeEach(async () => {
   endConsole = beginConsole();
   router.connect(
     { "/": { screen }, "/activity": { screen }, "/slow": { screen, guard: () => new Promise(() => {}) } },
-    { locationChanged() {}, routeStarts() {}, routeSucceeded() {}, routeFailed() {} },
+    { locationChanged() {}, routeSucceeded() {}, routeFailed() {} },
   );
   router.start();
   await go("/activity");

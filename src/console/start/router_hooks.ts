@@ -1,6 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
 import { ApiError } from "../../core/api/api_error";
-import { nameNavigation } from "../../core/tracking/performance_traces";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { closeOfflineAlert, offlineWords, tellFailure } from "../../design/dialogs/tell_failure";
 import { errorWords } from "../alerts/or_tell";
@@ -15,8 +14,6 @@ import { trackingService } from "../tracking/tracking_service";
 import { clearLtiError } from "../alerts/lti_error";
 import { clearPageNotices } from "../alerts/page_notices";
 import { nameWindow } from "../frame/window_title";
-
-const isSignedIn = () => accountStore.status.startsWith("AUTHED");
 
 /** What the console does around each move. */
 export class FrameHooks implements RouterHooks {
@@ -38,11 +35,7 @@ export class FrameHooks implements RouterHooks {
     }
     clearPageNotices();
     closeMenu();
-    if (isSignedIn() && router.screen && !isReplace) navService.hasNavigated = true;
-  }
-
-  routeStarts({ pattern }: CurrentRoute): void {
-    nameNavigation(pattern);
+    if (accountStore.isLoggedIn() && router.screen && !isReplace) navService.hasNavigated = true;
   }
 
   routeSucceeded({ pattern }: CurrentRoute): void {

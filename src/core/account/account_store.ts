@@ -163,11 +163,11 @@ class AccountStore {
   /* Classes */
 
   get teachesSummaryList(): readonly ClassSummary[] {
-    return this.authUser?.teaches?.objects ?? [];
+    return this.authUser?.teaches?.objects ?? NONE;
   }
 
   get attendsSummaryList(): readonly ClassSummary[] {
-    return this.authUser?.attends?.objects ?? [];
+    return this.authUser?.attends?.objects ?? NONE;
   }
 
   canAccessToClass(classId = ""): boolean {
@@ -180,10 +180,6 @@ class AccountStore {
 
   canAccessToClassStudent(classId: string): boolean {
     return this.authUser?.attends_ids?.includes(classId) ?? false;
-  }
-
-  teacherTeachesClass(classId: string): boolean {
-    return this.teachesSummaryList.some(({ class_id }) => class_id === classId);
   }
 
   teacherHasArchivedClasses(): boolean {
@@ -215,20 +211,15 @@ class AccountStore {
     return undefined;
   }
 
-  getUserClass(): ClassSummary | undefined {
-    const id = this.getUserClassId();
-    const classes = this.currentRole === "teacher" ? this.teachesSummaryList : this.attendsSummaryList;
-    return classes.find(({ class_id }) => class_id === id);
-  }
-
   getClassGrade(): string | undefined {
-    return this.getUserClass()?.grade_level;
+    const id = this.getUserClassId();
+    return this.classes.find(({ class_id }) => class_id === id)?.grade_level;
   }
 
   @computed get classes(): readonly ClassSummary[] {
     if (this.authClass) return [this.authClass];
-    if (this.currentRole === "teacher") return this.authUser?.teaches?.objects ?? NONE;
-    if (this.currentRole === "student") return this.authUser?.attends?.objects ?? NONE;
+    if (this.currentRole === "teacher") return this.teachesSummaryList;
+    if (this.currentRole === "student") return this.attendsSummaryList;
     return NONE;
   }
 
@@ -237,17 +228,17 @@ class AccountStore {
     classesYouAttend: readonly ClassSummary[];
     classesYourChildrenAttend: readonly { child: ChildSummary; classes: ClassSummary[] }[];
   } {
-    const { teaches, attends, children, access_to_classes } = this.authUser ?? {};
+    const { access_to_classes } = this.authUser ?? {};
     const visible = new Map(access_to_classes?.objects.map((summary) => [summary.class_id, summary]));
-    const childrensClasses = (children?.objects ?? [])
+    const childrensClasses = this.childrenSummaryList
       .map((child) => ({
         child,
         classes: (child.attends_ids ?? []).flatMap((id) => visible.get(id) ?? NONE),
       }))
       .filter(({ classes }) => classes.length > 0);
     return {
-      classesYouTeach: teaches?.objects ?? NONE,
-      classesYouAttend: attends?.objects ?? NONE,
+      classesYouTeach: this.teachesSummaryList,
+      classesYouAttend: this.attendsSummaryList,
       classesYourChildrenAttend: childrensClasses.length ? childrensClasses : NONE,
     };
   }

@@ -1,5 +1,5 @@
 import { isMobileWebviewApp } from "../environment/environment";
-import type { AccountStatus, PersonRelations, Role } from "../records/account";
+import type { PersonRelations, Role } from "../records/account";
 
 /** Schools and districts are not administered from the phone app. */
 function offeredRoles(): Role[] {
@@ -57,10 +57,6 @@ export function getOrgIds(person: PersonRelations): string[] {
 
 export function getClassIds(person: PersonRelations): string[] {
   return joined(person.teaches_ids, person.attends_ids, person.access_to_classes_ids);
-}
-
-export function isPersonAuthedStatus(status: AccountStatus): boolean {
-  return status === "AUTHED_USER" || status === "AUTHED_CLASS_USER";
 }
 
 const ROLE_DISPLAY_NAMES: Partial<Record<string, string>> = {

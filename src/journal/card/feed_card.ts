@@ -113,7 +113,7 @@ export class FeedCard {
   /** The class as its teachers know it; empty until somebody has it loaded. */
   get classInfo() {
     const { class_id } = this.item;
-    const isOwnClass = class_id && accountStore.teacherTeachesClass(class_id);
+    const isOwnClass = class_id && accountStore.canAccessToClass(class_id);
     return isOwnClass ? classDataManager.get(class_id) : {};
   }
 

@@ -1,4 +1,4 @@
-import { APP_PATHS } from "../../console/constants/routes";
+import { TAUGHT_STUDENTS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
@@ -45,7 +45,7 @@ export class OrgStudentFeedController extends StudentWorkController {
   readonly openStudentList = (): void => {
     const id = encodeURIComponent(this.orgId);
     const path = accountStore.isTeacherInOrg(this.orgId)
-      ? `${APP_PATHS.schoolwidePortfoliosNav}${id}`
+      ? `${TAUGHT_STUDENTS}${id}`
       : `/org/${id}/studentList`;
     navService
       .goToPath(path)

@@ -9,6 +9,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
 import { leaveGoneFilter } from "../filters/gone_filter";
 import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
+import { getStudentHomePath } from "../../console/navigation/account_home";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { ClassSignInMode } from "../../core/records/enums";
@@ -148,7 +149,7 @@ export class StudentFeedController extends ScreenController {
       this.#decideWhatShows();
       navService.goToPath(
         outcome === "loaded"
-          ? navService.getStudentHomePath(student.person_id, this.classId)
+          ? getStudentHomePath(student.person_id, this.classId)
           : `/student/feed/${encodeURIComponent(this.classId)}/${encodeURIComponent(student.person_id)}`,
       );
     });

@@ -87,7 +87,7 @@ export class ItemModalController {
     runInAction(() => (this.item = item));
     // Whoever decides about it also rates it, with the stars of its class.
     const { class_id = "" } = item;
-    if (this.canDecide && accountStore.teacherTeachesClass(class_id)) classDataManager.bring(class_id);
+    if (this.canDecide && accountStore.canAccessToClass(class_id)) classDataManager.bring(class_id);
   }
 
   @computed get modalTitle(): string {

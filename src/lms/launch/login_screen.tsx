@@ -1,10 +1,9 @@
 import { forgetLaunch } from "../../accounts";
-import { changeSession } from "../../console/account/account_session";
 import { completeSignIn } from "../../console/account/sign_in";
 import { signOut } from "../../console/account/sign_out";
 import { rememberSchool } from "../../core/account/open_account";
 import { errorWords } from "../../console/alerts/or_tell";
-import { clearLtiError, ltiErrorTexts, setLtiError, showLtiError } from "../../console/alerts/lti_error";
+import { clearLtiError, ltiErrorTexts, showLtiError, toLtiError } from "../../console/alerts/lti_error";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
@@ -46,7 +45,7 @@ class LtiLoginController extends ScreenController {
     try {
       reply = await post<LtiLoginResponse>("/api/lti/login", message, { outlivesAccount: true });
     } catch (error) {
-      setLtiError(errorWords(error));
+      showLtiError(toLtiError(errorWords(error)));
       return;
     }
     // On a shared device the last student must not wait in the list of accounts. Not before it is certain that somebody
@@ -69,7 +68,6 @@ class LtiLoginController extends ScreenController {
     const goOn = async () => {
       // Whoever had lost the connection has tried again.
       clearLtiError();
-      changeSession({ loggedInWithLTI: true });
       rememberSchool(signedIn.person.org_id);
       // They are those of the school, for which somebody has to be signed in.
       await flagStore.refresh(signedIn.person.org_id).catch(() => {});

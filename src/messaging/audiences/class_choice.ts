@@ -125,7 +125,7 @@ export function isAdmin(): boolean {
 
 /** Colleagues' classes take conversations, but only their own teachers and the school's admins announce to them. */
 export function mayAnnounceTo({ id }: DirectoryClass): boolean {
-  return isAdmin() || accountStore.teacherTeachesClass(id);
+  return isAdmin() || accountStore.canAccessToClass(id);
 }
 
 export function mayStartWith({ canInitiateConversation }: DirectoryClass, role: ClassRecipientRole): boolean {

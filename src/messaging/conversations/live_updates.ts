@@ -1,6 +1,5 @@
 import { reaction, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
-import { isPersonAuthedStatus } from "../../core/account/roles";
 import { isGqlErrorPayload } from "../../core/api/gql_error";
 import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client";
 import { clearWithUser } from "../../core/store/user_data";
@@ -25,8 +24,8 @@ clearWithUser({
 
 /** From the first screen with messages on, until somebody else signs in. */
 export function hearNews(): void {
-  const { authUser, status } = accountStore;
-  if (end || !authUser || !isPersonAuthedStatus(status)) return;
+  const { authUser } = accountStore;
+  if (end || !authUser) return;
   const variables = { personId: authUser.person_id };
   const hear = <News>(query: GqlDocument<News>, take: (news: News) => void) =>
     messagingGraphqlClient.subscribe<Record<string, News>>(

@@ -33,7 +33,7 @@ export default observer(function MessagingButton() {
   const { status, authUser } = accountStore;
   const personId = authUser?.person_id;
   useEffect(() => void sendWhatWaits(personId), [personId]);
-  if (!status.startsWith("AUTHED")) return null;
+  if (!accountStore.isLoggedIn()) return null;
   const isClass = status === "AUTHED_CLASS";
   const count = countUnread();
   const open = () => {

@@ -1,5 +1,4 @@
 import { openAccountSettingsModal } from "../../accounts";
-import { studentDisplayName } from "../../console/elements/student_display_name";
 import type { SchoolFamilyMember } from "../../core/records/account_settings";
 import { Link } from "../../design/core/link";
 import { AccountSettings } from "../../design/icons/account_settings";
@@ -33,7 +32,7 @@ export const familyTab: TableTab<SchoolFamilyMember> = {
                 <Link
                   href={`#/org/${encodeURIComponent(dashboard.orgId)}/student/${encodeURIComponent(person_id)}`}
                 >
-                  {first_name ? studentDisplayName({ first_name, last_name }) : display_name}
+                  {first_name ? [first_name, last_name].filter(Boolean).join(" ") : display_name}
                 </Link>
               </span>
             ),

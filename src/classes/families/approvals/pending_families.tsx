@@ -33,7 +33,7 @@ const DECISIONS = {
 /** Keeps the class's badge and record with the number that the service told. */
 export function noteWaitingFamilies(classId: string, count: number): void {
   classDataManager.updateClassInfo(classId, { pending_parent_signup_count: count });
-  badgeCountsService.setPendingParentSignupCount(classId, count, accountStore.teachesSummaryList);
+  badgeCountsService.setPendingParentSignupCount(classId, count);
 }
 
 /** One family member who asks to see a student's journal. */

@@ -139,7 +139,7 @@ export class StudentEditor {
   }
 
   get #teachesClass(): boolean {
-    return accountStore.teacherTeachesClass(this.place.classId ?? "");
+    return accountStore.canAccessToClass(this.place.classId ?? "");
   }
 
   get isRostered(): boolean {

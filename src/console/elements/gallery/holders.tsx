@@ -57,7 +57,7 @@ export function Holders() {
       onClickFn: () => setTab(text),
       isDangerAction: text === "Delete",
     }));
-    openFixedDropdownModal(entries, "right: 20px; top: 60px", "Share");
+    openFixedDropdownModal(entries, { right: 20, top: 60 }, "Share");
   };
 
   return (

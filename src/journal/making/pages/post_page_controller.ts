@@ -3,7 +3,7 @@ import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
 import type { RouteParams } from "../../../console/router/search";
-import { decode } from "../../../console/router/search";
+import { decode } from "../../../core/routing/match_path";
 import { ScreenController } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
