@@ -1,19 +1,17 @@
 import { when } from "mobx";
-import { orTell } from "../console/alerts/or_tell";
-import { classDataManager } from "../console/data/class_data_manager";
 import { navService } from "../console/navigation/nav_service";
 import { router } from "../console/router/console_router";
 import { defineScreen, ScreenController } from "../console/screen";
 import { accountStore } from "../core/account/account_store";
 import {
   openAddStudentsModal,
-  openFamilyInviteScreen,
   openManageClassModal,
   openManageFamilies,
   openManageFolders,
   openNewClassModal,
   openPendingFamiliesModal,
 } from "./dialogs";
+import { inviteFamilies } from "./families/open_invite_screen";
 
 /** What links in mails open over a class. */
 const SETTINGS: Record<string, (classId: string) => unknown> = {
@@ -23,10 +21,7 @@ const SETTINGS: Record<string, (classId: string) => unknown> = {
   manage_folders: (classId) => openManageFolders({ classId }),
   manage_parents: (classId) => openManageFamilies({ classId }),
   unapproved_parents: (classId) => openPendingFamiliesModal(classId),
-  async invite_parents(classId) {
-    const classInfo = await orTell(classDataManager.load(classId));
-    if (classInfo) openFamilyInviteScreen(classInfo);
-  },
+  invite_parents: inviteFamilies,
 };
 
 /** Leads to the class, and then opens there what the link names. */

@@ -1,13 +1,16 @@
-import { beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test, vi } from "vitest";
 import { DEMO } from "../../service/people/demo";
 import { startTestConsole } from "../console/test_console";
 import type { OpenDialog } from "../design/dialogs/open_dialog";
 
-const { kivora, holdReplies } = await startTestConsole();
+const { kivora, holdReplies, address } = await startTestConsole();
 const { openAccount } = await import("../core/account/open_account");
+const { classDataManager } = await import("../console/data/class_data_manager");
 const { blogDataManager } = await import("../console/data/blog_data_manager");
 const { ClassList } = await import("./students/class_list/class_list");
 const { ClassSettings } = await import("./settings/class_settings");
+const { inviteFamilies } = await import("./families/open_invite_screen");
+const { router } = await import("../console/router/console_router");
 
 const dialog = { closed: new Promise(() => {}) } as unknown as OpenDialog<unknown>;
 
@@ -59,4 +62,18 @@ test("the last choice stands, also when the one before it was refused", async ()
   expect(settings.info.grade_level).toBe("4");
   await settings.save({ grade_level: "13" });
   expect(settings.info.grade_level).toBe("4");
+});
+
+test("only who still waits for the class is led to its invitations", async () => {
+  for (const goesOn of [true, false]) {
+    classDataManager.deleteClass(DEMO.room12);
+    router.location.setPath("/class/one");
+    await vi.waitFor(() => expect(address()).toBe("/class/one"));
+    const letGo = holdReplies("/api/class/info_v2");
+    const invited = inviteFamilies(DEMO.room12);
+    if (goesOn) router.location.setPath("/class/two");
+    letGo();
+    await invited;
+    await vi.waitFor(() => expect(address()).toBe(goesOn ? "/class/two" : `/invite_families/${DEMO.room12}`));
+  }
 });

@@ -1,8 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { orTell } from "../../console/alerts/or_tell";
-import { classDataManager } from "../../console/data/class_data_manager";
 import { AddButton } from "../../console/elements/add_button";
 import { Show } from "../../console/elements/show";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
@@ -17,7 +15,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Right } from "../../design/icons/right";
 import { isolated } from "../../strings";
 import styles from "./manage_families.module.css";
-import { openFamilyInviteScreen } from "./open_invite_screen";
+import { inviteFamilies } from "./open_invite_screen";
 import { StudentFamilyList } from "./student_family_list";
 
 type Page = "student_list" | "single_student";
@@ -46,10 +44,9 @@ class Families extends PagedModel<Page> {
     this.open("single_student");
   }
 
-  invite = async (): Promise<void> => {
+  invite = (): void => {
     trackScreenEvent("clickOpenFamilyInviteScreen", "classSettings", { source: "manage parents" });
-    const classInfo = await orTell(classDataManager.load(this.classId));
-    if (classInfo) openFamilyInviteScreen(classInfo);
+    void inviteFamilies(this.classId);
   };
 }
 
@@ -139,7 +136,7 @@ const SingleStudent = observer(function SingleStudent({ model }: Props) {
 
 const InviteButton = observer(function InviteButton({ model }: Props) {
   if (!model.students.value) return null;
-  return <AddButton onClick={() => void model.invite()}>+ Invite Families</AddButton>;
+  return <AddButton onClick={model.invite}>+ Invite Families</AddButton>;
 });
 
 const PAGES: Record<Page, DialogPage<Families>> = {

@@ -1,6 +1,7 @@
 import { orTell } from "../../console/alerts/or_tell";
 import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../console/constants/hints";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo } from "../../core/records/school";
@@ -23,8 +24,9 @@ export async function openAddStudentNuxModal(classId: string): Promise<void> {
 
 /** With a class that has begun, teachers need its sign-in more often than new students: the list is one press away. */
 export async function openAddStudents(classId: string): Promise<void> {
+  const isHere = watchPlace();
   const classInfo = await orTell(classDataManager.load(classId));
-  if (!classInfo) return;
+  if (!classInfo || !isHere()) return;
   if (isIntroductionDue(classInfo)) await openAddStudentNuxModal(classId);
   else openLoginInstructionsModal(classId);
 }
