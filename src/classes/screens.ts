@@ -1,6 +1,5 @@
 import { scriptOnDemand } from "../core/utils/load_on_demand";
 
-export const classCodePoster = scriptOnDemand(() => import("./codes/poster_screen"));
 export { acceptCoteacherInvitation, coteacherInvitationLink } from "./coteachers/invitation_screens";
 export { default as settingsLink } from "./settings_link_screen";
 export const homeLearning = scriptOnDemand(() => import("./codes/home_learning/home_learning_screen"));
@@ -10,4 +9,4 @@ export const familyInvitation = scriptOnDemand(() => import("./families/invitati
 export const familySignup = scriptOnDemand(() => import("./families/signup_page/signup_screen"));
 export const approveParent = scriptOnDemand(() => import("./families/approvals/approve_parent_screen"));
 export const schoolFamilies = scriptOnDemand(() => import("./families/school/school_families_screen"));
-export const printInvites = scriptOnDemand(() => import("./families/print_invites_screen"));
+export { classCodePoster, printInvites } from "./printed_sheet_screens";

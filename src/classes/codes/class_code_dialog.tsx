@@ -11,7 +11,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./class_code_dialog.module.css";
-import { openClassCodePoster } from "./class_code_poster";
+import { openClassCodePoster } from "../printed_sheets";
 import { LoginCode } from "./login_code";
 import { textCodeOf } from "./shown_code";
 

@@ -7,7 +7,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { openClassCodePoster } from "./class_code_poster";
+import { openClassCodePoster } from "../printed_sheets";
 import { LoginCode, useIsOver } from "./login_code";
 import { textCodeOf } from "./shown_code";
 import { LoginInstruction, openClassList, SignInInstructions } from "./sign_in_steps";

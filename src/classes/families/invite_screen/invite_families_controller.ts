@@ -17,6 +17,7 @@ import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { withSpinner } from "../../../design/dialogs/ask";
+import { addressOfSheet } from "../../printed_sheets";
 import { openInvited, openPaperInvites, openShareLink, tellRefusals } from "./dialogs";
 import { StudentFamily } from "./student_family";
 
@@ -187,10 +188,7 @@ export class InviteFamiliesController extends ScreenController {
 
   readonly #print = (language: PaperInviteLanguage): void => {
     track("confirmShareInviteLink", { language });
-    const { class_id } = this.#class;
-    openURLInNewWindow(
-      `/api/class/download_parent_printable?class_id=${encodeURIComponent(class_id)}&view=1&language=${language}`,
-    );
+    openURLInNewWindow(`${addressOfSheet("familyInvites", this.#class.class_id)}&language=${language}`);
   };
 
   leave = (): void => {
