@@ -1,5 +1,5 @@
 import { observableRef, runInAction } from "mobx";
-import { errorWords, orTell } from "../../../console/alerts/or_tell";
+import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { orgDataManager } from "../../../console/data/org_data_manager";
 import { accountStore } from "../../../core/account/account_store";
@@ -29,11 +29,11 @@ export class HomeLearning {
   readonly saving = new OneAtATime();
   readonly mailing = new OneAtATime();
   #orgId: string | undefined;
-  #hasLeft = false;
 
   constructor(
     private readonly place: HomeLearningPlace,
-    private readonly close: () => unknown,
+    /** Leads back to where they came from. */
+    readonly leave: () => unknown,
   ) {}
 
   async start(): Promise<void> {
@@ -53,13 +53,6 @@ export class HomeLearning {
     if (kind === "class" && classId) classDataManager.bring(classId);
     runInAction(() => (this.kind = kind));
   }
-
-  /** Once, whatever ends and whoever presses. */
-  leave = (): void => {
-    if (this.#hasLeft) return;
-    this.#hasLeft = true;
-    this.close();
-  };
 
   /* What is known of the place */
 
@@ -93,19 +86,13 @@ export class HomeLearning {
   mailSchoolCodes = (): Promise<void> =>
     this.mailing.run(async () => {
       const { adminEmail } = this;
-      try {
-        await getOnce(`${CODES}/org`, { format: "csv", org_id: this.#orgId });
-        this.leave();
-        await tell({
-          title: "Check Your Email in a Few Minutes",
-          message: `It takes a few minutes to generate student codes. When the codes are ready, you will receive an email to ${adminEmail} with a secure link to download a CSV.`,
-          testId: ":generated-admin-home-learning-codes-ok-button",
-        });
-      } catch (error) {
-        this.leave();
-        const { error_title: title, error_message: message } = errorWords(error);
-        await tell({ title, message });
-      }
+      const request = getOnce(`${CODES}/org`, { format: "csv", org_id: this.#orgId });
+      if (!(await orTell(request.finally(this.leave)))) return;
+      await tell({
+        title: "Check Your Email in a Few Minutes",
+        message: `It takes a few minutes to generate student codes. When the codes are ready, you will receive an email to ${adminEmail} with a secure link to download a CSV.`,
+        testId: ":generated-admin-home-learning-codes-ok-button",
+      });
     });
 
   /** Whoever came in with one of the class's codes has to leave, too. */
@@ -130,10 +117,8 @@ export class HomeLearning {
       const orgId = this.#orgId!;
       orgDataManager.updateOrgInfo(orgId, { [name]: isAllowed });
       const path = "/api/org/toggle_home_student_login_code_generation";
-      const reply = await post<{ org: Pick<OrgInfo, typeof name> }>(path, {
-        org_id: orgId,
-        [name]: isAllowed,
-      }).catch(() => undefined);
+      const params = { org_id: orgId, [name]: isAllowed };
+      const reply = await orTell(post<{ org: Pick<OrgInfo, typeof name> }>(path, params));
       orgDataManager.updateOrgInfo(orgId, { [name]: reply ? reply.org[name] : !isAllowed });
     });
 }

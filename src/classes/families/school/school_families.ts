@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { errorWords, orTell } from "../../../console/alerts/or_tell";
+import { orTell } from "../../../console/alerts/or_tell";
 import { orgDataManager } from "../../../console/data/org_data_manager";
 import { accountStore } from "../../../core/account/account_store";
 import { getOnce, post } from "../../../core/api/request";
@@ -22,11 +22,11 @@ export class SchoolFamilies {
   /** On its way to the service. */
   @observable accessor chosen: FamilyAccessSetting | undefined = undefined;
   readonly mailing = new OneAtATime();
-  #hasLeft = false;
 
   constructor(
     private readonly orgId: string,
-    private readonly close: () => unknown,
+    /** Leads back to where they came from. */
+    readonly leave: () => unknown,
   ) {}
 
   start(): void {
@@ -74,30 +74,18 @@ export class SchoolFamilies {
     orgDataManager.updateOrgInfo(org_id, org);
   }
 
-  leave = (): void => {
-    if (this.#hasLeft) return;
-    this.#hasLeft = true;
-    this.close();
-  };
-
   /** The service sends the table by mail. */
   mailLinks = async (): Promise<void> => {
     if (this.mailing.isBusy || (this.access === "disabled" && !(await this.#isSure()))) return;
     await this.mailing.run(async () => {
       const { adminEmail } = this;
-      try {
-        await getOnce("/api/org/bulk_family_invite_links/", { format: "csv", org_id: this.orgId });
-        this.leave();
-        await tell({
-          title: t("bulkFamilyInvites:checkEmail"),
-          message: t("bulkFamilyInvites:emailCopy", { adminEmail }),
-          testId: ":generated-admin-bulk-family-invites-ok-button",
-        });
-      } catch (error) {
-        this.leave();
-        const { error_title, error_message } = errorWords(error);
-        await tell({ title: error_title, message: error_message });
-      }
+      const request = getOnce("/api/org/bulk_family_invite_links/", { format: "csv", org_id: this.orgId });
+      if (!(await orTell(request.finally(this.leave)))) return;
+      await tell({
+        title: t("bulkFamilyInvites:checkEmail"),
+        message: t("bulkFamilyInvites:emailCopy", { adminEmail }),
+        testId: ":generated-admin-bulk-family-invites-ok-button",
+      });
     });
   };
 
