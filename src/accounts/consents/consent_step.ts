@@ -1,8 +1,9 @@
+import { getDataProtectionsRequirementsObject } from "../../console/account/data_protection";
 import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
+import { get } from "../../core/api/request";
 import type { DataProtections } from "../../core/records/dashboard";
 import { openDataProtectionOnCreateAccountModal } from "../dialogs";
-import { dataProtectionsService } from "./data_protections_service";
 
 /**
  * Stands before every new account: learns what the person has to agree to and asks them. What they agreed to holds for
@@ -34,10 +35,7 @@ export class ConsentStep {
   async pass(): Promise<boolean> {
     const protections = await orTell(this.#load());
     if (!protections) return false;
-    const requirements = dataProtectionsService.getDataProtectionsRequirementsObject(
-      protections,
-      this.skipsParentalConsent,
-    );
+    const requirements = getDataProtectionsRequirementsObject(protections, this.skipsParentalConsent);
     if (!requirements) return true;
     const dialog = openDataProtectionOnCreateAccountModal(requirements);
     // The browser's Back leads to what they have typed, not past it.
@@ -52,9 +50,9 @@ export class ConsentStep {
 
   async #load(): Promise<DataProtections> {
     if (this.#protections) return this.#protections;
-    this.#loading ??= dataProtectionsService
-      .asyncGetDataProtections(this.role)
-      .then(({ data_protections }) => data_protections);
+    this.#loading ??= get<{ data_protections: DataProtections }>("/api/app/data_protection", {
+      role: this.role,
+    }).then(({ data_protections }) => data_protections);
     try {
       return (this.#protections = await this.#loading);
     } finally {

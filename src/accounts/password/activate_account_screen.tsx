@@ -10,7 +10,6 @@ import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
-import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ConsentStep } from "../consents/consent_step";
 import { signIn } from "../requests/sign_in";
 import { formPageStyles as styles } from "../shared/form_page";
@@ -22,7 +21,6 @@ import { PasswordLinkPage } from "./password_link_page";
 class ActivateOrgAccountController extends LinkedPage {
   readonly link = new PasswordLink(this.route.params.passwordToken ?? "");
   @observable accessor password = "";
-  readonly activating = new OneAtATime();
   readonly #isOrgAdmin = this.route.params.accountType === "org_admin";
   readonly #isAdmin = this.#isOrgAdmin || this.route.params.accountType === "district_admin";
   /** Teachers answer for the parents' consent once they have a class. */
@@ -39,10 +37,9 @@ class ActivateOrgAccountController extends LinkedPage {
     runInAction(() => (this.password = password));
   };
 
-  activateOrgAccount = (): Promise<void> =>
-    this.activating.run(async () => {
-      if (await this.#consents.pass()) await this.#activate().catch((error) => this.#refuse(error));
-    });
+  activateOrgAccount = async (): Promise<void> => {
+    if (await this.#consents.pass()) await this.#activate().catch((error) => this.#refuse(error));
+  };
 
   async #activate(): Promise<void> {
     const { user } = await post<{ user: SignedInPerson }>("/api/auth/activate_org_account", {
@@ -83,7 +80,7 @@ export default defineScreen(
         newLinkText="Request new link"
       >
         <p>Activate your account by providing the password you'd like to use to sign in to Kivora.</p>
-        <CheckedForm className={styles.form} onSubmit={() => void controller.activateOrgAccount()}>
+        <CheckedForm className={styles.form} onSubmit={controller.activateOrgAccount}>
           <InputPassword
             name="password"
             autoFocus
@@ -93,7 +90,7 @@ export default defineScreen(
             value={controller.password}
             onChange={controller.setPassword}
           />
-          <SubmitButton isBusy={controller.activating.isBusy}>Activate account</SubmitButton>
+          <SubmitButton>Activate account</SubmitButton>
         </CheckedForm>
       </PasswordLinkPage>
     );

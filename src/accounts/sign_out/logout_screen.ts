@@ -6,10 +6,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 
 /** Ends the sign-in, if there is one, and goes on to the sign-in page with all that it is to know. */
 class LogoutController extends ScreenController {
-  #isLeft = false;
-
   override start(): void {
-    this.onLeave(() => (this.#isLeft = true));
     void this.#signOut();
   }
 
@@ -19,7 +16,7 @@ class LogoutController extends ScreenController {
     const clever_signout = accountSession.loggedInWithClever && "1";
     const classlink_signout = accountSession.loggedInWithClasslink && "1";
     if (accountStore.isLoggedIn()) await signOut();
-    if (this.#isLeft) return;
+    if (this.signal.aborted) return;
     const way = continueUrl && router.canReturnTo(continueUrl) ? `/${encodeURIComponent(continueUrl)}` : "";
     router.location
       .setPath(`/login${way}`)
