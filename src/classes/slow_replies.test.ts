@@ -77,3 +77,14 @@ test("only who still waits for the class is led to its invitations", async () =>
     await vi.waitFor(() => expect(address()).toBe(goesOn ? "/class/two" : `/invite_families/${DEMO.room12}`));
   }
 });
+
+test("settings that didn't come can be asked for once more", async () => {
+  const settings = new ClassSettings(dialog, DEMO.room12);
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", () => Promise.reject(new TypeError("Failed to fetch")));
+  await settings.reload();
+  vi.stubGlobal("fetch", fetch);
+  expect([settings.page, settings.awaited?.error?.suggestedAction]).toEqual(["loading_class", "retry"]);
+  await settings.awaited!.load();
+  expect(settings.page).toBe("class_info");
+});

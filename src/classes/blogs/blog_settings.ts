@@ -55,15 +55,13 @@ export class BlogSettings {
   }
 
   /** Reads the blog afresh, as a colleague may have changed it, and then shows the page. */
-  open = async (page: BlogPage): Promise<void> => {
-    this.settings.open("loading_blog");
-    const reply = await orTell(this.#load());
-    if (!reply) return;
-    this.#take(reply.blog);
-    this.check.follow("");
-    runInAction(() => (this.check.prefix = this.prefix));
-    if (this.settings.page === "loading_blog") this.settings.open(page);
-  };
+  open = (page: BlogPage): Promise<void> =>
+    this.settings.openAfter("loading_blog", async () => {
+      this.#take((await this.#load()).blog);
+      this.check.follow("");
+      runInAction(() => (this.check.prefix = this.prefix));
+      return page;
+    });
 
   #load(): Promise<{ blog: ClassBlog }> {
     return get("/api/class/blog/get_info", { blog_id: classDataManager.get(this.classId).blog_id });

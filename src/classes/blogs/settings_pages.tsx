@@ -4,7 +4,7 @@ import { AddButton } from "../../console/elements/add_button";
 import { ActionRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { Pictured, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { type DialogPage, Pictured, WaitingPage } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { TextField } from "../../design/core/text_field";
@@ -285,7 +285,7 @@ const back = (model: ClassSettings) => model.backToList();
 export const BLOG_PAGES: Record<BlogPage, DialogPage<ClassSettings>> = {
   loading_blog: {
     title: ({ startPage }) => (startPage === "blog_appearance" ? "Blog Appearance" : "Class Settings"),
-    Body: () => <Waiting />,
+    Body: WaitingPage,
     back,
   },
   blog_settings: { title: "Blog Settings", Body: Switches, back },

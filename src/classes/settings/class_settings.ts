@@ -1,5 +1,5 @@
 import { computed, observable, reaction, runInAction } from "mobx";
-import { orTell, tellError } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
@@ -73,12 +73,11 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   }
 
   /** A colleague may have changed something since the class was loaded. */
-  reload = async (getPage = (): SettingsPage => "class_info"): Promise<void> => {
-    this.open("loading_class");
-    if (await orTell(classDataManager.load(this.classId, { fresh: true }))) {
-      if (this.page === "loading_class") this.open(getPage());
-    }
-  };
+  reload = (getPage = (): SettingsPage => "class_info"): Promise<void> =>
+    this.openAfter("loading_class", async () => {
+      await classDataManager.load(this.classId, { fresh: true });
+      return getPage();
+    });
 
   /** Administrators add the school's teachers; all others invite each other. */
   get teachersPage(): SettingsPage {

@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 import { ThemePicker } from "../../console/elements/theme_picker";
-import { Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { type DialogPage, WaitingPage } from "../../console/paged_dialog/paged_dialog";
 import { router } from "../../console/router/console_router";
 import { TextField } from "../../design/core/text_field";
 import { BLOG_PAGES } from "../blogs/settings_pages";
@@ -116,7 +116,7 @@ function switches(draw: (model: ClassSettings) => ReactNode): Page["Body"] {
 
 /** Every page of the settings: what it is called, shows, and leads back to. */
 export const SETTINGS_PAGES: Record<SettingsPage, Page> = {
-  loading_class: { title: "Class Settings", Body: () => <Waiting /> },
+  loading_class: { title: "Class Settings", Body: WaitingPage },
   class_info: { title: "Class Settings", Body: MainList },
   edit_name: { title: "Edit Class Name", Body: ClassName, back: (model) => void model.saveName() },
   edit_sign_in_mode: {

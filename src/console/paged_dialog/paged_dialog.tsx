@@ -5,6 +5,7 @@ import { DialogActions, DialogContent } from "../../design/core/dialog";
 import { dropSecondPress } from "../../design/gestures/second_press";
 import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
+import { Show } from "../elements/show";
 import { askBeforeLeaving } from "../navigation/leave_question";
 import { BackButton } from "../elements/square_buttons";
 import styles from "./paged_dialog.module.css";
@@ -90,6 +91,15 @@ export function Waiting({ children }: { children?: ReactNode }) {
     </output>
   );
 }
+
+/** The body of a page that `openAfter` shows. */
+export const WaitingPage = observer(function WaitingPage({
+  model,
+}: {
+  model: Pick<AnyModel<never>, "awaited">;
+}) {
+  return model.awaited && <Show loaded={model.awaited}>{() => null}</Show>;
+});
 
 interface PicturedProps {
   picture: string;

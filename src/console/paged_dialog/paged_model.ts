@@ -1,4 +1,5 @@
-import { action, observable } from "mobx";
+import { action, observable, observableRef, runInAction } from "mobx";
+import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -8,6 +9,8 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   @observable accessor page: Page;
   /** The page that one has just come back from. The row that leads there takes the focus again. */
   @observable accessor cameFrom: Page | undefined = undefined;
+  /** What the page on show waits for. */
+  @observableRef accessor awaited: Loaded<void> | undefined;
   readonly #work = new OneAtATime();
 
   constructor(
@@ -51,6 +54,23 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   /** Escape does what the button at the start of the header does, so that it saves what the arrow saves. */
   leaveByEscape(leave: () => void): void {
     this.dialog.onEscape = leave;
+  }
+
+  /**
+   * Shows a page whose body is `WaitingPage`, and then the one that `findNext` answers. Where that fails, the page says so and
+   * offers another try.
+   */
+  async openAfter(waiting: Page, findNext: () => Promise<Page | undefined>): Promise<void> {
+    const awaited = new Loaded(
+      async () => {
+        const next = await findNext();
+        if (next && this.page === waiting) this.open(next);
+      },
+      { whenNeeded: true },
+    );
+    this.open(waiting);
+    runInAction(() => (this.awaited = awaited));
+    await awaited.load();
   }
 
   @action open(page: Page): void {

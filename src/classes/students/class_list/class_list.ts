@@ -8,6 +8,7 @@ import { get, post } from "../../../core/api/request";
 import type { MergeOptions, SchoolStudent } from "../../../core/records/class_students";
 import { ClassSignInMode } from "../../../core/records/enums";
 import type { StudentRecord } from "../../../core/records/school";
+import { Loaded } from "../../../core/store/loaded";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { openFamilyInviteScreen } from "../../families/open_invite_screen";
@@ -29,7 +30,8 @@ export class ClassList extends PagedModel<Page> {
   @observable accessor schoolStudentId = "";
   /** Whom the list has to show. */
   @observable accessor newStudentId: string | undefined = undefined;
-  @observableRef accessor mergeOptions: MergeOptions["sections"] | undefined = undefined;
+  /** Whose journals can be combined with that of the student on show. */
+  @observableRef accessor mergeOptions!: Loaded<MergeOptions["sections"]>;
   /** Of the student whose row was pressed. */
   @observableRef accessor editor!: StudentEditor;
 
@@ -39,7 +41,7 @@ export class ClassList extends PagedModel<Page> {
   ) {
     super(dialog, "loadingClass");
     // The journal has them most often.
-    if (this.isKnown) this.page = "classList";
+    if (this.#isKnown) this.page = "classList";
     refreshScreenAfter(dialog);
   }
 
@@ -48,13 +50,17 @@ export class ClassList extends PagedModel<Page> {
   }
 
   load = async (): Promise<void> => {
-    if (!this.isKnown) this.open("loadingClass");
-    await orTell(classDataManager.load(this.classId).then(() => classDataManager.getStudents(this.classId)));
-    if (this.page === "loadingClass") this.open("classList");
+    const bringStudents = async () => {
+      await classDataManager.load(this.classId);
+      await classDataManager.getStudents(this.classId);
+      return "classList" as const;
+    };
+    if (this.#isKnown) await orTell(bringStudents());
+    else await this.openAfter("loadingClass", bringStudents);
   };
 
   /** Whoever sees no students because these didn't come must not think that the class has none. */
-  get isKnown(): boolean {
+  get #isKnown(): boolean {
     return this.classInfo.students !== undefined;
   }
 
@@ -208,13 +214,12 @@ export class ClassList extends PagedModel<Page> {
 
   /* Two accounts of one child */
 
-  openMerge = async (): Promise<void> => {
-    runInAction(() => (this.mergeOptions = undefined));
-    this.open("mergeStudents");
+  openMerge = (): void => {
     const params = { student_id: this.editor.student.person_id, class_id: this.classId };
-    const reply = await orTell(get<MergeOptions>("/api/class/merge_student/options", params));
-    if (reply) runInAction(() => (this.mergeOptions = reply.sections));
-    else if (this.page === "mergeStudents") this.returnTo("studentInfo");
+    const load = () => get<MergeOptions>("/api/class/merge_student/options", params);
+    const options = new Loaded(async () => (await load()).sections.filter(({ objects }) => objects.length));
+    runInAction(() => (this.mergeOptions = options));
+    this.open("mergeStudents");
   };
 
   mergeWith = async (other: StudentRecord): Promise<void> => {

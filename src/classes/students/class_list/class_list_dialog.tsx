@@ -2,9 +2,9 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { AddButton } from "../../../console/elements/add_button";
+import { Show } from "../../../console/elements/show";
 import { CheckButton } from "../../../console/elements/square_buttons";
-import { TryAgain } from "../../../console/elements/try_again";
-import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
+import { type DialogPage, PagedDialog, WaitingPage } from "../../../console/paged_dialog/paged_dialog";
 import { flagStore } from "../../../core/flags/flag_store";
 import type { StudentRecord } from "../../../core/records/school";
 import { Avatar } from "../../../design/core/avatar";
@@ -39,7 +39,6 @@ const Students = observer(function Students({ model }: PageProps) {
     const row = list.current!.querySelector(`#${CSS.escape(`student-${newStudentId}`)}`);
     row?.scrollIntoView({ block: "start", behavior: "smooth" });
   }, [newStudentId]);
-  if (!model.isKnown) return <TryAgain onClick={model.load} />;
   if (!students.length) {
     return isEmailClass ? (
       <p>{EMAIL_CLASS_HINT}</p>
@@ -91,8 +90,7 @@ const StudentRow = observer(function StudentRow({ id, student, onClick }: Studen
 });
 
 const AddStudents = observer(function AddStudents({ model }: PageProps) {
-  const { classInfo, isBusy, isEmailClass, isKnown } = model;
-  if (!isKnown) return null;
+  const { classInfo, isBusy, isEmailClass } = model;
   if (!classInfo.org_id) {
     if (isEmailClass) return null;
     return (
@@ -126,36 +124,38 @@ const AddStudents = observer(function AddStudents({ model }: PageProps) {
 
 const MergeStudents = observer(function MergeStudents({ model }: PageProps) {
   const { student } = model.editor;
-  const sections = model.mergeOptions?.filter(({ objects }) => objects.length);
-  if (!sections) return <Waiting />;
-  if (!sections.length) {
-    return (
-      <p>
-        {student.email
-          ? "There are no students without an email address."
-          : "There are no students with an email address to combine with. Please have students join your class using their email address."}
-      </p>
-    );
-  }
   return (
-    <>
-      <h3>Select student to combine with {student.display_name}</h3>
-      {sections.map(({ name, objects }) => (
-        <section key={name}>
-          <h4 className={styles.section}>{name}</h4>
-          <List>
-            {objects.map((other) => (
-              <StudentRow
-                key={other.person_id}
-                id={`merge_student-${other.person_id}`}
-                student={other}
-                onClick={() => void model.mergeWith(other)}
-              />
-            ))}
-          </List>
-        </section>
-      ))}
-    </>
+    <Show
+      loaded={model.mergeOptions}
+      empty={
+        <p>
+          {student.email
+            ? "There are no students without an email address."
+            : "There are no students with an email address to combine with. Please have students join your class using their email address."}
+        </p>
+      }
+    >
+      {(sections) => (
+        <>
+          <h3>Select student to combine with {student.display_name}</h3>
+          {sections.map(({ name, objects }) => (
+            <section key={name}>
+              <h4 className={styles.section}>{name}</h4>
+              <List>
+                {objects.map((other) => (
+                  <StudentRow
+                    key={other.person_id}
+                    id={`merge_student-${other.person_id}`}
+                    student={other}
+                    onClick={() => void model.mergeWith(other)}
+                  />
+                ))}
+              </List>
+            </section>
+          ))}
+        </>
+      )}
+    </Show>
   );
 });
 
@@ -164,7 +164,7 @@ const TITLE = "Manage Students";
 type Page = DialogPage<ClassList>;
 
 const PAGES: Record<ClassList["page"], Page> = {
-  loadingClass: { title: TITLE, Body: () => <Waiting /> },
+  loadingClass: { title: TITLE, Body: WaitingPage },
   classList: { title: TITLE, Body: Students, Footer: AddStudents },
   bulkAdd: {
     title: "Bulk Add",
@@ -197,7 +197,7 @@ const PAGES: Record<ClassList["page"], Page> = {
     Footer: observer(({ model }: PageProps) => (
       <>
         {model.isEmailClass && !model.editor.isGuest && !model.editor.student.is_sample_student && (
-          <Button variant="outlined" color="primary" onClick={() => void model.openMerge()}>
+          <Button variant="outlined" color="primary" onClick={model.openMerge}>
             Combine with other student journal
           </Button>
         )}

@@ -39,7 +39,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
   }
 
   override start(): void {
-    void this.#load();
+    void this.openAfter("loading", () => this.#load());
   }
 
   /** A whole class may have been typed. */
@@ -47,18 +47,18 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
     return this.names.length > 0 || (this.page === "bulk_students" && this.pastedNames.trim() !== "");
   }
 
-  async #load(): Promise<void> {
-    const classInfo = await orTell(classDataManager.load(this.classId));
-    if (!classInfo) return;
+  async #load(): Promise<Page | undefined> {
+    const classInfo = await classDataManager.load(this.classId);
     this.#classInfo = classInfo;
     this.#loadedMode = classInfo.student_sign_in_mode_v2 as ClassSignInMode;
     const { objects } = classInfo.students;
     this.isBegun =
       objects.length > Number(hasSampleStudent(objects)) &&
       isNewClass(classInfo, ADD_STUDENTS_NUX_THRESHOLDS.skipSignInMode);
-    if (!this.isBegun) this.open("sign_up");
-    else if (this.#takesNames(this.#loadedMode)) this.open("add_students");
-    else this.finish();
+    if (!this.isBegun) return "sign_up";
+    if (this.#takesNames(this.#loadedMode)) return "add_students";
+    this.finish();
+    return undefined;
   }
 
   /** The students of a school come from its directory, others with accounts by themselves. */

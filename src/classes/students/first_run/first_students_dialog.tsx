@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { ImageTextButton } from "../../../console/elements/image_text_button";
 import { CheckButton } from "../../../console/elements/square_buttons";
-import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
+import { type DialogPage, PagedDialog, WaitingPage } from "../../../console/paged_dialog/paged_dialog";
 import { ClassSignInMode } from "../../../core/records/enums";
 import { Link } from "../../../design/core/link";
 import { TextField } from "../../../design/core/text_field";
@@ -101,7 +101,7 @@ const Names = observer(function Names({ model }: { model: FirstStudents }) {
 type Page = DialogPage<FirstStudents>;
 
 const PAGES: Record<FirstStudents["page"], Page> = {
-  loading: { title: TITLE, Body: () => <Waiting /> },
+  loading: { title: TITLE, Body: WaitingPage },
   sign_up: { title: TITLE, Body: SignInQuestion },
   class_code: { title: TITLE, Body: DeviceQuestion, back: (model) => model.open("sign_up") },
   add_students: {

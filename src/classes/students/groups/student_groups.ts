@@ -6,6 +6,7 @@ import { get, post } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
 import type { GroupIcon } from "../../../core/records/class_students";
 import type { StudentGroup } from "../../../core/records/school";
+import { Loaded } from "../../../core/store/loaded";
 import { NamedChanges } from "../../../core/utils/named_changes";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { askToLeave } from "../../../design/dialogs/ask_to_leave";
@@ -13,7 +14,7 @@ import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { t } from "../../../strings";
 import { refreshScreenAfter } from "../../screen_refresh";
 
-type Page = "loadingClass" | "groupList" | "groupInfo" | "editGroupIcon";
+type Page = "groupList" | "groupInfo" | "editGroupIcon";
 
 /** What becomes of a group when it is saved. */
 interface GroupDraft {
@@ -27,8 +28,11 @@ interface GroupDraft {
 
 /** Sets of students, to assign activities to and to narrow the journal by. */
 export class StudentGroups extends PagedModel<Page> {
-  @observableRef accessor groups: readonly StudentGroup[] = [];
-  @observableRef accessor icons: readonly GroupIcon[] = [];
+  readonly groups = new Loaded(() => classDataManager.getStudentGroups(this.classId), { whenNeeded: true });
+  readonly icons = new Loaded(
+    async () => (await get<RecordList<GroupIcon>>("/api/class/student_group/icons")).objects,
+    { whenNeeded: true },
+  );
   @observable accessor newName = "";
   /** Stands for the group while its name is being written. */
   #named = {};
@@ -39,30 +43,16 @@ export class StudentGroups extends PagedModel<Page> {
     dialog: OpenDialog<unknown>,
     private readonly classId: string,
   ) {
-    super(dialog, "loadingClass");
+    super(dialog, "groupList");
     refreshScreenAfter(dialog);
-  }
-
-  override start(): void {
-    void this.#loadList();
-    void orTell(get<RecordList<GroupIcon>>("/api/class/student_group/icons")).then((icons) =>
-      runInAction(() => (this.icons = icons?.objects ?? [])),
-    );
   }
 
   get classInfo() {
     return classDataManager.get(this.classId);
   }
 
-  async #loadList(): Promise<void> {
-    const groups = await orTell(classDataManager.getStudentGroups(this.classId));
-    runInAction(() => (this.groups = groups ?? this.groups));
-    if (this.page === "loadingClass") this.open("groupList");
-  }
-
   override get holdsWork(): boolean {
     if (this.page === "groupList") return this.newName.trim() !== "";
-    if (this.page === "loadingClass") return false;
     const { group, name, icon, members } = this.draft;
     const { objects: before } = group.person_ids;
     return (
@@ -79,7 +69,7 @@ export class StudentGroups extends PagedModel<Page> {
 
   backToList = (): void => {
     this.returnTo("groupList");
-    void this.#loadList();
+    void this.groups.load();
   };
 
   @action type(name: string): void {

@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { Show } from "../../../console/elements/show";
 import { CheckButton } from "../../../console/elements/square_buttons";
-import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
+import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
 import { ButtonBase } from "../../../design/core/button_base";
@@ -27,19 +28,22 @@ interface PageProps {
 }
 
 const GroupList = observer(function GroupList({ model }: PageProps) {
-  if (!model.groups.length) return <p>{t("manageStudentGroups:emptyState")}</p>;
   return (
-    <List>
-      {model.groups.map((group) => (
-        <ListItem key={group.person_group_id} onClick={() => model.openGroup(group)}>
-          <Avatar src={group.icon_url} imageOnly>
-            <Group />
-          </Avatar>
-          <ListItemText primary={group.name} />
-          <Right size={18} />
-        </ListItem>
-      ))}
-    </List>
+    <Show loaded={model.groups} empty={<p>{t("manageStudentGroups:emptyState")}</p>}>
+      {(groups) => (
+        <List>
+          {groups.map((group) => (
+            <ListItem key={group.person_group_id} onClick={() => model.openGroup(group)}>
+              <Avatar src={group.icon_url} imageOnly>
+                <Group />
+              </Avatar>
+              <ListItemText primary={group.name} />
+              <Right size={18} />
+            </ListItem>
+          ))}
+        </List>
+      )}
+    </Show>
   );
 });
 
@@ -88,21 +92,20 @@ const GroupEditor = observer(function GroupEditor({ model }: PageProps) {
 
 const GroupIcons = observer(function GroupIcons({ model }: PageProps) {
   return (
-    <IconChoice
-      label={t("manageStudentGroups:chooseGroupIcon")}
-      icons={model.icons.map((icon) => ({
-        id: icon.icon_id,
-        name: icon.display_name,
-        url: icon.icon_url,
-      }))}
-      current={model.draft.icon?.icon_id}
-      onChoose={({ id }) => model.chooseIcon(model.icons.find(({ icon_id }) => icon_id === id)!)}
-    />
+    <Show loaded={model.icons}>
+      {(icons) => (
+        <IconChoice
+          label={t("manageStudentGroups:chooseGroupIcon")}
+          icons={icons.map((icon) => ({ id: icon.icon_id, name: icon.display_name, url: icon.icon_url }))}
+          current={model.draft.icon?.icon_id}
+          onChoose={({ id }) => model.chooseIcon(icons.find(({ icon_id }) => icon_id === id)!)}
+        />
+      )}
+    </Show>
   );
 });
 
 const PAGES: Record<StudentGroups["page"], DialogPage<StudentGroups>> = {
-  loadingClass: { title: () => t("manageStudentGroups:modalTitle.manage"), Body: () => <Waiting /> },
   groupList: { title: () => t("manageStudentGroups:modalTitle.manage"), Body: GroupList, Footer: AddGroup },
   groupInfo: {
     title: () => t("manageStudentGroups:modalTitle.edit"),
