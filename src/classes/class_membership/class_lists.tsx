@@ -40,8 +40,8 @@ const ClassRows = observer(function ClassRows(props: RowsProps) {
             <Button
               variant="outlined"
               color={isCurrent ? "error" : "secondary"}
-              disabled={choice.changingId !== undefined}
-              startIcon={choice.changingId === id && <CircularProgress size={18} color="inherit" />}
+              disabled={choice.changing.isBusy}
+              startIcon={choice.changing.busyWith === id && <CircularProgress size={18} color="inherit" />}
               aria-label={`${words}: ${class_name}`}
               onClick={() => void change(id)}
             >

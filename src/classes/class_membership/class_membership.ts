@@ -1,7 +1,8 @@
-import { action, computed, observable, runInAction, when } from "mobx";
+import { action, computed, observable, when } from "mobx";
 import { get } from "../../core/api/request";
 import type { SchoolClasses } from "../../core/records/class_students";
 import { Loaded } from "../../core/store/loaded";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { holdsText } from "../../core/utils/search_text";
 
 export interface SchoolClass {
@@ -37,8 +38,8 @@ export class ClassMembership {
     { whenNeeded: true },
   );
   @observable accessor typed = "";
-  /** The class whose request runs. */
-  @observable accessor changingId: string | undefined = undefined;
+  /** Knows the id of the class. */
+  readonly changing = new OneAtATime<string>();
 
   constructor(private readonly member: Member) {}
 
@@ -79,15 +80,10 @@ export class ClassMembership {
     this.typed = text;
   };
 
-  /** One at a time. True when it is done. */
+  /** True when it is done. */
   async change(classId: string, isAdded: boolean): Promise<boolean> {
-    if (this.changingId) return false;
-    runInAction(() => (this.changingId = classId));
-    const isDone = await this.member.change(classId, isAdded);
-    runInAction(() => {
-      this.changingId = undefined;
-      if (isDone && isAdded) this.typed = "";
-    });
-    return isDone;
+    const isDone = await this.changing.run(() => this.member.change(classId, isAdded), classId);
+    if (isDone && isAdded) this.search("");
+    return isDone ?? false;
   }
 }

@@ -1,4 +1,4 @@
-import { computed, observable, runInAction } from "mobx";
+import { computed } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { features } from "../../console/features";
@@ -6,6 +6,7 @@ import { get, post } from "../../core/api/request";
 import type { ClassTeacherChange, SchoolTeachers } from "../../core/records/classes";
 import type { ClassTeacher } from "../../core/records/school";
 import { Loaded } from "../../core/store/loaded";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 
@@ -38,8 +39,8 @@ export class ClassTeachers {
     () => get("/api/org/get_all_org_teachers", { org_id: this.orgId }),
     { whenNeeded: true },
   );
-  /** Whose request runs. */
-  @observable accessor changingId: string | undefined = undefined;
+  /** Knows the id of the teacher. */
+  readonly changing = new OneAtATime<string>();
 
   constructor(
     private readonly orgId: string,
@@ -73,8 +74,9 @@ export class ClassTeachers {
 
   add = async (teacher_id: string): Promise<void> => {
     const params = { org_id: this.orgId, class_id: this.classId, teacher_id };
-    const reply = await this.#change(teacher_id, () =>
-      post<ClassTeacherChange>("/api/org/add_teacher_to_class", params),
+    const reply = await this.changing.run(
+      () => orTell(post<ClassTeacherChange>("/api/org/add_teacher_to_class", params)),
+      teacher_id,
     );
     if (!reply) return;
     this.#take(reply);
@@ -97,8 +99,9 @@ export class ClassTeachers {
     });
     if (!isSure) return;
     const params = { class_id: this.classId, teacher_id: person_id };
-    const reply = await this.#change(person_id, () =>
-      post<ClassTeacherChange>("/api/class/remove_teacher", params),
+    const reply = await this.changing.run(
+      () => orTell(post<ClassTeacherChange>("/api/class/remove_teacher", params)),
+      person_id,
     );
     if (!reply) return;
     this.#take(reply);
@@ -108,14 +111,5 @@ export class ClassTeachers {
   /** All of them: an administrator takes over from the last one. */
   #take({ class: { teachers } }: ClassTeacherChange): void {
     classDataManager.updateClassInfo(this.classId, { teachers });
-  }
-
-  /** One at a time. */
-  async #change<Reply>(personId: string, request: () => Promise<Reply>): Promise<Reply | undefined> {
-    if (this.changingId) return undefined;
-    runInAction(() => (this.changingId = personId));
-    const reply = await orTell(request());
-    runInAction(() => (this.changingId = undefined));
-    return reply;
   }
 }

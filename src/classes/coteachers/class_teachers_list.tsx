@@ -27,7 +27,7 @@ export const ClassTeachersList = observer(function ClassTeachersList({
   useText("manageTeachers");
   const [teachers] = useState(() => new ClassTeachers(orgId, classId));
   const [tab, setTab] = useState<"removeTeachers" | "addTeachers">("removeTeachers");
-  const { inClass, others, changingId, add } = teachers;
+  const { inClass, others, changing, add } = teachers;
   return (
     <Show loaded={teachers.school} isEmpty={() => !inClass.length && !others.length} empty={<NoTeachers />}>
       {() => (
@@ -46,8 +46,10 @@ export const ClassTeachersList = observer(function ClassTeachersList({
                 >
                   <Button
                     color="error"
-                    disabled={changingId !== undefined}
-                    startIcon={changingId === teacher.person_id && <CircularProgress size={18} aria-hidden />}
+                    disabled={changing.isBusy}
+                    startIcon={
+                      changing.busyWith === teacher.person_id && <CircularProgress size={18} aria-hidden />
+                    }
                     aria-label={`Remove from Class: ${teacher.fullName}`}
                     onClick={() => void teachers.remove(teacher)}
                   >
@@ -59,7 +61,7 @@ export const ClassTeachersList = observer(function ClassTeachersList({
           ) : (
             <TeacherSearch
               teachers={others}
-              addingId={changingId}
+              addingId={changing.busyWith}
               onAdd={(id) => void add(id)}
               onCreateTeacher={() => void teachers.create()}
             />

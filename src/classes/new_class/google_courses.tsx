@@ -69,17 +69,18 @@ export const GoogleCourses = observer(function GoogleCourses({ model }: Props) {
 });
 
 export const ImportButton = observer(function ImportButton({ model }: Props) {
-  const { courses, isImporting, selected } = model.google;
+  const { courses, importing, selected } = model.google;
+  const { isBusy } = importing;
   if (!courses.length) return null;
   return (
     <Button
       variant="contained"
       color="secondary"
-      disabled={isImporting || !selected.length}
-      startIcon={isImporting && <CircularProgress size={18} color="inherit" aria-hidden />}
+      disabled={isBusy || !selected.length}
+      startIcon={isBusy && <CircularProgress size={18} color="inherit" aria-hidden />}
       onClick={() => void model.google.import(model.orgId)}
     >
-      {isImporting ? "Importing..." : "Import classes"}
+      {isBusy ? "Importing..." : "Import classes"}
     </Button>
   );
 });

@@ -8,6 +8,7 @@ import { post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
 import { MOST_COURSES, type GoogleCourse } from "../../core/records/google_courses";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { tellGoogleError } from "../../media";
@@ -36,7 +37,7 @@ class CourseChoice {
 export class GoogleImport {
   @observable accessor courses: CourseChoice[] = [];
   @observable accessor fault = "";
-  @observable accessor isImporting = false;
+  readonly importing = new OneAtATime();
 
   constructor(
     private readonly dialog: OpenDialog<unknown>,
@@ -100,14 +101,16 @@ export class GoogleImport {
     }
   };
 
-  import = async (orgId?: string): Promise<void> => {
+  import = (orgId?: string): Promise<void> => this.importing.run(() => this.#import(orgId));
+
+  async #import(orgId?: string): Promise<void> {
     const { selected } = this;
-    if (this.isImporting || !selected.length) return;
+    if (!selected.length) return;
     if (selected.some(({ gradeLevel }) => !gradeLevel)) {
       runInAction(() => (this.fault = "You must select the grade for classes you want to import."));
       return;
     }
-    runInAction(() => Object.assign(this, { fault: "", isImporting: true }));
+    runInAction(() => (this.fault = ""));
     const courses = selected.map(({ course, gradeLevel }) => ({ ...course, gradeLevel }));
     const details = {
       client_method: "importSelectedCourses",
@@ -137,10 +140,8 @@ export class GoogleImport {
       trackingService.trackGenericEvent("google_rozoruviv", "import_error", error_message || reason);
       const generic = t("googleAuth:unableToImport.message");
       await tell({ message: error_message || (reason ? `${generic}: ${reason}` : generic) });
-    } finally {
-      runInAction(() => (this.isImporting = false));
     }
-  };
+  }
 
   async #finish(classes: readonly { class_id: string; name: string }[]): Promise<void> {
     const isHere = watchPlace();

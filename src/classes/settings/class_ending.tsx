@@ -1,6 +1,5 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
@@ -13,15 +12,8 @@ import styles from "./settings.module.css";
 /** What concerns the class as a whole, at the end of its settings. */
 export const ClassEnding = observer(function ClassEnding({ model }: { model: ClassSettings }) {
   const { info, isBusy } = model;
-  /** Which of the two is at work. */
-  const [running, setRunning] = useState<"reset" | "archive">();
-  const run = async (deed: "reset" | "archive", work: () => Promise<void>) => {
-    setRunning(deed);
-    await work();
-    setRunning(undefined);
-  };
   const spinner = (deed: "reset" | "archive") =>
-    isBusy && running === deed && <CircularProgress size={18} color="inherit" aria-hidden />;
+    model.busyWith === deed && <CircularProgress size={18} color="inherit" aria-hidden />;
   return (
     <div className={styles.ending}>
       <Button
@@ -30,7 +22,7 @@ export const ClassEnding = observer(function ClassEnding({ model }: { model: Cla
         fullWidth
         disabled={isBusy}
         startIcon={spinner("reset")}
-        onClick={() => void run("reset", () => resetCodes(model))}
+        onClick={() => void resetCodes(model)}
       >
         Reset Class QR Code and Family Invite Codes
       </Button>
@@ -40,7 +32,7 @@ export const ClassEnding = observer(function ClassEnding({ model }: { model: Cla
         fullWidth
         disabled={isBusy}
         startIcon={spinner("archive")}
-        onClick={() => void run("archive", () => archiveOrRestore(model))}
+        onClick={() => void archiveOrRestore(model)}
       >
         {info.archived ? "Unarchive class" : "Archive class"}
       </Button>
@@ -58,7 +50,7 @@ async function resetCodes(model: ClassSettings): Promise<void> {
   });
   if (!isSure) return;
   const reset = () => post("/api/class/invalidate_qr_codes", { class_id: model.classId });
-  if (await model.once(() => orTell(reset()))) await flash("Class and Family Codes Reset", 3000);
+  if (await model.once(() => orTell(reset()), "reset")) await flash("Class and Family Codes Reset", 3000);
 }
 
 /** Whoever has archived the class has nothing more to set. */
@@ -69,5 +61,7 @@ function archiveOrRestore(model: ClassSettings): Promise<void> {
     runInAction(() => (info.archived = !isArchived));
     if (!isArchived) dialog.dismiss();
   };
-  return archiveOrRestoreClass({ ...info, class_id: classId }, finish, (request) => model.once(request));
+  return archiveOrRestoreClass({ ...info, class_id: classId }, finish, (request) =>
+    model.once(request, "archive"),
+  );
 }

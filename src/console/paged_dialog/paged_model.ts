@@ -11,7 +11,7 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   @observable accessor cameFrom: Page | undefined = undefined;
   /** What the page on show waits for. */
   @observableRef accessor awaited: Loaded<void> | undefined;
-  readonly #work = new OneAtATime();
+  readonly #work = new OneAtATime<string>();
 
   constructor(
     readonly dialog: OpenDialog<Result>,
@@ -43,12 +43,16 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   }
 
   /** Shows that something goes on. A second press or Enter meanwhile does nothing. */
-  once<Outcome>(work: () => Promise<Outcome>): Promise<Outcome | undefined> {
-    return this.#work.run(work);
+  once<Outcome>(work: () => Promise<Outcome>, task?: string): Promise<Outcome | undefined> {
+    return this.#work.run(work, task);
   }
 
   get isBusy(): boolean {
     return this.#work.isBusy;
+  }
+
+  get busyWith(): string | undefined {
+    return this.#work.busyWith;
   }
 
   /** Escape does what the button at the start of the header does, so that it saves what the arrow saves. */

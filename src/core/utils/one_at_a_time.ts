@@ -1,4 +1,4 @@
-import { observable, reaction, runInAction } from "mobx";
+import { observable, observableRef, reaction, runInAction } from "mobx";
 import { useState, useSyncExternalStore } from "react";
 
 /**
@@ -7,17 +7,19 @@ import { useState, useSyncExternalStore } from "react";
  *     readonly saving = new OneAtATime();
  *     save = () => this.saving.run(async () => { … });
  */
-export class OneAtATime {
+export class OneAtATime<Task = unknown> {
   @observable accessor isBusy = false;
+  /** What it does, or for whom, where several buttons wait for each other. */
+  @observableRef accessor busyWith: Task | undefined;
 
   /** Answers what the work does, and nothing when it isn't begun. */
-  async run<Outcome>(work: () => Promise<Outcome>): Promise<Outcome | undefined> {
+  async run<Outcome>(work: () => Promise<Outcome>, task?: Task): Promise<Outcome | undefined> {
     if (this.isBusy) return undefined;
-    runInAction(() => (this.isBusy = true));
+    runInAction(() => Object.assign(this, { isBusy: true, busyWith: task }));
     try {
       return await work();
     } finally {
-      runInAction(() => (this.isBusy = false));
+      runInAction(() => Object.assign(this, { isBusy: false, busyWith: undefined }));
     }
   }
 }

@@ -15,6 +15,7 @@ import type {
 } from "../../../core/records/family";
 import type { Loaded } from "../../../core/store/loaded";
 import { useLoaded } from "../../../core/store/use_loaded";
+import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { Button } from "../../../design/core/button";
 import { DialogContent } from "../../../design/core/dialog";
 import { ask, tell } from "../../../design/dialogs/ask";
@@ -38,7 +39,7 @@ export function noteWaitingFamilies(classId: string, count: number): void {
 
 /** One family member who asks to see a student's journal. */
 class Request {
-  @observable accessor running: Decision | null = null;
+  readonly sending = new OneAtATime<Decision>();
   @observable accessor decided: Decision | null = null;
 
   constructor(
@@ -48,21 +49,19 @@ class Request {
   ) {}
 
   async decide(decision: Decision): Promise<void> {
-    if (this.running || this.decided || !(await this.#isSure(decision)) || this.running) return;
+    if (this.sending.isBusy || this.decided || !(await this.#isSure(decision))) return;
     const { parent, student } = this.asked;
-    runInAction(() => (this.running = decision));
-    const reply = await orTell(
-      post<ParentDecisionReply>("/api/class/approve_parent", {
-        class_id: this.classId,
-        parent_id: parent.person_id,
-        student_id: student.person_id,
-        approval_param: DECISIONS[decision].param,
-      }),
+    const params = {
+      class_id: this.classId,
+      parent_id: parent.person_id,
+      student_id: student.person_id,
+      approval_param: DECISIONS[decision].param,
+    };
+    const reply = await this.sending.run(
+      () => orTell(post<ParentDecisionReply>("/api/class/approve_parent", params)),
+      decision,
     );
-    runInAction(() => {
-      this.running = null;
-      if (reply?.succeed) this.decided = decision;
-    });
+    if (reply?.succeed) runInAction(() => (this.decided = decision));
     if (!reply) return;
     noteWaitingFamilies(this.classId, reply.class.pending_parent_signup_count ?? 0);
     if (reply.succeed) return;
@@ -137,7 +136,7 @@ export default observer(function PendingFamiliesDialog({ dialog, classId }: Prop
 });
 
 const RequestRow = observer(function RequestRow({ request }: { request: Request }) {
-  const { asked, running, decided } = request;
+  const { asked, sending, decided } = request;
   const names = `${asked.parent.display_name}, ${asked.student.display_name}`;
   const choices = decided ? [decided] : (["decline", "approve"] as const);
   return (
@@ -155,11 +154,11 @@ const RequestRow = observer(function RequestRow({ request }: { request: Request 
               key={choice}
               variant={choice === "approve" ? "contained" : "outlined"}
               color={color}
-              aria-label={decided ? `${text}d` : `${running === choice ? busyText : text}: ${names}`}
-              disabled={running !== null || decided !== null}
+              aria-label={decided ? `${text}d` : `${sending.busyWith === choice ? busyText : text}: ${names}`}
+              disabled={sending.isBusy || decided !== null}
               onClick={() => void request.decide(choice)}
             >
-              {decided ? <Mark /> : running === choice ? busyText : text}
+              {decided ? <Mark /> : sending.busyWith === choice ? busyText : text}
             </Button>
           );
         })}

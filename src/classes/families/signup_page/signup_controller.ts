@@ -2,6 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import { loadDashboard, refreshDashboardInfo } from "../../../console/account/dashboard";
 import { signOut } from "../../../console/account/sign_out";
 import { setCurrentRole } from "../../../console/account/switch_account";
+import { orTell } from "../../../console/alerts/or_tell";
 import { accountStore } from "../../../core/account/account_store";
 import {
   ConsentStep,
@@ -11,7 +12,6 @@ import {
   signInWithGoogleToken,
   SignUpForm,
 } from "../../../accounts";
-import { tellError } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
 import { BackendError } from "../../../core/api/api_error";
@@ -19,6 +19,7 @@ import { get, post } from "../../../core/api/request";
 import type { FamilyLinkReply, ParentClassInfo } from "../../../core/records/family";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../../core/records/sign_in";
 import { Loaded } from "../../../core/store/loaded";
+import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
 import { openNewFamilyModal } from "../dialogs";
@@ -45,7 +46,8 @@ export class SignupController extends ScreenController {
   readonly #ownEmail = accountStore.getEmail() ?? "";
   readonly form = new SignUpForm({ email: this.#ownEmail });
   readonly #consents = new ConsentStep("parent");
-  @observable accessor busyWith: "form" | "google" | "home" | null = null;
+  /** One thing at a time, so that nobody comes in twice. */
+  readonly work = new OneAtATime<"form" | "google" | "home">();
   #isWelcome = false;
 
   override start(): void {
@@ -204,19 +206,7 @@ export class SignupController extends ScreenController {
     if (accountStore.isLoggedIn()) await signOut({ reason });
   }
 
-  /** One thing at a time, so that nobody comes in twice. */
-  async #attempt(
-    task: NonNullable<SignupController["busyWith"]>,
-    work: () => Promise<unknown>,
-  ): Promise<void> {
-    if (this.busyWith) return;
-    runInAction(() => (this.busyWith = task));
-    try {
-      await work();
-    } catch (error) {
-      await tellError(error);
-    } finally {
-      runInAction(() => (this.busyWith = null));
-    }
+  async #attempt(task: "form" | "google" | "home", work: () => Promise<unknown>): Promise<void> {
+    await this.work.run(() => orTell(work()), task);
   }
 }

@@ -39,7 +39,7 @@ export default defineScreen(
         {step === "waiting" && (
           <SubmitButton
             type="button"
-            isBusy={controller.busyWith === "home"}
+            isBusy={controller.work.busyWith === "home"}
             onClick={() => void controller.goHome()}
           >
             Go To Account Home
@@ -79,21 +79,21 @@ function Children({ students, controller }: Props & Pick<ParentClassInfo, "stude
 }
 
 const Account = observer(function Account({ controller }: Props) {
-  const { isNewAccount, busyWith } = controller;
+  const { isNewAccount, work } = controller;
   return (
     <>
       {isNewAccount ? <NewAccount controller={controller} /> : <SignIn controller={controller} />}
       <GoogleButton
         mode={isNewAccount ? "signUp" : "signIn"}
-        isBusy={busyWith === "google"}
-        disabled={busyWith !== null}
+        isBusy={work.busyWith === "google"}
+        disabled={work.isBusy}
         onClick={() => void controller.signInWithGoogle()}
         onToken={controller.takeGoogleToken}
       >
         {isNewAccount ? "Sign Up with Google" : "Sign In with Google"}
       </GoogleButton>
       <Divider displayText={t("common:or")} color="secondary" />
-      <Button variant="outlined" fullWidth disabled={busyWith !== null} onClick={controller.switchForm}>
+      <Button variant="outlined" fullWidth disabled={work.isBusy} onClick={controller.switchForm}>
         {isNewAccount ? "Sign In To Family Member Account" : "Create New Family Account"}
       </Button>
     </>
@@ -113,25 +113,19 @@ const TEXTS: SignUpTexts = {
 
 const NewAccount = observer(function NewAccount({ controller }: Props) {
   return (
-    <CheckedForm
-      name="createParentForm"
-      className={styles.form}
-      onSubmit={() => void controller.createAccount()}
-    >
+    <CheckedForm name="createParentForm" className={styles.form} onSubmit={controller.createAccount}>
       <SignUpFields form={controller.form} texts={TEXTS} idPrefix="add_parent" />
-      <SubmitButton isBusy={controller.busyWith === "form"} disabled={controller.busyWith !== null}>
-        Create Family Member Account
-      </SubmitButton>
+      <SubmitButton disabled={controller.work.isBusy}>Create Family Member Account</SubmitButton>
       <TermsLine />
     </CheckedForm>
   );
 });
 
 const SignIn = observer(function SignIn({ controller }: Props) {
-  const { form, busyWith } = controller;
+  const { form, work } = controller;
   const { email, password } = form.values;
   return (
-    <CheckedForm name="addParentForm" className={styles.form} onSubmit={() => void controller.signIn()}>
+    <CheckedForm name="addParentForm" className={styles.form} onSubmit={controller.signIn}>
       <FormField
         type="email"
         autoComplete="username"
@@ -151,9 +145,7 @@ const SignIn = observer(function SignIn({ controller }: Props) {
         value={password}
         onChange={(value) => form.set("password", value)}
       />
-      <SubmitButton isBusy={busyWith === "form"} disabled={busyWith !== null}>
-        Sign in
-      </SubmitButton>
+      <SubmitButton disabled={work.isBusy}>Sign in</SubmitButton>
       <Link href="#/reset_password">{t("signIn:forgotPassword")}</Link>
     </CheckedForm>
   );
