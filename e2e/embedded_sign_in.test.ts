@@ -69,9 +69,8 @@ test("on a shared device a student clicks their name", async ({ pieces }) => {
   await page.route(information, (route) => route.abort());
   await press(page, "All");
   await page.getByText("No Internet Connection").waitFor();
-  await press(page, "OK");
   await page.unroute(information);
-  await press(page, "Retry");
+  await press(page, "Try Again");
   const picker = page.getByRole("dialog", { name: "Click Your Name" });
   await picker.getByText("Noor van der Velde").waitFor();
   await expectAccessible(page, "dialog");

@@ -1,10 +1,10 @@
-import { computed, observable, runInAction } from "mobx";
-import { handleRequestError } from "../../console/alerts/request_errors";
-import { toErrorDict } from "../../core/api/error_dict";
+import { computed, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
 import { getAsUser, postAsUser } from "../../core/api/request_as_user";
 import type { RecordList } from "../../core/records/account";
 import type { AccountSession } from "../../core/records/sign_in";
 import { Loaded } from "../../core/store/loaded";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 
 interface SessionsReply {
   sessions: RecordList<AccountSession>;
@@ -27,7 +27,7 @@ export class AccountActivity {
     },
     { whenNeeded: true },
   );
-  @observable accessor isEndingOthers = false;
+  readonly endingOthers = new OneAtATime();
 
   @computed get activeCount(): number {
     const now = Date.now() / 1000;
@@ -37,7 +37,8 @@ export class AccountActivity {
 
   /** The date of the sign-in names the session. */
   deleteSession = async ({ create_date }: AccountSession): Promise<void> => {
-    if (!(await isDone("/api/sessions/delete", { create_date }))) return;
+    // One that goes on must not look as if it had ended.
+    if (!(await orTell(postAsUser("/api/sessions/delete", { create_date })))) return;
     const { found } = this;
     if (!found.value) return;
     const sessions = found.value.sessions.filter((session) => session.create_date !== create_date);
@@ -45,21 +46,6 @@ export class AccountActivity {
   };
 
   /** Resolves to whether only this device is left. */
-  async deleteOthers(): Promise<boolean> {
-    runInAction(() => (this.isEndingOthers = true));
-    const hasEnded = await isDone("/api/sessions/delete_others");
-    runInAction(() => (this.isEndingOthers = false));
-    return hasEnded;
-  }
-}
-
-/** A session that goes on must not look as if it had ended. */
-async function isDone(path: string, params?: { create_date?: number }): Promise<boolean> {
-  try {
-    await postAsUser(path, params);
-    return true;
-  } catch (error) {
-    void handleRequestError(toErrorDict(error));
-    return false;
-  }
+  deleteOthers = (): Promise<unknown> =>
+    this.endingOthers.run(() => orTell(postAsUser("/api/sessions/delete_others")));
 }

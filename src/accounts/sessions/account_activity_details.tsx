@@ -1,36 +1,33 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useState } from "react";
+import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
-import { localized, useText } from "../../strings";
+import { useText } from "../../strings";
+import { AccountSettingsController } from "../settings/account_settings_controller";
 import { AccountActivity, RECENT_SESSION_DAYS } from "./account_activity";
 import styles from "./account_activity_details.module.css";
 import { AccountSessionsTable } from "./account_sessions_table";
 
 /** On how many devices the account has been used lately; who wants to know more sees them all. */
-export const AccountActivityDetails = observer(function AccountActivityDetails({
-  onDeleteOthers,
+export default observer(function AccountActivityDetails({
+  settings,
 }: {
-  onDeleteOthers: () => void;
+  settings: AccountSettingsController;
 }) {
-  const t = useText("accountSettingsMenu");
   const [activity] = useState(() => new AccountActivity());
-  const [hasDetails, setHasDetails] = useState(false);
-  useEffect(() => void activity.found.ensure(), [activity]);
+  return <Show loaded={activity.found}>{() => <Devices activity={activity} settings={settings} />}</Show>;
+});
 
-  const { value, error, load } = activity.found;
-  if (!value && !error) return <CircularProgress className={styles.waiting} aria-label="Loading" />;
-  if (!value) {
-    return (
-      <div className={styles.summary} role="alert">
-        <p>{localized(error?.uiTitle || { i18nKey: "common:genericErrorTitle" })}</p>
-        <Button variant="contained" color="primary" onClick={load}>
-          {t("common:retryButtonTitle")}
-        </Button>
-      </div>
-    );
-  }
+interface DevicesProps {
+  activity: AccountActivity;
+  settings: AccountSettingsController;
+}
+
+const Devices = observer(function Devices({ activity, settings }: DevicesProps) {
+  const t = useText("accountSettingsMenu");
+  const [hasDetails, setHasDetails] = useState(false);
+  const { sessions, ipToCountry } = activity.found.value!;
   const counted = { count: activity.activeCount, recentSessionDayThreshold: RECENT_SESSION_DAYS };
   const email = accountStore.authUser?.email;
   return (
@@ -47,11 +44,11 @@ export const AccountActivityDetails = observer(function AccountActivityDetails({
         <Button
           variant="contained"
           color="error"
-          disabled={activity.isEndingOthers}
+          disabled={activity.endingOthers.isBusy}
           testId=":delete-other-sessions"
           instrument="deleteOtherSessions"
           onClick={async () => {
-            if (await activity.deleteOthers()) onDeleteOthers();
+            if (await activity.deleteOthers()) settings.finish("accountActivityDetails");
           }}
         >
           {t("accountSettingsMenu:accountActivityDetails.signOutOfOtherDevices")}
@@ -66,10 +63,10 @@ export const AccountActivityDetails = observer(function AccountActivityDetails({
           {t(`accountSettingsMenu:accountActivityDetails.${hasDetails ? "hideDetails" : "showDetails"}`)}
         </Button>
       </div>
-      {hasDetails && value.sessions.length > 0 && (
+      {hasDetails && sessions.length > 0 && (
         <AccountSessionsTable
-          accountActivityDetails={value.sessions}
-          ipToCountry={value.ipToCountry}
+          accountActivityDetails={sessions}
+          ipToCountry={ipToCountry}
           deleteSession={activity.deleteSession}
         />
       )}

@@ -88,7 +88,7 @@ const PAGES: Record<SettingsPage, Page> = {
   },
   accountActivityDetails: lateStep(
     () => t("accountSettings:profileOptions.accountActivityDetails"),
-    () => import("./account_activity_step"),
+    () => import("../sessions/account_activity_details"),
   ),
   updateEmail: lateStep("Update Email", () => import("./update_email")),
   officeHours: lateStep(

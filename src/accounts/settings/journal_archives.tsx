@@ -1,8 +1,9 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
-import { andTell, tellError } from "../../console/alerts/or_tell";
+import { useState } from "react";
+import { tellError } from "../../console/alerts/or_tell";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
+import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
@@ -28,7 +29,7 @@ class DownloadStudentDataController {
     async () => {
       const role = accountStore.currentRole === "teacher" ? "teacher" : "parent";
       const path = `/api/person/${role}/get_student_class_ids`;
-      return (await andTell(get<{ class_export_items: ClassExportItem[] }>(path))).class_export_items;
+      return (await get<{ class_export_items: ClassExportItem[] }>(path)).class_export_items;
     },
     { whenNeeded: true },
   );
@@ -102,38 +103,40 @@ function openFile(address: string): void {
 
 export default observer(function JournalArchives() {
   const [controller] = useState(() => new DownloadStudentDataController());
-  useEffect(() => void controller.items.ensure(), [controller]);
   const { itemInWork, words } = controller;
-  const { value: items, error, load } = controller.items;
   return (
     <div className={styles.step}>
       <p>{words.heading}</p>
-      {error && <Button onClick={() => void load()}>Retry</Button>}
-      {!items && !error && <CircularProgress aria-label="Loading" />}
-      <ul className={styles.archives}>
-        {items?.map((item) => {
-          const isInWork = item === itemInWork;
-          return (
-            <li key={`${item.class_id} ${item.child_id}`} className={styles.archive}>
-              <span>
-                <strong>{item.class_name}</strong>
-                <br />
-                {words.label} {item.child_name}
-              </span>
-              <Button
-                variant="outlined"
-                color="primary"
-                aria-label={isInWork ? undefined : `Download Journal: ${item.child_name}, ${item.class_name}`}
-                disabled={itemInWork !== null}
-                startIcon={isInWork && <CircularProgress size={18} aria-hidden />}
-                onClick={() => void controller.download(item)}
-              >
-                {isInWork ? "Preparing Zip" : "Download Journal"}
-              </Button>
-            </li>
-          );
-        })}
-      </ul>
+      <Show loaded={controller.items}>
+        {(items) => (
+          <ul className={styles.archives}>
+            {items.map((item) => {
+              const isInWork = item === itemInWork;
+              return (
+                <li key={`${item.class_id} ${item.child_id}`} className={styles.archive}>
+                  <span>
+                    <strong>{item.class_name}</strong>
+                    <br />
+                    {words.label} {item.child_name}
+                  </span>
+                  <Button
+                    variant="outlined"
+                    color="primary"
+                    aria-label={
+                      isInWork ? undefined : `Download Journal: ${item.child_name}, ${item.class_name}`
+                    }
+                    disabled={itemInWork !== null}
+                    startIcon={isInWork && <CircularProgress size={18} aria-hidden />}
+                    onClick={() => void controller.download(item)}
+                  >
+                    {isInWork ? "Preparing Zip" : "Download Journal"}
+                  </Button>
+                </li>
+              );
+            })}
+          </ul>
+        )}
+      </Show>
       {itemInWork && controller.hasProgress && (
         <DownloadFileModal
           title="Downloading Journal..."

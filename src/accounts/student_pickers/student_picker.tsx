@@ -1,18 +1,16 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { andTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { ClassInfo, StudentRecord } from "../../core/records/school";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Avatar } from "../../design/core/avatar";
-import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { List, ListItem, ListItemText } from "../../design/core/list";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { useText } from "../../strings";
 import styles from "./student_picker.module.css";
 
 export interface StudentPickerProps {
@@ -31,11 +29,10 @@ export default observer(function StudentPicker({
   studentIdList,
   onSelectHandler,
 }: StudentPickerProps) {
-  const loaded = useLoaded(async () => {
-    const { students } = await andTell(get<ClassInfo>("/api/class/info_v2", { class_id: classId }));
-    return students?.objects ?? [];
+  const students = useLoaded(async () => {
+    const classInfo = await get<ClassInfo>("/api/class/info_v2", { class_id: classId });
+    return classInfo.students?.objects ?? [];
   });
-  const { value: students, error, load } = loaded;
   const [isSelected, setIsSelected] = useState(false);
 
   const select = async (student: StudentRecord) => {
@@ -56,34 +53,25 @@ export default observer(function StudentPicker({
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <div className={styles.content}>
-        {error ? (
-          <Retry onClick={() => void load()} />
-        ) : !students || isSelected ? (
+        {isSelected ? (
           <CircularProgress />
-        ) : students.length ? (
-          <List className={styles.students}>
-            {students
-              .filter(({ person_id }) => studentIdList?.includes(person_id) ?? true)
-              .map((student) => (
-                <ListItem key={student.person_id} onClick={() => void select(student)}>
-                  <Avatar src={student.profile_photo_url} size={48} />
-                  <ListItemText isWhole className={styles.name} primary={student.display_name} />
-                </ListItem>
-              ))}
-          </List>
         ) : (
-          <p>There are currently no students in this class</p>
+          <Show loaded={students} empty={<p>There are currently no students in this class</p>}>
+            {(all) => (
+              <List className={styles.students}>
+                {all
+                  .filter(({ person_id }) => studentIdList?.includes(person_id) ?? true)
+                  .map((student) => (
+                    <ListItem key={student.person_id} onClick={() => void select(student)}>
+                      <Avatar src={student.profile_photo_url} size={48} />
+                      <ListItemText isWhole className={styles.name} primary={student.display_name} />
+                    </ListItem>
+                  ))}
+              </List>
+            )}
+          </Show>
         )}
       </div>
     </>
   );
 });
-
-function Retry({ onClick }: { onClick: () => void }) {
-  const t = useText();
-  return (
-    <Button variant="contained" color="primary" onClick={onClick}>
-      {t("common:retryButtonTitle")}
-    </Button>
-  );
-}

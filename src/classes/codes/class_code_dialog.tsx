@@ -1,19 +1,20 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
-import { orTell } from "../../console/alerts/or_tell";
+import { useState } from "react";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { TextButtonSwitch } from "../../console/elements/button_switches";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Show } from "../../console/elements/show";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import { Loaded } from "../../core/store/loaded";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./class_code_dialog.module.css";
 import { openClassCodePoster } from "../printed_sheets";
+import { askForTextCode } from "./class_codes";
 import { LoginCode } from "./login_code";
-import { textCodeOf } from "./shown_code";
 
 interface ClassCodeDialogProps {
   dialog: OpenDialog;
@@ -23,16 +24,9 @@ interface ClassCodeDialogProps {
 /** The code of a class and nothing else, to hold up to the children or to show on the board. */
 export default observer(function ClassCodeDialog({ dialog, classId }: ClassCodeDialogProps) {
   const [isText, setIsText] = useState(false);
-  const [shown] = useState(() => textCodeOf(classId));
-  useEffect(() => {
-    void orTell(classDataManager.load(classId, { fresh: true }));
-  }, [classId]);
+  const classInfo = useLoaded(() => classDataManager.load(classId, { fresh: true }));
+  const [textCode] = useState(() => new Loaded(() => askForTextCode(classId), { whenNeeded: true }));
   const { name, qr_code_url } = classDataManager.get(classId);
-  const { code, isLoading } = shown;
-  const showText = () => {
-    setIsText(true);
-    void shown.load();
-  };
   return (
     <>
       <ModalHeader title={name ?? ""}>
@@ -44,14 +38,12 @@ export default observer(function ClassCodeDialog({ dialog, classId }: ClassCodeD
           textLabelRight="Text Code"
           leftLabelActiveCondition={!isText}
           onLeftClick={() => setIsText(false)}
-          onRightClick={showText}
+          onRightClick={() => setIsText(true)}
         />
         <div className={styles.code}>
+          {isText && <LoginCode loaded={textCode} isRenewable />}
           {!isText && qr_code_url && <img src={qr_code_url} alt="Class QR Code" />}
-          {isText && !isLoading && (
-            <LoginCode code={code?.text} expirationDate={code?.end} refreshCodeFn={() => void shown.load()} />
-          )}
-          {(isText ? isLoading : !qr_code_url) && <CircularProgress aria-label="Loading" />}
+          {!isText && !qr_code_url && <Show loaded={classInfo}>{() => null}</Show>}
         </div>
         {!isMobileWebviewApp() && (
           <Button variant="outlined" color="primary" onClick={() => openClassCodePoster(classId)}>

@@ -1,15 +1,14 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { ClassSignInMode } from "../../core/records/enums";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { openClassCodePoster } from "../printed_sheets";
+import { askForTextCode } from "./class_codes";
 import { LoginCode, useIsOver } from "./login_code";
-import { textCodeOf } from "./shown_code";
 import { LoginInstruction, openClassList, SignInInstructions } from "./sign_in_steps";
 import styles from "./sign_in_steps.module.css";
 
@@ -20,12 +19,13 @@ interface ClassCodeInstructionsProps {
 
 /** For classes whose students pick their name on a device that knows the class. */
 export default observer(function ClassCodeInstructions({ dialog, classId }: ClassCodeInstructionsProps) {
-  const [shown] = useState(() => textCodeOf(classId));
-  useEffect(() => {
-    void shown.loadWithClass(classId);
-  }, [classId, shown]);
+  const loaded = useLoaded(async () => {
+    // A colleague may have changed how the students sign in.
+    await classDataManager.load(classId, { fresh: true });
+    return askForTextCode(classId);
+  });
   const { qr_code_url, student_sign_in_mode_v2 } = classDataManager.get(classId);
-  const { code, isLoading } = shown;
+  const { value: code, isLoading } = loaded;
   const isOver = useIsOver(code?.end);
   return (
     <SignInInstructions
@@ -60,11 +60,7 @@ export default observer(function ClassCodeInstructions({ dialog, classId }: Clas
         }
       >
         {qr_code_url && <img src={qr_code_url} alt="Class QR Code" width={120} height={120} />}
-        {isLoading ? (
-          <CircularProgress />
-        ) : (
-          <LoginCode code={code?.text} expirationDate={code?.end} refreshCodeFn={() => void shown.load()} />
-        )}
+        <LoginCode loaded={loaded} isRenewable />
       </LoginInstruction>
       {student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SINGLE_DEVICE && (
         <LoginInstruction text="4. Pick your name">

@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { askForJoinCode } from "./class_codes";
 import { openInviteStudentEmailInstructions } from "./dialogs";
 import { LoginCode } from "./login_code";
-import { joinCodeOf } from "./shown_code";
 import { LoginInstruction, openClassList, SignInInstructions } from "./sign_in_steps";
 import styles from "./sign_in_steps.module.css";
 
@@ -17,11 +17,12 @@ interface EmailInstructionsProps {
 
 /** For classes whose students have accounts of their own. */
 export default observer(function EmailInstructions({ dialog, classId }: EmailInstructionsProps) {
-  const [shown] = useState(() => joinCodeOf(classId));
-  useEffect(() => {
-    void shown.loadWithClass(classId);
-  }, [classId, shown]);
-  const { code, isLoading } = shown;
+  const loaded = useLoaded(async () => {
+    // A colleague may have changed how the students sign in.
+    await classDataManager.load(classId, { fresh: true });
+    return askForJoinCode(classId);
+  });
+  const { value: code, isLoading } = loaded;
   return (
     <SignInInstructions
       dialog={dialog}
@@ -53,7 +54,7 @@ export default observer(function EmailInstructions({ dialog, classId }: EmailIns
         text="3. Type in this code to join your class. Students will only use this code once."
         warningText={"For security, there is a new code every 7 days.\nNever share codes on social media."}
       >
-        {isLoading ? <CircularProgress /> : <LoginCode code={code?.text} expirationDate={code?.end} />}
+        <LoginCode loaded={loaded} />
       </LoginInstruction>
       <LoginInstruction text="4. Sign in with your Google account or create an account with your email address and password.">
         <img src={IMAGE_PATHS.GRAPHICS.chromebook} alt="" />

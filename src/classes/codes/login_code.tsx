@@ -1,67 +1,73 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { CountDown } from "../../console/elements/count_down";
+import { Show } from "../../console/elements/show";
 import { copyToClipboard } from "../../core/environment/clipboard";
+import { Loaded } from "../../core/store/loaded";
 import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { flash } from "../../design/dialogs/ask";
 import { Refresh } from "../../design/icons/refresh";
 import { t } from "../../strings";
+import type { ClassCode } from "./class_codes";
 import styles from "./login_code.module.css";
 
 /** A code that ends sooner shows the minutes it has left, others their date. */
 const COUNTED_DOWN_MS = 100 * 60_000;
 
 interface LoginCodeProps {
-  code?: string;
-  expirationDate?: Date;
-  refreshCodeFn?: () => void;
+  loaded: Loaded<ClassCode>;
+  /** There is another one as soon as it has ended. */
+  isRenewable?: boolean;
 }
 
-/** A code that a class types. A press copies it; when it has ended, a press gets the next one. */
-export const LoginCode = observer(function LoginCode({
-  code,
-  expirationDate,
-  refreshCodeFn,
-}: LoginCodeProps) {
-  const isOver = useIsOver(expirationDate);
-  const [countsDown] = useState(
-    () => expirationDate !== undefined && expirationDate.getTime() - Date.now() < COUNTED_DOWN_MS,
+/** A code that a class types, once it has come. */
+export const LoginCode = observer(function LoginCode({ loaded, isRenewable }: LoginCodeProps) {
+  if (loaded.isLoading) return <CircularProgress aria-label="Loading" />;
+  return (
+    <Show loaded={loaded}>
+      {(code) => <CodeBox code={code} onRenew={isRenewable ? loaded.load : undefined} />}
+    </Show>
   );
+});
+
+/** A press copies it; when it has ended, a press gets the next one. */
+function CodeBox({ code: { text, end }, onRenew }: { code: ClassCode; onRenew?: () => void }) {
+  const isOver = useIsOver(end);
+  const [countsDown] = useState(() => end.getTime() - Date.now() < COUNTED_DOWN_MS);
   const copy = async () => {
-    await copyToClipboard(code!);
+    await copyToClipboard(text);
     void flash(t("loginCode:copied"), 1000);
   };
   return (
     <div className={styles.holder}>
-      {code && !isOver ? (
-        <div className={styles.code}>
-          <span className={styles.letters}>{code}</span>
-          <ButtonBase aria-label="Copy Class Text Code" className={styles.copy} onClick={() => void copy()}>
-            {t("loginCode:copy")}
-          </ButtonBase>
-        </div>
-      ) : (
-        <ButtonBase disabled={!refreshCodeFn} className={styles.code} onClick={refreshCodeFn}>
+      {isOver ? (
+        <ButtonBase disabled={!onRenew} className={styles.code} onClick={onRenew}>
           {t("loginCode:codeExpired")}
-          {refreshCodeFn && (
+          {onRenew && (
             <span className={styles.action}>
               <Refresh size={18} /> {t("loginCode:refresh")}
             </span>
           )}
         </ButtonBase>
-      )}
-      {expirationDate && (
-        <div className={styles.time}>
-          {countsDown ? (
-            <CountDown expiration={expirationDate} translationKey="loginCode:expiresIn" />
-          ) : (
-            t("loginCode:expires", { date: expirationDate })
-          )}
+      ) : (
+        <div className={styles.code}>
+          <span className={styles.letters}>{text}</span>
+          <ButtonBase aria-label="Copy Class Text Code" className={styles.copy} onClick={() => void copy()}>
+            {t("loginCode:copy")}
+          </ButtonBase>
         </div>
       )}
+      <div className={styles.time}>
+        {countsDown ? (
+          <CountDown expiration={end} translationKey="loginCode:expiresIn" />
+        ) : (
+          t("loginCode:expires", { date: end })
+        )}
+      </div>
     </div>
   );
-});
+}
 
 /** Changes by itself when the time has come. */
 export function useIsOver(date?: Date): boolean {
