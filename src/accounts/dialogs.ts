@@ -4,7 +4,6 @@ import { trackingService } from "../console/tracking/tracking_service";
 import { dialog, type OpenDialog } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 import type { AccountSettingsInputs } from "./settings/account_settings_controller";
-import type { StudentPickerProps } from "./student_pickers/student_picker";
 
 const paper = { maxWidth: "xs", fullWidth: true } as const;
 
@@ -40,13 +39,6 @@ export const openStudentPicker = dialog(() => import("./student_pickers/student_
   name: "studentPicker",
   ...paper,
 });
-
-export function openStudentSelectorList(
-  classId: string,
-  onSelectHandler?: StudentPickerProps["onSelectHandler"],
-) {
-  return openStudentPicker({ classId, onSelectHandler });
-}
 
 const openSettings = dialog(() => import("./settings/account_settings_modal"), {
   name: "accountSettings",

@@ -1,7 +1,7 @@
 // It only passes on what other files make: then whoever takes light things from here loads nothing else. The bundler
 // counts on it (scripts/unused_exports.ts).
 
-export { openAccountSettingsModal, openStudentPicker, openStudentSelectorList } from "./dialogs";
+export { openAccountSettingsModal, openStudentPicker } from "./dialogs";
 export { introduceOfficeHours } from "./office_hours/introduction";
 export { authService } from "./requests/auth_service";
 export { authCheckService } from "./route_guard/auth_check_service";

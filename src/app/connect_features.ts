@@ -5,7 +5,7 @@ import {
   openDebugSettingsModal,
   openDevicePrintoutModal,
   openSelectASchoolModal,
-  openStudentSelectorList,
+  openStudentPicker,
 } from "../accounts/dialogs";
 import { openActivityResponses, openActivityViewModal } from "../activities";
 import { ArchivedClasses } from "../classes";
@@ -43,7 +43,7 @@ export function connectAllFeatures(): void {
     openDebugSettingsModal,
     openDevicePrintoutModal,
     openSelectASchoolModal,
-    openStudentSelectorList,
+    openStudentPicker,
     openAddChildModal,
     openConnectBlogModal,
     openJoinClassModal,

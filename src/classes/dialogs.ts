@@ -85,10 +85,11 @@ export const openFolderSelector = dialog(() => import("./folders/folder_selector
   fullWidth: true,
 });
 
-const openSkills = dialog(() => import("./skills/skills_dialog"), { name: "manageSkills", ...SHEET });
-
 /** A teacher's own skills, or one of them. Closes with the skill that was made or changed. */
-export const openManageSkillsModal = openSkills;
+export const openManageSkillsModal = dialog(() => import("./skills/skills_dialog"), {
+  name: "manageSkills",
+  ...SHEET,
+});
 
 /** Closes with the id of one of the account's classes. */
 export const openClassSelectorList = dialog(() => import("./class_selector"), {

@@ -52,7 +52,7 @@ interface Features {
     schools: readonly OrgSummary[];
     isAccepted: (orgId: string) => boolean;
   }): Opened<string>;
-  openStudentSelectorList(classId: string): Opened<StudentRecord>;
+  openStudentPicker(inputs: { classId: string }): Opened<StudentRecord>;
 
   /* Journal */
   unfinishedPosts: {

@@ -42,6 +42,7 @@ export { openGoogleDrivePicker } from "./drive/open_google_drive_picker";
 export { DropRegion } from "./files/drop_region";
 export { GoogleDrivePicker } from "./drive/google_drive_picker";
 export { FileUpload, type FileVars } from "./console_elements/file_upload";
+export { Photo } from "./console_elements/photo";
 export { shrinkPhoto } from "./console_elements/small_photo";
 export { ImageCapture } from "./console_elements/image_capture";
 export type { ImageVars } from "./console_elements/image_capture_controller";

@@ -1,7 +1,7 @@
 // The sign-in inside other screens, and the pickers for shared devices.
 import { createRoot } from "react-dom/client";
 import { FamilyLogin, TeacherLogin } from "../../../src/accounts";
-import { openStudentPicker, openStudentSelectorList } from "../../../src/accounts/dialogs";
+import { openStudentPicker } from "../../../src/accounts/dialogs";
 import { completeSignIn } from "../../../src/console/account/sign_in";
 import { beginConsole } from "../../../src/console/lifetime";
 import { router } from "../../../src/console/router/console_router";
@@ -47,10 +47,7 @@ const PIECES: Record<string, () => React.ReactNode> = {
 };
 
 function pick(studentIdList?: string[]) {
-  const classId = "class.room-12";
-  const dialog = studentIdList
-    ? openStudentPicker({ classId, studentIdList })
-    : openStudentSelectorList(classId);
+  const dialog = openStudentPicker({ classId: "class.room-12", studentIdList });
   void dialog.result.then((student) => tell(student?.display_name ?? "nobody"));
 }
 

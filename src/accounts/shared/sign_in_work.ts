@@ -7,15 +7,19 @@ import { loginService } from "../requests/login_service";
 import { showHostError } from "./host_error";
 import { isInFrame } from "../../core/environment/is_in_frame";
 
-type Task = "signIn" | "signUp" | "google" | "code" | "join";
+type Task = "signIn" | "signUp" | "google" | "clever" | "code" | "join";
 
 /** What goes on while somebody signs in. One thing at a time, so that nobody comes in twice. */
 export class SignInWork {
   @observable accessor task: Task | null = null;
-  @observable accessor isBusyWithClever = false;
 
   get isBusy(): boolean {
-    return this.task !== null || this.isBusyWithClever;
+    return this.task !== null;
+  }
+
+  /** The button of the form shows Clever's work, too: its own is a link. */
+  get isSigningIn(): boolean {
+    return this.task === "signIn" || this.task === "clever";
   }
 
   /** The mark stays while the page leaves. A refusal takes it away and is told. */
@@ -52,8 +56,7 @@ export class SignInWork {
       showHostError(error);
       return;
     }
-    runInAction(() => (this.isBusyWithClever = true));
-    await authService.handleCleverAuthOnMobile(code);
-    runInAction(() => (this.isBusyWithClever = false));
+    await this.attempt("clever", () => authService.handleCleverAuthOnMobile(code));
+    this.stop();
   };
 }

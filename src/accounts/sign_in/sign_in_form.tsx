@@ -43,7 +43,7 @@ export const SignInForm = observer(function SignInForm({ forms }: { forms: RoleS
           testId=":sign-in-button"
           instrument="clickSignIn"
           eventProperties={forms.trackingProperties}
-          isBusy={work.task === "signIn" || work.isBusyWithClever}
+          isBusy={work.isSigningIn}
           disabled={work.isBusy}
         >
           {t("signIn:roleSignIn", { currentRoleDisplayName: forms.name })}

@@ -3,8 +3,9 @@ import { features } from "../../console/features";
 import { errorWords } from "../../console/alerts/or_tell";
 import { setSiteError } from "../../console/alerts/page_notices";
 import { router } from "../../console/router/console_router";
+import { type FamilyCode, readFamilyCode, type ScannedChild } from "../../console/scan/connect_child";
 import { OutdatedError, type ApiError } from "../../core/api/api_error";
-import { get, post } from "../../core/api/request";
+import { post } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -15,18 +16,6 @@ import { CodeScanner } from "../shared/code_scanner";
 import { openOwnAddress } from "../shared/open_own_address";
 import { SignUpForm } from "../shared/sign_up_form";
 import type { RoleSignIn } from "./role_sign_in";
-
-/** What a family member's handout tells, with which the new account is connected to their child. */
-interface ScannedChild {
-  qr_code: string;
-  class_id: string;
-  child_id: string;
-}
-
-interface ScanReply {
-  student?: { display_name: string; person_id: string };
-  class: { class_id: string; invite_url: string };
-}
 
 /** The new account of the sign-in page: of a teacher, a school's administrator, or a family member with a code. */
 export class SignUp {
@@ -113,9 +102,9 @@ export class SignUp {
   async #readFamilyCode(qr_code: string): Promise<void> {
     setSiteError(null);
     loggingService.info("family_invite_qr: old_qr_scanned", {});
-    let reply: ScanReply;
+    let reply: FamilyCode;
     try {
-      reply = await get<ScanReply>("/api/qr_code/scan", { qr_code, ...this.forms.page.launchParams });
+      reply = await readFamilyCode(qr_code, this.forms.page.launchParams);
     } catch (error) {
       loggingService.info("family_invite_qr: old_qr_scan_failed", {});
       setSiteError(errorWords(error).error_message ?? null);
@@ -128,7 +117,7 @@ export class SignUp {
   async #confirmChild(
     qr_code: string,
     class_id: string,
-    { display_name, person_id }: NonNullable<ScanReply["student"]>,
+    { display_name, person_id }: NonNullable<FamilyCode["student"]>,
   ) {
     trackScreenEvent("parentQRCodeScanned", "LoginScreen");
     const isTheirs = await ask({

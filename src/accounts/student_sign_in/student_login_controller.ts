@@ -23,14 +23,12 @@ import { SignInController } from "../shared/sign_in_controller";
 import { SignInWork } from "../shared/sign_in_work";
 import { SignUpForm } from "../shared/sign_up_form";
 
-export const PAGE_STATES = {
-  signIn: "sign_in",
+type PageState =
+  | "sign_in"
   /** A code to join a class with an account of one's own, which the student doesn't have yet. */
-  newEmail: "new_email",
+  | "new_email"
   /** Signed in, but a member of no class. */
-  connectClass: "connect_class",
-} as const;
-type PageState = (typeof PAGE_STATES)[keyof typeof PAGE_STATES];
+  | "connect_class";
 
 export const TITLES: Record<PageState, { title: TextKey; windowTitle: TextKey }> = {
   sign_in: { title: "signIn:studentSignIn", windowTitle: "signIn:pageTitle.signIn.student" },
@@ -44,7 +42,7 @@ export const PASSWORD_ID = "student_sign_in_password_v2";
 /** Students sign in with their class's code, or with an account of their own, and join classes with it. */
 export class StudentLoginController extends SignInController {
   readonly work = new SignInWork();
-  @observable accessor pageState: PageState = PAGE_STATES.signIn;
+  @observable accessor pageState: PageState = "sign_in";
   readonly signInFormData = observable({ email: this.givenEmail, password: "" });
   readonly inputData = observable({ classCode: "", classCodeGoogle: "" });
   @observable accessor signUpForm = new SignUpForm({ email: this.givenEmail });
@@ -57,7 +55,7 @@ export class StudentLoginController extends SignInController {
 
   override start(): void {
     super.start();
-    this.#setPageState(PAGE_STATES.signIn);
+    this.#setPageState("sign_in");
     const { openGoogleAuth } = this.route.params;
     if (accountStore.isLoggedIn()) {
       if (!this.isAddingAccount) navService.goToAccountHome().replace();
@@ -80,8 +78,8 @@ export class StudentLoginController extends SignInController {
   }
 
   goBack = (): void => {
-    if (this.pageState === PAGE_STATES.signIn) navService.goBack();
-    else this.#setPageState(PAGE_STATES.signIn);
+    if (this.pageState === "sign_in") navService.goBack();
+    else this.#setPageState("sign_in");
   };
 
   /* With the code of a class */
@@ -104,7 +102,7 @@ export class StudentLoginController extends SignInController {
       } catch (error) {
         if ((error as ApiError).code !== SIGN_IN_ERRORS.joinCodeInClassCodeBox) throw error;
         this.#classJoinCode = class_code;
-        this.#setPageState(PAGE_STATES.newEmail);
+        this.#setPageState("new_email");
         return;
       }
       await this.#handleAccountLogin(reply);
@@ -176,7 +174,7 @@ export class StudentLoginController extends SignInController {
       this.inputData.classCode = "";
     });
     this.#joinsAfterSignIn = true;
-    this.#setPageState(PAGE_STATES.signIn);
+    this.#setPageState("sign_in");
     setTimeout(() => document.getElementById(PASSWORD_ID)?.focus());
   }
 
@@ -216,7 +214,7 @@ export class StudentLoginController extends SignInController {
   #askForClass(reply: SignedInPerson): void {
     this.#pendingSignInReply = reply;
     runInAction(() => (this.inputData.classCodeGoogle = this.#classJoinCode));
-    this.#setPageState(PAGE_STATES.connectClass);
+    this.#setPageState("connect_class");
   }
 
   clickedConnectClass = (): void => {
@@ -248,7 +246,7 @@ export class StudentLoginController extends SignInController {
     }
     // A learning platform would lead to the class, and nowhere else could they type its code.
     if (!isMember && this.isLtiSession && !this.signal.aborted) {
-      this.#setPageState(PAGE_STATES.connectClass);
+      this.#setPageState("connect_class");
       return;
     }
     // The class is theirs only once the dashboard says so.

@@ -7,7 +7,7 @@ import { joinClasses } from "../../design/core/join_classes";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import { ClassCodeBox } from "./class_code_box";
-import { PAGE_STATES, StudentLoginController, TITLES } from "./student_login_controller";
+import { StudentLoginController, TITLES } from "./student_login_controller";
 import { StudentSignInForm } from "./student_sign_in_form";
 import { StudentSignUpForm } from "./student_sign_up_form";
 import styles from "./student_login_screen.module.css";
@@ -38,10 +38,8 @@ export default defineScreen(
 const Bar = observer(function Bar({ page }: { page: StudentLoginController }) {
   return (
     <header className={styles.bar}>
-      <div>
-        {(page.hasWayBack || page.pageState !== PAGE_STATES.signIn) && <BackButton onClick={page.goBack} />}
-      </div>
-      <h1 className={joinClasses(styles.title, page.pageState !== PAGE_STATES.signIn && styles.longTitle)}>
+      <div>{(page.hasWayBack || page.pageState !== "sign_in") && <BackButton onClick={page.goBack} />}</div>
+      <h1 className={joinClasses(styles.title, page.pageState !== "sign_in" && styles.longTitle)}>
         <img src={IMAGE_PATHS.girl_emoji} alt="" width={28} height={28} />
         {t(TITLES[page.pageState].title)}
         <img src={IMAGE_PATHS.boy_emoji} alt="" width={28} height={28} />

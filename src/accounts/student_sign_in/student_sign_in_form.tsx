@@ -64,7 +64,7 @@ const Account = observer(function Account({ page }: Props) {
       />
       <SubmitButton
         testId=":student-sign-in-button"
-        isBusy={page.work.task === "signIn" || page.work.isBusyWithClever}
+        isBusy={page.work.isSigningIn}
         disabled={page.work.isBusy || !data.email || !data.password}
       >
         {t("signIn:studentSignIn")}

@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentStudentId } from "../../console/account/sign_in";
 import { accountStore } from "../../core/account/account_store";
-import { EndedLink, FormPage, openStudentSelectorList } from "../../accounts";
+import { EndedLink, FormPage, openStudentPicker } from "../../accounts";
 import { errorWords } from "../../console/alerts/or_tell";
 import { handleRequestError } from "../../console/alerts/request_errors";
 import { navService } from "../../console/navigation/nav_service";
@@ -16,6 +16,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
+import type { StudentRecord } from "../../core/records/school";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
@@ -95,11 +96,12 @@ class StudentLinkController extends ScreenController {
     const { personId, authClass } = accountStore;
     if (personId || !authClass) return;
     if (authClass.student_sign_in_mode === ClassSignInMode.CLASS_CODE_SHARED_DEVICE) return;
-    const picker = openStudentSelectorList(authClass.class_id, async (chosen) => {
+    const onSelectHandler = async (chosen: StudentRecord) => {
       // The picker stays open.
       if (!(await isRightStudent(chosen))) throw new Error("Somebody else was meant.");
       picker.close(chosen);
-    });
+    };
+    const picker = openStudentPicker({ classId: authClass.class_id, onSelectHandler });
     const student = await picker.result;
     if (student) await setCurrentStudentId(student.person_id);
     await refreshDashboardInfo();

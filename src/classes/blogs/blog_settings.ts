@@ -11,9 +11,8 @@ import { renew } from "../../core/store/renew";
 import { NamedChanges } from "../../core/utils/named_changes";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { ask, tell } from "../../design/dialogs/ask";
-import { shrinkPhoto } from "../../media";
+import { Photo, shrinkPhoto } from "../../media";
 import { openBlogPassword } from "../dialogs";
-import { Photo } from "../pictures/photo";
 import { noteOutdatedScreen } from "../screen_refresh";
 import type { BlogPage, SettingsPage } from "../settings/page_names";
 import { isBlogOnShow } from "./blog_on_show";
@@ -165,13 +164,10 @@ export class BlogSettings {
   };
 
   takePicture = async (): Promise<void> => {
-    const { imageData, uploadData } = { ...this.photo.imageVars, ...this.photo.fileVars };
-    const taken = uploadData || imageData;
-    if (!taken) return;
-    const picture = await shrinkPhoto(
-      taken,
-      imageResizeMaxDimension(flagStore.value("image-resize-max-dimension")),
-    );
+    const { url } = this.photo;
+    if (!url) return;
+    const most = imageResizeMaxDimension(flagStore.value("image-resize-max-dimension"));
+    const picture = await shrinkPhoto(url, most);
     this.photo.clear();
     this.write({ picture });
     this.settings.open("blog_appearance");

@@ -3,11 +3,11 @@ import { dialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 
 const SHEET = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
 
-const openClassCodeInstructions = dialog(() => import("./class_code_instructions"), {
+export const openClassCodeInstructions = dialog(() => import("./class_code_instructions"), {
   ...SHEET,
   name: "classCodeInstructions",
 });
-const openEmailInstructions = dialog(() => import("./email_instructions"), {
+export const openEmailInstructions = dialog(() => import("./email_instructions"), {
   ...SHEET,
   name: "emailInstructions",
 });
@@ -18,9 +18,6 @@ export function openLoginInstructionsModal(classId: string): OpenDialog {
     ? openEmailInstructions({ classId })
     : openClassCodeInstructions({ classId });
 }
-
-export const openJoinCodeModal = (classId: string): OpenDialog => openEmailInstructions({ classId });
-export const openSignInCodeModal = (classId: string): OpenDialog => openClassCodeInstructions({ classId });
 
 /** Only the code, as large as it gets. */
 export const openClassCode = dialog(() => import("./class_code_dialog"), {

@@ -20,7 +20,7 @@ import { ImageAssets } from "../../design/pictures/image_assets";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
-import { openJoinCodeModal } from "../codes/dialogs";
+import { openEmailInstructions } from "../codes/dialogs";
 import { inviteFamilies } from "../families/open_invite_screen";
 import { FolderGlyph } from "../folders/folder_glyph";
 import { isIntroductionDue, openAddStudentsModal } from "../students/dialogs";
@@ -237,7 +237,7 @@ interface SmallClassProps {
 const SmallClass = observer(function SmallClass({ list, classId, isDialog }: SmallClassProps) {
   const count = list.filter?.students.objects.length ?? 0;
   const isEmailClass = classDataManager.isClassEmailSignIn(classId);
-  const open = () => (isEmailClass ? openJoinCodeModal(classId) : openAddStudentsModal({ classId }));
+  const open = () => (isEmailClass ? openEmailInstructions({ classId }) : openAddStudentsModal({ classId }));
   return (
     <li className={styles.small}>
       <img src={ImageAssets.Icons.students_in_class} alt="" />

@@ -3,8 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { Button } from "../../design/core/button";
-import { FileUpload, ImageCapture, ImageCaptureMobile } from "../../media";
-import type { Photo } from "./photo";
+import { FileUpload, ImageCapture, ImageCaptureMobile, type Photo } from "../../media";
 import styles from "./pictures.module.css";
 
 interface PhotoChoiceProps {

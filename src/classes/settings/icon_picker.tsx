@@ -11,10 +11,9 @@ import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
-import { FileUpload } from "../../media";
+import { FileUpload, Photo } from "../../media";
 import { t } from "../../strings";
 import { IconChoice, type IconOption } from "../pictures/icon_choice";
-import { Photo } from "../pictures/photo";
 
 type ChosenIcon = Pick<ClassInfo, "icon_id" | "icon_url">;
 

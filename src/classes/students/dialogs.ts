@@ -6,7 +6,11 @@ import { accountStore } from "../../core/account/account_store";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo } from "../../core/records/school";
 import { dialog } from "../../design/dialogs/open_dialog";
-import { openJoinCodeModal, openLoginInstructionsModal, openSignInCodeModal } from "../codes/dialogs";
+import {
+  openClassCodeInstructions,
+  openEmailInstructions,
+  openLoginInstructionsModal,
+} from "../codes/dialogs";
 import { isNewClass } from "./add_students";
 
 const openFirstStudents = dialog(() => import("./first_run/first_students_dialog"), {
@@ -18,8 +22,8 @@ const openFirstStudents = dialog(() => import("./first_run/first_students_dialog
 /** Helps a new class to its first students, and goes on with how they sign in. */
 export async function openAddStudentNuxModal(classId: string): Promise<void> {
   const mode = await openFirstStudents({ classId }).result;
-  if (mode === ClassSignInMode.ACCOUNT_SIGN_IN) openJoinCodeModal(classId);
-  else if (mode) openSignInCodeModal(classId);
+  if (mode === ClassSignInMode.ACCOUNT_SIGN_IN) openEmailInstructions({ classId });
+  else if (mode) openClassCodeInstructions({ classId });
 }
 
 /** With a class that has begun, teachers need its sign-in more often than new students: the list is one press away. */

@@ -156,7 +156,7 @@ function unsupportedBrowser(making: string): string {
 }
 
 async function chooseStudent(classId: string): Promise<string | undefined> {
-  return (await features.openStudentSelectorList(classId).result)?.person_id;
+  return (await features.openStudentPicker({ classId }).result)?.person_id;
 }
 
 function respond(path: string, ltiLaunchId?: string | null): boolean {

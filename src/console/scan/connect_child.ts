@@ -1,4 +1,4 @@
-import { post } from "../../core/api/request";
+import { get, post, type RequestOptions } from "../../core/api/request";
 import type { FamilyLinkReply } from "../../core/records/family";
 import { choose, flash, tell } from "../../design/dialogs/ask";
 import { refreshDashboardInfo } from "../account/dashboard";
@@ -10,6 +10,20 @@ export interface ScannedChild {
   class_id: string;
   child_id: string;
   qr_code: string;
+}
+
+/** Of a handout: for one student, or for all of a class. */
+export interface FamilyCode {
+  student?: { person_id: string; display_name: string };
+  class: { class_id: string; invite_url: string };
+}
+
+export function readFamilyCode(
+  qr_code: string,
+  params?: object,
+  options?: RequestOptions,
+): Promise<FamilyCode> {
+  return get("/api/qr_code/scan", { qr_code, ...params }, options);
 }
 
 /** Codes look alike: whoever scanned one sees first whose it is. Undefined when nobody chose. */

@@ -3,7 +3,7 @@ import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentStudentId } from "../../console/account/sign_in";
 import { accountStore } from "../../core/account/account_store";
 import { rememberClass } from "../../core/account/open_account";
-import { openStudentSelectorList } from "../../accounts";
+import { openStudentPicker } from "../../accounts";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
@@ -138,7 +138,7 @@ export class StudentFeedController extends ScreenController {
 
   /** The device belongs to one student: who is it? */
   #askForName(): void {
-    const picker = openStudentSelectorList(this.classId, async (student) => {
+    const onSelectHandler = async (student: StudentRecord) => {
       // The picker stays open.
       if (!(await isRightStudent(student))) throw new Error("Somebody else was meant.");
       await setCurrentStudentId(student.person_id);
@@ -152,7 +152,8 @@ export class StudentFeedController extends ScreenController {
           ? getStudentHomePath(student.person_id, this.classId)
           : `/student/feed/${encodeURIComponent(this.classId)}/${encodeURIComponent(student.person_id)}`,
       );
-    });
+    };
+    const picker = openStudentPicker({ classId: this.classId, onSelectHandler });
     // Without a name there is nothing to see here.
     void picker.result.then((student) => {
       if (!student && !picker.isTakenAway) navService.goToPath("/logout");

@@ -1,10 +1,10 @@
-import { openStudentSelectorList } from "../../accounts";
+import { openStudentPicker } from "../../accounts";
 import { accountStore } from "../../core/account/account_store";
 import type { StudentRecord } from "../../core/records/school";
 
 /** On a device that a whole class shares, somebody picks their name first. Nothing when they turn back. */
 export async function pickStudent(classId: string | undefined): Promise<StudentRecord | undefined> {
-  return classId ? openStudentSelectorList(classId).result : undefined;
+  return classId ? openStudentPicker({ classId }).result : undefined;
 }
 
 /** Who likes, comments and draws here: the person who is signed in, else a student of the class. */

@@ -1,4 +1,3 @@
-import type { CSSProperties } from "react";
 import { Star } from "../../design/icons/star";
 import { t } from "../../strings";
 import styles from "./stars.module.css";
@@ -31,13 +30,11 @@ interface SkillStarAvatarProps {
   /** The first colour is no score's. */
   skillsColorSchemeColors: readonly string[];
   showScore?: boolean;
-  className?: string;
-  style?: CSSProperties;
 }
 
 /** Grades how well a skill is shown, in the colours of the class. */
 export function SkillStarAvatar(props: SkillStarAvatarProps) {
-  const { score, skillsColorSchemeColors: colors, showScore, className = "", style } = props;
+  const { score, skillsColorSchemeColors: colors, showScore } = props;
   const isRated = score > 0;
   const ratingScale = colors.length - 1;
   return (
@@ -47,8 +44,8 @@ export function SkillStarAvatar(props: SkillStarAvatarProps) {
       aria-label={
         isRated ? t("progressDashboard:skillRating", { score, ratingScale }) : t("progressDashboard:unrated")
       }
-      className={`${styles.avatar} ${className}`}
-      style={{ background: isRated ? colors[score] : "var(--textSecondary)", ...style }}
+      className={styles.avatar}
+      style={{ background: isRated ? colors[score] : "var(--textSecondary)" }}
     >
       {showScore && isRated && score}
       <Star size={showScore && isRated ? "0.8rem" : 14} />

@@ -3,29 +3,32 @@ import { useState } from "react";
 import { tellError } from "../../console/alerts/or_tell";
 import { copyToClipboard } from "../../core/environment/clipboard";
 import { flagStore } from "../../core/flags/flag_store";
+import type { StudentRecord } from "../../core/records/school";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Snackbar } from "../../design/core/snackbar";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Copy } from "../../design/icons/copy";
 import { MessageFamilyButton } from "../../messaging";
 import { t } from "../../strings";
+import type { ProgressDashboardController } from "../dashboard/dashboard_controller";
 import styles from "./report.module.css";
 
 interface ReportFooterProps {
+  dialog: OpenDialog;
+  controller: ProgressDashboardController;
+  student: StudentRecord;
   disabled?: boolean;
   plainTextReport: string;
-  familyIds?: readonly string[];
   /** Where there is nothing for families, nobody writes to them. */
   reportForMessaging?: string;
-  classId: string;
-  onInviteFamily: () => void;
 }
 
 const COPIED_MILLISECONDS = 2000;
 
 /** Passes a report on: to the family, or to wherever somebody pastes it. */
 export const ReportFooter = observer(function ReportFooter(props: ReportFooterProps) {
-  const { disabled, plainTextReport, familyIds = [], reportForMessaging, classId, onInviteFamily } = props;
+  const { dialog, controller, student, disabled, plainTextReport, reportForMessaging } = props;
   const [isCopied, setCopied] = useState(false);
   const copy = async () => {
     try {
@@ -39,10 +42,13 @@ export const ReportFooter = observer(function ReportFooter(props: ReportFooterPr
     <footer className={styles.footer}>
       {reportForMessaging && flagStore.isOn("messaging-shortcut-from-progress") && (
         <MessageFamilyButton
-          classId={classId}
-          familyIds={familyIds}
+          classId={controller.classId}
+          familyIds={student.parent_ids ?? []}
           disabled={disabled}
-          onInviteFamily={onInviteFamily}
+          onInviteFamily={() => {
+            dialog.dismiss();
+            controller.inviteFamilies();
+          }}
           text={t("progressDashboard:sendToFamilyStudentReportButton")}
           message={reportForMessaging}
         />

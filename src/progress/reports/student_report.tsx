@@ -30,7 +30,7 @@ export default observer(function StudentReport(props: StudentReportProps) {
       <div className={styles.report}>
         <ReportHeader student={student} onClose={() => dialog.dismiss()} />
         <ReportPlaceholders />
-        <Footer {...props} disabled plainTextReport="" />
+        <ReportFooter {...props} disabled plainTextReport="" />
       </div>
     );
   }
@@ -87,7 +87,7 @@ const ActivitiesReport = observer(function ActivitiesReport(props: StudentReport
           </section>
         ))}
       </div>
-      <Footer
+      <ReportFooter
         {...props}
         plainTextReport={plainTextReport}
         reportForMessaging={forFamily.assignedCount ? forFamily.plainTextReport : undefined}
@@ -127,7 +127,7 @@ const SkillsReport = observer(function SkillsReport(props: StudentReportProps) {
           </section>
         ))}
       </div>
-      <Footer
+      <ReportFooter
         {...props}
         plainTextReport={write(shown)}
         reportForMessaging={write(forFamilies(shown)) || undefined}
@@ -142,26 +142,5 @@ function NoPosts({ dialog, student }: StudentReportProps) {
       <ReportHeader student={student} onClose={() => dialog.dismiss()} />
       <p className={styles.empty}>{t("progressDashboard:noSkillsForFilters")}</p>
     </>
-  );
-}
-
-interface FooterProps extends StudentReportProps {
-  disabled?: boolean;
-  plainTextReport: string;
-  reportForMessaging?: string;
-}
-
-function Footer({ controller, student, dialog, ...footer }: FooterProps) {
-  const invite = () => {
-    dialog.dismiss();
-    controller.inviteFamilies();
-  };
-  return (
-    <ReportFooter
-      {...footer}
-      classId={controller.classId}
-      familyIds={student.parent_ids}
-      onInviteFamily={invite}
-    />
   );
 }

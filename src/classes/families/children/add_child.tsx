@@ -5,8 +5,13 @@ import { CodeScanner, openOwnAddress, ScannerView } from "../../../accounts";
 import { errorWords } from "../../../console/alerts/or_tell";
 import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
-import { confirmChild, connectChild, showConnectedChild } from "../../../console/scan/connect_child";
-import { get } from "../../../core/api/request";
+import {
+  confirmChild,
+  connectChild,
+  type FamilyCode,
+  readFamilyCode,
+  showConnectedChild,
+} from "../../../console/scan/connect_child";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
 import { Alert } from "../../../design/core/alert";
@@ -18,11 +23,6 @@ import { t } from "../../../strings";
 import styles from "./add_child.module.css";
 
 type Page = "select_mode" | "qr_code" | "link";
-
-interface ScannedCode {
-  student?: { person_id: string; display_name: string };
-  class: { class_id: string; invite_url: string };
-}
 
 class AddChild extends PagedModel<Page> {
   readonly scanner = new CodeScanner((code) => this.#check(code));
@@ -50,9 +50,9 @@ class AddChild extends PagedModel<Page> {
 
   async #check(qr_code: string): Promise<void> {
     runInAction(() => (this.error = undefined));
-    let found: ScannedCode;
+    let found: FamilyCode;
     try {
-      found = await get<ScannedCode>("/api/qr_code/scan", { qr_code });
+      found = await readFamilyCode(qr_code);
     } catch (error) {
       const { error_title, error_message } = errorWords(error);
       if (isMobileWebviewApp()) await tell({ title: error_title, message: error_message });

@@ -7,8 +7,9 @@ import { navService } from "../../../console/navigation/nav_service";
 import {
   confirmChild,
   connectChild,
-  tellThatTeacherDecides,
+  readFamilyCode,
   type ScannedChild,
+  tellThatTeacherDecides,
 } from "../../../console/scan/connect_child";
 import { ScreenController } from "../../../console/screen";
 import { BackendError } from "../../../core/api/api_error";
@@ -21,11 +22,6 @@ import { openNewFamilyModal } from "../dialogs";
 
 /** In place of an invitation: somebody has scanned the code of a class or of one of its students. */
 const SCANNED = "class_code_signup";
-
-interface ScannedCode {
-  student?: { person_id: string; display_name: string };
-  class: { class_id: string; invite_url: string };
-}
 
 /** Where an account is made or signed in to, and what connects the child meanwhile. */
 interface WaysIn {
@@ -133,7 +129,7 @@ export class InvitationController extends ScreenController {
 
   async #openCode(qr_code: string): Promise<void> {
     const { signal } = this;
-    const { student, ...found } = await get<ScannedCode>("/api/qr_code/scan", { qr_code }, { signal });
+    const { student, ...found } = await readFamilyCode(qr_code, {}, { signal });
     if (!student) {
       openOwnAddress(found.class.invite_url);
       return;

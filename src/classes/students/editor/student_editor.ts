@@ -17,7 +17,7 @@ import { renew } from "../../../core/store/renew";
 import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../core/utils/constants";
 import { validateEmail } from "../../../core/utils/validate_email";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
-import { Photo } from "../../pictures/photo";
+import { Photo } from "../../../media";
 import { noteOutdatedScreen } from "../../screen_refresh";
 import { openMergeStudents } from "../dialogs";
 import { TEXT_PAGES, type TextPage } from "./text_pages";

@@ -1,5 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
-import type { FileVars, ImageVars } from "../../media";
+import type { FileVars } from "./file_upload";
+import type { ImageVars } from "./image_capture_controller";
 
 /** A photo on its way to become somebody's picture: taken now, or chosen from the device. */
 export class Photo {
@@ -7,19 +8,20 @@ export class Photo {
   readonly imageVars = observable<ImageVars>({}, {}, { deep: false });
   readonly fileVars = observable<FileVars>({ fileTypes: [".jpg", ".png"] }, {}, { deep: false });
 
-  /** In Base64, as the service takes it. */
-  @computed get data(): string | undefined {
-    const url = this.fileVars.uploadData || this.imageVars.imageData;
-    return url?.slice(url.indexOf(",") + 1);
+  @computed get url(): string | undefined {
+    return this.fileVars.uploadData || this.imageVars.imageData || undefined;
   }
 
-  /** Also turns the camera off. */
+  /** In Base64, as the service takes it. */
+  get data(): string | undefined {
+    return this.url?.slice(this.url.indexOf(",") + 1);
+  }
+
   clear(): void {
-    for (const track of this.imageVars.localMediaStream?.getTracks() ?? []) track.stop();
     runInAction(() => {
       this.source = undefined;
       this.fileVars.uploadData = null;
-      Object.assign(this.imageVars, { localMediaStream: null, imageData: null, photoTaken: false });
+      Object.assign(this.imageVars, { imageData: null, photoTaken: false });
     });
   }
 }
