@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
 import { dayjs } from "../../strings";
@@ -59,13 +60,7 @@ function FirstPart({ controller }: Props) {
   const { isLoading, role, schoolRecord } = controller;
   return (
     <FormPage title="About you">
-      <form
-        className={styles.form}
-        onSubmit={(event) => {
-          event.preventDefault();
-          void controller.submitFirstPart();
-        }}
-      >
+      <Form className={styles.form} onSubmit={controller.submitFirstPart}>
         <Select
           fullWidth
           label="Your role"
@@ -87,7 +82,7 @@ function FirstPart({ controller }: Props) {
           {schoolRecord ? "Choose another school" : "Choose your school"}
         </Button>
         <SubmitButton isBusy={isLoading}>Continue</SubmitButton>
-      </form>
+      </Form>
     </FormPage>
   );
 }

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { Checkbox } from "../../design/core/checkbox";
+import { Form } from "../../design/core/form";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
@@ -26,14 +27,7 @@ export const SecondPart = observer(function SecondPart({
   const { answer, answers } = controller;
   return (
     <FormPage title="Your classroom">
-      <form
-        noValidate
-        className={styles.form}
-        onSubmit={(event) => {
-          event.preventDefault();
-          void controller.submitSecondPart();
-        }}
-      >
+      <Form className={styles.form} onSubmit={controller.submitSecondPart}>
         <Select
           fullWidth
           label="Grade level"
@@ -100,7 +94,7 @@ export const SecondPart = observer(function SecondPart({
           onChange={({ target }) => answer({ birthday: target.value })}
         />
         <SubmitButton isBusy={controller.isLoading}>Submit Application</SubmitButton>
-      </form>
+      </Form>
     </FormPage>
   );
 });

@@ -8,6 +8,7 @@ import { RegionPicker } from "../../console/elements/region_picker";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { List, ListItem, ListItemText, ListSubheader } from "../../design/core/list";
 import { TextField } from "../../design/core/text_field";
@@ -70,13 +71,7 @@ function SchoolSearch({ controller }: Props) {
           [?]
         </Link>
       </p>
-      <form
-        className={styles.search}
-        onSubmit={(event) => {
-          event.preventDefault();
-          void controller.search();
-        }}
-      >
+      <Form className={styles.search} onSubmit={controller.search}>
         <TextField
           fullWidth
           autoFocus
@@ -88,7 +83,7 @@ function SchoolSearch({ controller }: Props) {
         <Button type="submit" variant="contained" color="primary">
           Search
         </Button>
-      </form>
+      </Form>
       {schoolsByRank && schoolsByRank.length > SIZE_LIMIT && (
         <p className={formPageStyles.small}>
           Your search returned a high number of results. Please include your state abbreviation or region in
@@ -165,14 +160,7 @@ function NewSchool({ controller }: Props) {
   return (
     <FormPage>
       <p>To add a new school, please enter the following information:</p>
-      <form
-        noValidate
-        className={formPageStyles.form}
-        onSubmit={(event) => {
-          event.preventDefault();
-          controller.addSchool();
-        }}
-      >
+      <Form className={formPageStyles.form} onSubmit={controller.addSchool}>
         <TextField
           fullWidth
           autoFocus
@@ -195,7 +183,7 @@ function NewSchool({ controller }: Props) {
         />
         <CountryPicker selectedCountry={country?.name} onSelect={controller.chooseCountry} />
         <SubmitButton>Add School</SubmitButton>
-      </form>
+      </Form>
       <Link className={formPageStyles.link} onClick={() => controller.goTo("schoolSearch")}>
         Try Searching Again
       </Link>
@@ -208,14 +196,7 @@ function NotAtSchool({ controller }: Props) {
   return (
     <FormPage>
       <p>Almost done! Please tell us a little bit more about yourself:</p>
-      <form
-        noValidate
-        className={formPageStyles.form}
-        onSubmit={(event) => {
-          event.preventDefault();
-          controller.finish();
-        }}
-      >
+      <Form className={formPageStyles.form} onSubmit={controller.finish}>
         <TextField
           fullWidth
           autoFocus
@@ -231,7 +212,7 @@ function NotAtSchool({ controller }: Props) {
         />
         <CountryPicker selectedCountry={country?.name} onSelect={controller.chooseCountry} />
         <SubmitButton>Finish</SubmitButton>
-      </form>
+      </Form>
       <Link className={formPageStyles.link} onClick={() => controller.goTo("schoolSearch")}>
         Go back to school search
       </Link>

@@ -6,6 +6,7 @@ import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { Avatar } from "../../design/core/avatar";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
 import { LatePart } from "../../design/dialogs/late_part";
@@ -87,13 +88,7 @@ const SignUp = observer(function SignUp({ controller }: Props) {
     onKeyDown: focusNextFieldOnEnter,
   });
   return (
-    <form
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void controller.signUp();
-      }}
-    >
+    <Form className={styles.form} onSubmit={controller.signUp}>
       <TextField {...field("first_name", "First name")} autoComplete="given-name" />
       <TextField {...field("last_name", "Last name")} autoComplete="family-name" />
       <TextField
@@ -135,6 +130,6 @@ const SignUp = observer(function SignUp({ controller }: Props) {
       <p className={styles.signIn}>
         Already have an account? <Link href={controller.signInAddress}>Sign In</Link>
       </p>
-    </form>
+    </Form>
   );
 });

@@ -5,6 +5,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
@@ -57,13 +58,7 @@ export default defineScreen(
     }
     return (
       <FormPage>
-        <form
-          className={styles.form}
-          onSubmit={(event) => {
-            event.preventDefault();
-            void controller.submit();
-          }}
-        >
+        <Form className={styles.form} onSubmit={controller.submit}>
           <TextField
             fullWidth
             autoFocus
@@ -76,7 +71,7 @@ export default defineScreen(
             onChange={({ target }) => controller.setCode(target.value)}
           />
           <SubmitButton isBusy={controller.isLoading}>Enter</SubmitButton>
-        </form>
+        </Form>
       </FormPage>
     );
   }),

@@ -10,6 +10,7 @@ import type { AccountInfo } from "../../core/records/account_settings";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { flash, tell } from "../../design/dialogs/ask";
@@ -94,14 +95,7 @@ export default observer(function UpdateEmail({ settings }: Props) {
   }
   return (
     <div className={styles.step}>
-      <form
-        noValidate
-        className={styles.form}
-        onSubmit={(event) => {
-          event.preventDefault();
-          void controller.updateEmail();
-        }}
-      >
+      <Form className={styles.form} onSubmit={controller.updateEmail}>
         <TextField
           name="email"
           type="email"
@@ -114,7 +108,7 @@ export default observer(function UpdateEmail({ settings }: Props) {
           onChange={({ target }) => controller.setNewEmail(target.value)}
         />
         <SubmitButton isBusy={isBusy}>Update Email</SubmitButton>
-      </form>
+      </Form>
     </div>
   );
 });

@@ -1,5 +1,6 @@
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
 import { t } from "../../strings";
 import styles from "./class_code_box.module.css";
@@ -19,13 +20,7 @@ interface ClassCodeBoxProps {
 export function ClassCodeBox(props: ClassCodeBoxProps) {
   const { id, code, onChange, onSubmit, isBusy, disabled = isBusy, autoFocus, testId } = props;
   return (
-    <form
-      className={styles.box}
-      onSubmit={(event) => {
-        event.preventDefault();
-        onSubmit();
-      }}
-    >
+    <Form className={styles.box} onSubmit={onSubmit}>
       <TextField
         id={id}
         fullWidth
@@ -49,6 +44,6 @@ export function ClassCodeBox(props: ClassCodeBoxProps) {
       >
         {isBusy ? <CircularProgress size={24} color="inherit" /> : t("common:classTextLoginButtonTitle")}
       </Button>
-    </form>
+    </Form>
   );
 }

@@ -4,6 +4,7 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { InputOtp } from "../../console/elements/input_otp";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { SubmitButton } from "../../console/elements/submit_button";
+import { Form } from "../../design/core/form";
 import { useText } from "../../strings";
 import { ResendLink } from "./resend_link";
 import { TwoFactorLogin, type TwoFactorLoginProps } from "./two_factor_login";
@@ -21,13 +22,7 @@ export default observer(function TwoFactorLoginDialog(props: TwoFactorLoginProps
       <ModalHeader title={t("multiFactorAuth:verifyTitle")}>
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
-      <form
-        className={styles.form}
-        onSubmit={(event) => {
-          event.preventDefault();
-          login.submitCode();
-        }}
-      >
+      <Form className={styles.form} onSubmit={login.submitCode}>
         <p>{t(`multiFactorAuth:verifyMessage.${mfaMethod}`, { email: redactedEmail })}</p>
         <InputOtp
           fullWidth
@@ -42,7 +37,7 @@ export default observer(function TwoFactorLoginDialog(props: TwoFactorLoginProps
           {t("multiFactorAuth:submitCode")}
         </SubmitButton>
         {login.mailedCode && <ResendLink mailedCode={login.mailedCode} />}
-      </form>
+      </Form>
     </>
   );
 });

@@ -4,6 +4,7 @@ import { useEffect, useId, useState, type ReactNode } from "react";
 import { InputOtp } from "../../console/elements/input_otp";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { Switch } from "../../design/core/switch";
 import { createIcon } from "../../design/icons/create_icon";
 import { GreenCheckCircleFilled } from "../../design/icons/green_check_circle_filled";
@@ -115,13 +116,7 @@ const FirstCode = observer(function FirstCode({ controller }: Pick<Props, "contr
   const { mailedCode, mfaMethod, redactedEmail } = controller;
   useEffect(() => () => mailedCode.stop(), [mailedCode]);
   return (
-    <form
-      className={step.step}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void controller.verifyTwoFactorAuthentication();
-      }}
-    >
+    <Form className={step.step} onSubmit={controller.verifyTwoFactorAuthentication}>
       <p>
         <strong>{t("multiFactorAuth:setupTitle")}</strong>
         <br />
@@ -145,7 +140,7 @@ const FirstCode = observer(function FirstCode({ controller }: Pick<Props, "contr
       >
         {t("multiFactorAuth:submitCode")}
       </SubmitButton>
-    </form>
+    </Form>
   );
 });
 

@@ -9,6 +9,7 @@ import type { ClassInfo } from "../../core/records/school";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
+import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -52,13 +53,7 @@ export default observer(function JoinClass({ dialog }: { dialog: OpenDialog }) {
             </Button>
           </>
         ) : (
-          <form
-            className={styles.content}
-            onSubmit={(event) => {
-              event.preventDefault();
-              void join();
-            }}
-          >
+          <Form className={styles.content} onSubmit={join}>
             <TextField
               fullWidth
               autoFocus
@@ -80,7 +75,7 @@ export default observer(function JoinClass({ dialog }: { dialog: OpenDialog }) {
             >
               Join Class
             </Button>
-          </form>
+          </Form>
         )}
       </DialogContent>
     </>

@@ -1,6 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef } from "react";
+import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
 import { Check } from "../../design/icons/check";
 import { t, type TextKey } from "../../strings";
@@ -46,13 +47,7 @@ export const FolderEditor = observer(function FolderEditor({ inputData, onSubmit
     name.current!.querySelector("input")!.select();
   }, [inputData]);
   return (
-    <form
-      className={styles.editor}
-      onSubmit={(event) => {
-        event.preventDefault();
-        onSubmit?.();
-      }}
-    >
+    <Form className={styles.editor} onSubmit={() => onSubmit?.()}>
       <div ref={name}>
         <TextField
           fullWidth
@@ -84,6 +79,6 @@ export const FolderEditor = observer(function FolderEditor({ inputData, onSubmit
           </label>
         ))}
       </fieldset>
-    </form>
+    </Form>
   );
 });

@@ -10,6 +10,7 @@ import { PagedDialog, Pictured, type DialogPage } from "../../console/paged_dial
 import type { SkillRecord } from "../../core/records/skill";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
+import { Form } from "../../design/core/form";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -93,10 +94,9 @@ const SkillForm = observer(function SkillForm({ model }: Props) {
     onChange: ({ target }: { target: { value: string } }) => runInAction(() => (input[name] = target.value)),
   });
   return (
-    <form
+    <Form
       className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
+      onSubmit={() => {
         if (!lock) void save();
       }}
     >
@@ -123,7 +123,7 @@ const SkillForm = observer(function SkillForm({ model }: Props) {
       <button type="submit" hidden>
         Save
       </button>
-    </form>
+    </Form>
   );
 });
 

@@ -5,6 +5,7 @@ import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/page
 import type { SchoolStudent } from "../../../core/records/class_students";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
+import { Form } from "../../../design/core/form";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
 import { Radio, RadioGroup } from "../../../design/core/radio";
 import { TextField } from "../../../design/core/text_field";
@@ -35,13 +36,7 @@ const Confirm = observer(function Confirm({ model: { selected } }: Props) {
 
 const NameSearch = observer(function NameSearch({ model }: Props) {
   return (
-    <form
-      id="name-search"
-      onSubmit={(event) => {
-        event.preventDefault();
-        void model.search();
-      }}
-    >
+    <Form id="name-search" onSubmit={model.search}>
       <TextField
         fullWidth
         autoFocus
@@ -51,7 +46,7 @@ const NameSearch = observer(function NameSearch({ model }: Props) {
         value={model.form.studentName}
         onChange={({ target }) => runInAction(() => (model.form.studentName = target.value))}
       />
-    </form>
+    </Form>
   );
 });
 
@@ -94,15 +89,7 @@ const StudentInfo = observer(function StudentInfo({ model }: Props) {
   const asksForEmail = isEmailClass && !selected?.email;
   const asksForAccount = isEmailClass && (!selected || selected.class_code_student);
   return (
-    <form
-      id="student-info"
-      noValidate
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void model.add();
-      }}
-    >
+    <Form id="student-info" className={styles.form} onSubmit={model.add}>
       <Details
         id={form.studentId}
         name={form.studentName}
@@ -138,7 +125,7 @@ const StudentInfo = observer(function StudentInfo({ model }: Props) {
           onChange={({ target }) => runInAction(() => (form.studentPassword = target.value))}
         />
       )}
-    </form>
+    </Form>
   );
 });
 

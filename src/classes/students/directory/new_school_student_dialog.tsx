@@ -7,6 +7,7 @@ import { getStudentNameString } from "../../../core/utils/student_name";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { DialogActions, DialogContent, DialogTitle } from "../../../design/core/dialog";
+import { Form } from "../../../design/core/form";
 import { IconButton } from "../../../design/core/icon_button";
 import { Radio, RadioGroup } from "../../../design/core/radio";
 import { TextField, type TextFieldProps } from "../../../design/core/text_field";
@@ -44,7 +45,7 @@ export default observer(function NewSchoolStudentDialog(props: NewSchoolStudentD
   return <Page model={model} dialog={dialog} />;
 });
 
-const Form = observer(function Form({ model, dialog }: PageProps) {
+const Description = observer(function Description({ model, dialog }: PageProps) {
   const { form, wrongField, showsPassword } = model;
   const { isBusy } = model.sending;
   const { accountType } = form;
@@ -65,15 +66,7 @@ const Form = observer(function Form({ model, dialog }: PageProps) {
       <DialogTitle>{t("addStudentsSchoolDirectory:createNewStudent")}</DialogTitle>
       <DialogContent>
         <p className={styles.note}>{t("addStudentsSchoolDirectory:newStudentHelper")}</p>
-        <form
-          ref={fields}
-          id="new-school-student"
-          className={styles.form}
-          onSubmit={(event) => {
-            event.preventDefault();
-            void model.submit();
-          }}
-        >
+        <Form ref={fields} id="new-school-student" className={styles.form} onSubmit={model.submit}>
           <TextField
             {...field("studentFirstName")}
             autoFocus
@@ -125,7 +118,7 @@ const Form = observer(function Form({ model, dialog }: PageProps) {
               }
             />
           )}
-        </form>
+        </Form>
       </DialogContent>
       <DialogActions>
         {isBusy ? (
@@ -298,7 +291,7 @@ const NameMatch = observer(function NameMatch({ model }: PageProps) {
 });
 
 const PAGES = {
-  create_student_form: withScreenTracking("createNewStudent")(Form),
+  create_student_form: withScreenTracking("createNewStudent")(Description),
   no_match_found: withScreenTracking("createNewStudent")(NoMatch),
   single_match_found: withScreenTracking("singleStudentMatchFound")(SingleMatch),
   name_match_found: withScreenTracking("multipleStudentsMatchFound")(NameMatch),

@@ -11,6 +11,7 @@ import { getStudentNameString } from "../../../core/utils/student_name";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { DialogActions } from "../../../design/core/dialog";
+import { Form } from "../../../design/core/form";
 import { IconButton } from "../../../design/core/icon_button";
 import { Link } from "../../../design/core/link";
 import { TextField } from "../../../design/core/text_field";
@@ -127,13 +128,7 @@ const Students = observer(function Students({ directory }: DirectoryProps) {
   });
   return (
     <>
-      <form
-        className={styles.search}
-        onSubmit={(event) => {
-          event.preventDefault();
-          directory.search();
-        }}
-      >
+      <Form className={styles.search} onSubmit={directory.search}>
         <TextField
           fullWidth
           aria-label="Search"
@@ -156,7 +151,7 @@ const Students = observer(function Students({ directory }: DirectoryProps) {
         >
           {t("addStudentsSchoolDirectory:search")}
         </Button>
-      </form>
+      </Form>
       <div ref={pane} className={styles.list} onScroll={loadAhead}>
         {(items.length > 0 || isFinished) && (
           <h3>

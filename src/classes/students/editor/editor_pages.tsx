@@ -5,6 +5,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
+import { Form } from "../../../design/core/form";
 import { Link } from "../../../design/core/link";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
 import { TextField } from "../../../design/core/text_field";
@@ -119,14 +120,7 @@ const TextEditor = observer(function TextEditor({ model }: PageProps) {
   const isFixed = isOfRoster && editor.isRostered;
   const asksForEmail = page === "editEmail" && !editor.student.email && !editor.draft;
   return (
-    <form
-      noValidate
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void editor.save();
-      }}
-    >
+    <Form className={styles.form} onSubmit={editor.save}>
       <TextField
         key={page}
         fullWidth
@@ -143,19 +137,13 @@ const TextEditor = observer(function TextEditor({ model }: PageProps) {
       {undo && editor.isChanged && <Link onClick={() => editor.undo()}>{undo}</Link>}
       {isFixed && <p>{t("studentEditor:thirdPartyRosteredMessage")}</p>}
       {asksForEmail && <p>{t("studentEditor:enterEmailInstructions")}</p>}
-    </form>
+    </Form>
   );
 });
 
 const ChangePassword = observer(function ChangePassword({ model: { editor, isBusy } }: PageProps) {
   return (
-    <form
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void editor.savePassword();
-      }}
-    >
+    <Form className={styles.form} onSubmit={editor.savePassword}>
       {accountStore.currentRole === "teacher" && <p>{t("studentEditor:teacherNotificationMessage")}</p>}
       {(["Enter New Password", "Repeat New Password"] as const).map((words, place) => (
         <TextField
@@ -173,7 +161,7 @@ const ChangePassword = observer(function ChangePassword({ model: { editor, isBus
       <Button type="submit" variant="contained" color="secondary" disabled={isBusy}>
         {t("studentEditor:changePassword")}
       </Button>
-    </form>
+    </Form>
   );
 });
 

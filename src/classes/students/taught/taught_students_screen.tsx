@@ -9,6 +9,7 @@ import { defineScreen, ScreenController } from "../../../console/screen";
 import { get } from "../../../core/api/request";
 import type { TaughtStudents } from "../../../core/records/class_students";
 import { Button } from "../../../design/core/button";
+import { Form } from "../../../design/core/form";
 import { Link } from "../../../design/core/link";
 import { TextField } from "../../../design/core/text_field";
 import styles from "./taught_students_screen.module.css";
@@ -86,13 +87,7 @@ const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
   ];
   return (
     <section className={styles.screen}>
-      <form
-        className={styles.search}
-        onSubmit={(event) => {
-          event.preventDefault();
-          controller.search();
-        }}
-      >
+      <Form className={styles.search} onSubmit={controller.search}>
         <TextField
           fullWidth
           aria-label="Student ID or Name"
@@ -104,7 +99,7 @@ const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
           Search
         </Button>
         {searchTerm && <Link onClick={controller.clearSearch}>Clear Search</Link>}
-      </form>
+      </Form>
       <DataTable
         table={table}
         columns={columns}
