@@ -68,7 +68,7 @@ test("on a shared device a student clicks their name", async ({ pieces }) => {
   const information = "**/api/class/info_v2*";
   await page.route(information, (route) => route.abort());
   await press(page, "All");
-  await page.getByText("No Internet Connection").waitFor();
+  await page.getByText("Could not connect to Kivora").waitFor();
   await page.unroute(information);
   await press(page, "Try Again");
   const picker = page.getByRole("dialog", { name: "Click Your Name" });

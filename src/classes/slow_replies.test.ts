@@ -3,12 +3,13 @@ import { DEMO } from "../../service/people/demo";
 import { startTestConsole } from "../console/test_console";
 import type { OpenDialog } from "../design/dialogs/open_dialog";
 
-const { kivora, holdReplies, address } = await startTestConsole();
+const { kivora, holdReplies, address, answers } = await startTestConsole();
 const { openAccount } = await import("../core/account/open_account");
 const { classDataManager } = await import("../console/data/class_data_manager");
 const { blogDataManager } = await import("../console/data/blog_data_manager");
 const { ClassList } = await import("./students/class_list/class_list");
 const { ClassSettings } = await import("./settings/class_settings");
+const { archiveOrRestoreClass } = await import("./settings/archive_class");
 const { inviteFamilies } = await import("./families/open_invite_screen");
 const { router } = await import("../console/router/console_router");
 
@@ -87,4 +88,11 @@ test("settings that didn't come can be asked for once more", async () => {
   expect([settings.page, settings.awaited?.error?.suggestedAction]).toEqual(["loading_class", "retry"]);
   await settings.awaited!.load();
   expect(settings.page).toBe("class_info");
+});
+
+test("who goes on while the menus forget an archived class isn't led home", async () => {
+  answers.push("ok");
+  await archiveOrRestoreClass({ class_id: DEMO.room12 }, () => router.location.setPath("/class/two"));
+  expect(await classDataManager.load(DEMO.room12)).toMatchObject({ archived: true });
+  expect(address()).toBe("/class/two");
 });

@@ -115,7 +115,7 @@ export class KivoraCoursesController extends LinkedPage {
       return;
     }
     void refreshDashboardInfo().then((outcome) => {
-      if (outcome === "loaded") navService.goToAccountHome();
+      if (outcome === "loaded" && !this.signal.aborted) navService.goToAccountHome();
     });
   };
 }

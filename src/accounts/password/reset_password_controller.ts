@@ -26,15 +26,16 @@ export class ResetPasswordController extends LinkedPage {
   };
 
   changePassword = async (): Promise<void> => {
+    const isHere = watchPlace();
+    const params = { password_token: this.link?.token, new_password: this.formData.password };
     try {
-      const params = { password_token: this.link?.token, new_password: this.formData.password };
       await post("/api/auth/change_password", params);
+      if (!isHere()) return;
       navService.goToPath("/login", true);
       void sayOnSignInPage("Password changed. Please sign in.");
     } catch (error) {
-      if ((error as ApiError).code === SIGN_IN_ERRORS.invalidPasswordToken) {
-        navService.goToPath("/login", true);
-      }
+      const isOver = (error as ApiError).code === SIGN_IN_ERRORS.invalidPasswordToken;
+      if (isOver && isHere()) navService.goToPath("/login", true);
       void tellError(error);
     }
   };

@@ -16,11 +16,11 @@ export default observer(function EditTheme({ settings }: { settings: AccountSett
     const { theme: former } = themed;
     runInAction(() => (themed.theme = theme));
     const { theme_id } = theme;
-    const work =
+    const work = () =>
       themed === userInfo
         ? post("/api/person/update_settings", { theme_id })
         : classDataManager.editClassSettings(classId!, { class_id: classId, theme_id });
-    if (!(await orTell<unknown>(work))) {
+    if (!(await settings.once(() => orTell<unknown>(work())))) {
       runInAction(() => (themed.theme = former));
       return;
     }

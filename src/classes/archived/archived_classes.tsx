@@ -6,6 +6,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { ActionRow, SettingsSection } from "../../console/elements/settings_rows";
 import { Show } from "../../console/elements/show";
 import { navService } from "../../console/navigation/nav_service";
+import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import type { ArchivedClassSection } from "../../core/records/classes";
@@ -33,8 +34,9 @@ class ArchivedClassList {
     const finish = async () => {
       this.#remove(class_id);
       const isFirst = !accountStore.teachesSummaryList.length;
+      const isHere = watchPlace();
       // The page behind says that there are no classes.
-      if ((await refreshDashboard()) && isFirst) navService.goToAccountHome();
+      if ((await refreshDashboard()) && isFirst && isHere()) navService.goToAccountHome();
     };
     return archiveOrRestoreClass(
       { class_id, archived: true },

@@ -1,6 +1,7 @@
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
+import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { ClassInfo } from "../../core/records/school";
@@ -50,8 +51,9 @@ export async function archiveOrRestoreClass(
     return;
   }
   const isRead = await tell({ message: "Class archived." });
+  const isHere = watchPlace();
   onDone();
   classDataManager.deleteClass(class_id);
   await refreshDashboard();
-  if (isRead) navService.goToAccountHome();
+  if (isRead && isHere()) navService.goToAccountHome();
 }

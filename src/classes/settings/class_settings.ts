@@ -4,6 +4,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
+import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -192,10 +193,11 @@ export class ClassSettings extends PagedModel<SettingsPage> {
       tone: "NEUTRAL",
     });
     if (!isSure) return;
+    const isHere = watchPlace();
     const modes = { student_sign_in_mode_v2: mode, student_sign_in_mode: mode };
     if (!(await this.save(modes, { student_sign_in_mode: mode }))) return;
     await refreshDashboard();
-    navService.refresh();
+    if (isHere()) navService.refresh();
   };
 
   chooseFolderMode = (folder_selection_mode: string): void => {

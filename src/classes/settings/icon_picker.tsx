@@ -35,19 +35,18 @@ export const IconPicker = observer(function IconPicker({
   const icons = useLoaded(() => get<RecordList<PersonIcon>>("/api/class/icons", { class_id: classId }));
   const [photos, setPhotos] = useState<readonly IconOption[]>([]);
   const [photo] = useState(() => new Photo());
-  const uploading = useOneAtATime();
+  const { isBusy, run } = useOneAtATime();
 
   const choose = async ({ id }: IconOption) => {
-    const reply = await orTell(post<ChosenIcon>("/api/class/edit", { icon_id: id, class_id: classId }));
+    const params = { icon_id: id, class_id: classId };
+    const reply = await run(() => orTell(post<ChosenIcon>("/api/class/edit", params)));
     if (reply) onSaved(reply);
   };
   const savePhoto = async () => {
     const image_data = photo.data;
     photo.clear();
     const params = { class_id: classId, image_data };
-    const reply = await uploading.run(() =>
-      orTell(post<{ url: string }>("/api/class/upload_icon_photo", params)),
-    );
+    const reply = await run(() => orTell(post<{ url: string }>("/api/class/upload_icon_photo", params)));
     if (reply) setPhotos([{ id: reply.url, url: reply.url, name: "Custom Class Icon" }, ...photos]);
   };
 
@@ -84,8 +83,8 @@ export const IconPicker = observer(function IconPicker({
       <Button
         variant="outlined"
         color="primary"
-        disabled={uploading.isBusy}
-        startIcon={uploading.isBusy && <CircularProgress size={18} aria-hidden />}
+        disabled={isBusy}
+        startIcon={isBusy && <CircularProgress size={18} aria-hidden />}
         onClick={() => runInAction(() => (photo.source = "file"))}
       >
         Upload Image
