@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { Suspense, useState, type ComponentType } from "react";
+import { Suspense, type ComponentType } from "react";
 import { features } from "../../console/features";
-import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { pagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { Button } from "../../design/core/button";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -102,7 +102,7 @@ interface AccountSettingsModalProps {
   inputs: AccountSettingsInputs;
 }
 
-export default function AccountSettingsModal({ dialog, inputs }: AccountSettingsModalProps) {
-  const [settings] = useState(() => new AccountSettingsController(inputs, dialog));
-  return <PagedDialog model={settings} pages={PAGES} />;
-}
+export default pagedDialog(
+  PAGES,
+  ({ dialog, inputs }: AccountSettingsModalProps) => new AccountSettingsController(inputs, dialog),
+);

@@ -1,10 +1,9 @@
 import { action } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { LinkRow, SwitchRow } from "../../console/elements/settings_rows";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { PagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { pagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -132,12 +131,7 @@ const PAGES: Record<NewBlogPage, DialogPage<NewBlog>> = {
   },
 };
 
-interface NewBlogDialogProps {
-  dialog: OpenDialog<string>;
-  classId: string;
-}
-
-export default function NewBlogDialog({ dialog, classId }: NewBlogDialogProps) {
-  const [model] = useState(() => new NewBlog(dialog, classId));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
+export default pagedDialog(
+  PAGES,
+  ({ dialog, classId }: { dialog: OpenDialog<string>; classId: string }) => new NewBlog(dialog, classId),
+);

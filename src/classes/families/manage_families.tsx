@@ -1,9 +1,8 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { AddButton } from "../../console/elements/add_button";
 import { Show } from "../../console/elements/show";
-import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { pagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { get } from "../../core/api/request";
 import type { ClassParentInfo, StudentWithFamily } from "../../core/records/family";
@@ -149,13 +148,7 @@ const PAGES: Record<Page, DialogPage<Families>> = {
   },
 };
 
-export default function ManageFamilies({
-  dialog,
-  classId,
-}: {
-  dialog: OpenDialog<unknown>;
-  classId: string;
-}) {
-  const [model] = useState(() => new Families(dialog, classId));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
+export default pagedDialog(
+  PAGES,
+  ({ dialog, classId }: { dialog: OpenDialog<unknown>; classId: string }) => new Families(dialog, classId),
+);

@@ -1,10 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { AddButton } from "../../console/elements/add_button";
 import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { PagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { pagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { noFolders } from "../../core/utils/folder_utils";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -99,12 +98,7 @@ const PAGES: Record<FoldersPage, DialogPage<Folders>> = {
   },
 };
 
-interface FoldersDialogProps {
-  dialog: OpenDialog<unknown>;
-  classId: string;
-}
-
-export default function FoldersDialog({ dialog, classId }: FoldersDialogProps) {
-  const [model] = useState(() => new Folders(dialog, classId));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
+export default pagedDialog(
+  PAGES,
+  ({ dialog, classId }: { dialog: OpenDialog<unknown>; classId: string }) => new Folders(dialog, classId),
+);

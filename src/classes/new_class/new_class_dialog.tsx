@@ -1,10 +1,10 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState, type KeyboardEvent } from "react";
+import { type KeyboardEvent } from "react";
 import { DISPLAY_GRADE_LEVELS, GRADE_LEVELS } from "../../console/constants/grades";
 import { Divider } from "../../console/elements/divider";
 import { SelectOrgContainer } from "../../console/elements/select_org_container";
-import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { pagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -118,13 +118,13 @@ const PAGES: Record<NewClassPage, DialogPage<NewClass>> = {
   },
 };
 
-interface NewClassDialogProps {
+interface NewClassInputs {
   dialog: OpenDialog<unknown>;
   /** Whoever came for an activity goes on to the library. */
   leadsToLibrary?: boolean;
 }
 
-export default function NewClassDialog({ dialog, leadsToLibrary = false }: NewClassDialogProps) {
-  const [model] = useState(() => new NewClass(dialog, leadsToLibrary));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
+export default pagedDialog(
+  PAGES,
+  ({ dialog, leadsToLibrary = false }: NewClassInputs) => new NewClass(dialog, leadsToLibrary),
+);

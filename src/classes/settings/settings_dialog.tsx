@@ -1,5 +1,4 @@
-import { useState } from "react";
-import { PagedDialog } from "../../console/paged_dialog/paged_dialog";
+import { pagedDialog } from "../../console/paged_dialog/paged_dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import type { ScannedBlog } from "../blogs/connected_blogs";
 import { ClassSettings } from "./class_settings";
@@ -17,9 +16,8 @@ type StartPage = NonNullable<ClassSettings["startPage"]>;
 
 const isPage = (name = ""): name is StartPage => name === "invite_coteacher" || name in SETTINGS_PAGES;
 
-export default function SettingsDialog({ dialog, classId, startPage, scannedBlog }: SettingsDialogProps) {
-  const [model] = useState(
-    () => new ClassSettings(dialog, classId, isPage(startPage) ? startPage : undefined, scannedBlog),
-  );
-  return <PagedDialog model={model} pages={SETTINGS_PAGES} />;
-}
+export default pagedDialog(
+  SETTINGS_PAGES,
+  ({ dialog, classId, startPage, scannedBlog }: SettingsDialogProps) =>
+    new ClassSettings(dialog, classId, isPage(startPage) ? startPage : undefined, scannedBlog),
+);

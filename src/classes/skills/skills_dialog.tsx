@@ -1,12 +1,12 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import { GRADE_LEVELS_WITH_ALL } from "../../console/constants/grades";
 import { AddButton } from "../../console/elements/add_button";
 import { SettingsSection } from "../../console/elements/settings_rows";
 import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { PagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { pagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import type { SkillRecord } from "../../core/records/skill";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -167,10 +167,8 @@ const PAGES: Record<SkillsPage, DialogPage<Skills>> = {
   },
 };
 
-export default function SkillsDialog({
-  dialog,
-  ...options
-}: SkillsOptions & { dialog: OpenDialog<SkillRecord> }) {
-  const [model] = useState(() => new Skills(dialog, options));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
+export default pagedDialog(
+  PAGES,
+  ({ dialog, ...options }: SkillsOptions & { dialog: OpenDialog<SkillRecord> }) =>
+    new Skills(dialog, options),
+);

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useLayoutEffect, type FunctionComponent, type ReactNode } from "react";
+import { useEffect, useLayoutEffect, useState, type FunctionComponent, type ReactNode } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import { dropSecondPress } from "../../design/gestures/second_press";
@@ -81,6 +81,21 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
 }
 
 export const PagedDialog = observer(Pages) as typeof Pages;
+
+/**
+ * The content of a dialog that is all pages, for `dialog` of `open_dialog`:
+ *
+ *     export default pagedDialog(PAGES, ({ dialog, classId }: Inputs) => new StudentGroups(dialog, classId));
+ */
+export function pagedDialog<Page extends string, Model extends AnyModel<Page>, Props extends object>(
+  pages: Record<Page, DialogPage<Model>>,
+  begin: (props: Props) => Model,
+) {
+  return function PagedContent(props: Props) {
+    const [model] = useState(() => begin(props));
+    return <PagedDialog model={model} pages={pages} />;
+  };
+}
 
 /** For a page that still comes, or that waits for the service. */
 export function Waiting({ children }: { children?: ReactNode }) {

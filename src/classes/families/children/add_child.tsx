@@ -1,16 +1,15 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { CodeScanner, openOwnAddress, ScannerView } from "../../../accounts";
 import { errorWords } from "../../../console/alerts/or_tell";
-import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
+import { pagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import {
   confirmChild,
   connectChild,
-  type FamilyCode,
   readFamilyCode,
   showConnectedChild,
+  type FamilyCode,
 } from "../../../console/scan/connect_child";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
@@ -137,7 +136,4 @@ const PAGES: Record<Page, DialogPage<AddChild>> = {
 };
 
 /** A family member connects one more child. */
-export default function AddChildDialog({ dialog }: { dialog: OpenDialog<unknown> }) {
-  const [model] = useState(() => new AddChild(dialog));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
+export default pagedDialog(PAGES, ({ dialog }: { dialog: OpenDialog<unknown> }) => new AddChild(dialog));

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useRef } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { AddButton } from "../../../console/elements/add_button";
 import { Show } from "../../../console/elements/show";
 import { CheckButton } from "../../../console/elements/square_buttons";
-import { type DialogPage, PagedDialog, WaitingPage } from "../../../console/paged_dialog/paged_dialog";
+import { pagedDialog, WaitingPage, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { flagStore } from "../../../core/flags/flag_store";
 import type { StudentRecord } from "../../../core/records/school";
 import { Avatar } from "../../../design/core/avatar";
@@ -17,11 +17,6 @@ import { OneField } from "../one_field";
 import { PastedNames } from "../pasted_names";
 import { ClassList } from "./class_list";
 import styles from "./class_list_dialog.module.css";
-
-export default function ClassListDialog(props: { dialog: OpenDialog<unknown>; classId: string }) {
-  const [model] = useState(() => new ClassList(props.dialog, props.classId));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
 
 interface PageProps {
   model: ClassList;
@@ -219,3 +214,8 @@ const PAGES: Record<ClassList["page"], Page> = {
     ),
   },
 };
+
+export default pagedDialog(
+  PAGES,
+  ({ dialog, classId }: { dialog: OpenDialog<unknown>; classId: string }) => new ClassList(dialog, classId),
+);

@@ -1,7 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
-import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
+import { pagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import type { SchoolStudent } from "../../../core/records/class_students";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
@@ -196,7 +195,7 @@ const PAGES: Record<ClassStudentPage, DialogPage<ClassStudent>> = {
   },
 };
 
-interface ClassStudentDialogProps {
+interface ClassStudentInputs {
   /** Closes with the id of the student who has joined the class. */
   dialog: OpenDialog<string>;
   classId: string;
@@ -204,7 +203,7 @@ interface ClassStudentDialogProps {
   found?: SchoolStudent;
 }
 
-export default function ClassStudentDialog({ dialog, classId, typed, found }: ClassStudentDialogProps) {
-  const [model] = useState(() => new ClassStudent(dialog, classId, typed, found));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
+export default pagedDialog(
+  PAGES,
+  ({ dialog, classId, typed, found }: ClassStudentInputs) => new ClassStudent(dialog, classId, typed, found),
+);

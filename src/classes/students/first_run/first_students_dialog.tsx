@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useRef } from "react";
 import { ImageTextButton } from "../../../console/elements/image_text_button";
 import { CheckButton } from "../../../console/elements/square_buttons";
-import { type DialogPage, PagedDialog, WaitingPage } from "../../../console/paged_dialog/paged_dialog";
+import { pagedDialog, WaitingPage, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { ClassSignInMode } from "../../../core/records/enums";
 import { Link } from "../../../design/core/link";
 import { TextField } from "../../../design/core/text_field";
@@ -13,11 +13,6 @@ import { FirstStudents } from "./first_students";
 import styles from "./first_students_dialog.module.css";
 
 const TITLE = "Add Students to Class";
-
-export default function FirstStudentsDialog(props: { dialog: OpenDialog<ClassSignInMode>; classId: string }) {
-  const [model] = useState(() => new FirstStudents(props.dialog, props.classId));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
 
 function SignInQuestion({ model }: { model: FirstStudents }) {
   return (
@@ -120,3 +115,9 @@ const PAGES: Record<FirstStudents["page"], Page> = {
     EndButton: ({ model }) => <CheckButton onClick={() => model.takePasted()} />,
   },
 };
+
+export default pagedDialog(
+  PAGES,
+  ({ dialog, classId }: { dialog: OpenDialog<ClassSignInMode>; classId: string }) =>
+    new FirstStudents(dialog, classId),
+);

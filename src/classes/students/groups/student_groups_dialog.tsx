@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { Show } from "../../../console/elements/show";
 import { CheckButton } from "../../../console/elements/square_buttons";
-import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
+import { pagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
 import { ButtonBase } from "../../../design/core/button_base";
@@ -17,11 +16,6 @@ import { IconChoice } from "../../pictures/icon_choice";
 import { OneField } from "../one_field";
 import { StudentGroups } from "./student_groups";
 import styles from "./student_groups_dialog.module.css";
-
-export default function StudentGroupsDialog(props: { dialog: OpenDialog<unknown>; classId: string }) {
-  const [model] = useState(() => new StudentGroups(props.dialog, props.classId));
-  return <PagedDialog model={model} pages={PAGES} />;
-}
 
 interface PageProps {
   model: StudentGroups;
@@ -132,3 +126,9 @@ const PAGES: Record<StudentGroups["page"], DialogPage<StudentGroups>> = {
     back: (model) => model.returnTo("groupInfo"),
   },
 };
+
+export default pagedDialog(
+  PAGES,
+  ({ dialog, classId }: { dialog: OpenDialog<unknown>; classId: string }) =>
+    new StudentGroups(dialog, classId),
+);
