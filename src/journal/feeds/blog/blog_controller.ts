@@ -1,9 +1,9 @@
-import { compareStructural, observable, reaction, runInAction } from "mobx";
+import { compareStructural, observable, reaction, runInAction, when } from "mobx";
 import { changeSession } from "../../../console/account/account_session";
 import { accountStore } from "../../../core/account/account_store";
 import { rememberClass } from "../../../core/account/open_account";
 import { openCreateBlogModal } from "../../../classes";
-import { orTell, tellError } from "../../../console/alerts/or_tell";
+import { tellError } from "../../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../../console/constants/states";
 import { blogDataManager, type BlogDashboard } from "../../../console/data/blog_data_manager";
 import { classDataManager } from "../../../console/data/class_data_manager";
@@ -15,6 +15,7 @@ import { get } from "../../../core/api/request";
 import { BLOG_ERRORS } from "../../../core/records/classes";
 import type { JournalFeedPage } from "../../../core/records/item";
 import type { ClassInfo } from "../../../core/records/school";
+import { dialogStack } from "../../../design/dialogs/open_dialog";
 import type { FeedActions } from "../../card/feed_card";
 import { deletePost } from "../../records/moderation";
 import { entryId, holdApart, posts, type PostEntry } from "../../records/posts";
@@ -70,37 +71,46 @@ export class BlogController extends ScreenController {
   }
 
   override start(): void {
-    rememberClass(this.classId);
+    const { blogId, classId } = this;
+    const { studentId, folderId } = this.filter;
+    rememberClass(classId);
+    // What is known of the class may be from before its blog was begun. Whoever only narrows the blog has come just now.
+    if (this.classInfo.class_id && !studentId && !folderId) {
+      classDataManager.load(classId, { fresh: true }).catch(() => {});
+    }
     this.onLeave(() => this.list.stop());
     this.onLeave(
+      // Whoever has just begun one reads in the same dialog that it is there.
       reaction(
-        () => this.filter,
-        () => {
+        () => !blogId && !dialogStack.hasForm && this.classInfo.blog_id,
+        (ownBlogId) => ownBlogId && this.#goToBlog(ownBlogId),
+        { fireImmediately: true },
+      ),
+    );
+    this.onLeave(
+      when(
+        () => this.classInfo.class_id !== undefined,
+        () => this.#visit(),
+      ),
+    );
+    this.onLeave(
+      reaction(
+        () => [this.classInfo.class_id, this.classInfo.blog_enabled, this.filter] as const,
+        ([isKnown]) => {
+          if (!isKnown) return;
           window.scrollTo(0, 0);
           this.list.refresh();
         },
-        { equals: compareStructural },
+        { equals: compareStructural, fireImmediately: true },
       ),
     );
-    void this.#open();
   }
 
-  async #open(): Promise<void> {
-    const { blogId, classId } = this;
-    const { studentId, folderId } = this.filter;
-    // What is known of the class may be from before its blog was begun. Whoever only narrows the blog has come just now.
-    const isOld = Boolean(this.classInfo.class_id) && !studentId && !folderId;
-    const classInfo = await orTell(classDataManager.load(classId, { fresh: isOld }));
-    if (!classInfo || this.signal.aborted) return;
-    if (!blogId && classInfo.blog_id) {
-      this.#goToBlog(classInfo.blog_id);
-      return;
-    }
-    changeSession({ currentMenuItem: classInfo });
-    this.list.loadMoreItems();
+  #visit(): void {
+    const { blogId: blog_id, classId: class_id } = this;
+    changeSession({ currentMenuItem: this.classInfo as ClassInfo });
     // A visit that isn't counted hurts nobody.
-    if (!this.isOwn)
-      get("/api/class/blog/public/ping", { class_id: classId, blog_id: blogId }).catch(() => {});
+    if (!this.isOwn) get("/api/class/blog/public/ping", { class_id, blog_id }).catch(() => {});
   }
 
   async #requestPage(start_key: string | null, signal: AbortSignal): Promise<ListPage<PostEntry>> {
@@ -129,9 +139,7 @@ export class BlogController extends ScreenController {
 
   createBlog = async (): Promise<void> => {
     const blogId = await openCreateBlogModal(this.classId).result;
-    if (!blogId) return;
-    runInAction(() => (this.classInfo.blog_enabled = true));
-    this.#goToBlog(blogId);
+    if (blogId) runInAction(() => (this.classInfo.blog_enabled = true));
   };
 
   /** Not with the back button: the address without a blog would lead here again. */
