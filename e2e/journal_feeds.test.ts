@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
+import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
 import { choose, findPost, openAs, storedPost } from "./journal_page";
 import { expect, PHONE, test, type Kivora } from "./kivora";
@@ -287,6 +288,30 @@ test("who leaves the journal to change a post comes back to it", async ({ kivora
   await page.getByRole("button", { name: "Delete" }).last().click();
   await expect.poll(async () => (await jumps.boundingBox())?.y).toBeGreaterThan(0);
   expect((await jumps.boundingBox())!.y).toBeLessThan(200);
+});
+
+test("an activity that comes late opens over no other screen", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", JOURNAL);
+  const activity = page.getByRole("button", { name: "In response to" }).first();
+  await page.getByRole("article").first().waitFor();
+  await page.mouse.move(800, 500);
+  while (!(await activity.isVisible())) {
+    await page.mouse.wheel(0, 400);
+    await page.waitForTimeout(50);
+  }
+  const answer = new Deferred();
+  await page.route("**/api/prompt?*", async (route) => {
+    await answer.promise;
+    await route.continue();
+  });
+  await activity.click();
+  await page.evaluate(() => (window.location.hash = "/activities/library"));
+  await page.getByRole("heading", { name: "Resource Library" }).waitFor();
+  const reply = page.waitForResponse("**/api/prompt?*");
+  answer.resolve();
+  await (await reply).finished();
+  await page.evaluate(() => new Promise((done) => setTimeout(done)));
+  expect(await page.getByRole("dialog").count()).toBe(0);
 });
 
 test("an answer leaves the queue when it is decided about below its post, or goes with it", async ({

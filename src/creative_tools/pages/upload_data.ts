@@ -1,5 +1,6 @@
 import { when } from "mobx";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
+import { withCors } from "../../core/assets/with_cors";
 import { isDataUrl } from "../../core/assets/file_types";
 import { deviceInfo } from "../../core/environment/device_info";
 import { loggingService } from "../../core/logging/logging_service";
@@ -63,12 +64,6 @@ async function fetchAsDataUrl(address: string): Promise<string | undefined> {
   } catch {
     return undefined;
   }
-}
-
-/** Storage answers other origins only at an address of its own: browsers may have kept the answer for this one. */
-function withCors(address: string): string {
-  if (!address.startsWith("http")) return address;
-  return `${address}${address.includes("?") ? "&" : "?"}kivoraCors=1`;
 }
 
 /** While the editor is open its host may ask for the post, and whether anything would be lost without it. */

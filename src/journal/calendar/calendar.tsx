@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { Show } from "../../console/elements/show";
 import { TryAgain } from "../../console/elements/try_again";
 import { classService } from "../../console/navigation/class_service";
 import { router } from "../../console/router/console_router";
@@ -8,6 +9,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
+import { posts } from "../records/posts";
 import styles from "./calendar.module.css";
 import { CalendarController, type CalendarPlace } from "./calendar_controller";
 import { CalendarGrid } from "./calendar_grid";
@@ -21,7 +23,7 @@ export const Calendar = observer(function Calendar(place: CalendarPlace) {
 const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
   const [controller] = useState(() => new CalendarController(place));
   useEffect(() => controller.start(), [controller]);
-  const { counts, isLoading, isEmptyCalendar, openDay } = controller;
+  const { counts, isLoading, isEmptyCalendar, openDay, items, openItemModal } = controller;
   if (!counts) {
     if (isLoading) return <CircularProgress className={styles.waiting} />;
     return <TryAgain onClick={controller.loadCounts} />;
@@ -45,22 +47,23 @@ const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
       </div>
     );
   }
-  return <CalendarGrid model={controller}>{openDay && <Posts controller={controller} />}</CalendarGrid>;
-});
-
-const Posts = observer(function Posts({ controller }: { controller: CalendarController }) {
-  const { items, isLoadingItems, loadItems, openItemModal } = controller;
-  if (isLoadingItems && !items) {
-    return <CircularProgress className={styles.waiting} />;
-  }
-  if (!items) return <TryAgain onClick={loadItems} />;
   return (
-    <ul className={styles.posts}>
-      {items.map((item) => (
-        <li key={item.item_id}>
-          <CalendarPost item={item} onClick={() => openItemModal(item)} />
-        </li>
-      ))}
-    </ul>
+    <CalendarGrid model={controller}>
+      {openDay && (
+        <Show loaded={items}>
+          {(all) => (
+            <ul className={styles.posts}>
+              {all
+                .filter((item) => posts.isThere({ type: "item", item }))
+                .map((item) => (
+                  <li key={item.item_id}>
+                    <CalendarPost item={item} onClick={() => openItemModal(item)} />
+                  </li>
+                ))}
+            </ul>
+          )}
+        </Show>
+      )}
+    </CalendarGrid>
   );
 });

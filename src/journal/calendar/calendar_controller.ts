@@ -1,4 +1,4 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { journalCalendars } from "../../console/data/calendars";
@@ -9,6 +9,7 @@ import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../core/records/item";
+import { Loaded } from "../../core/store/loaded";
 import { openItemModal } from "../dialogs";
 import { pinPost, unpinPost } from "../records/moderation";
 import { posts, type Post } from "../records/posts";
@@ -38,9 +39,10 @@ const CLASS_PATHS = { count: "/api/class/calendar/count", items: "/api/class/cal
 export class CalendarController extends CalendarModel {
   readonly counted = "item";
   /** Of the open day. */
-  @observableRef accessor #items: readonly Post[] | null = null;
-  @observable accessor isLoadingItems = false;
+  readonly items = new Loaded<readonly Post[]>(() => this.#loadItems(), { whenNeeded: true });
   readonly #params = router.current?.params ?? {};
+  /** Counts that come later may be those of other people or folders than the calendar on show has. */
+  readonly #visit = new AbortController();
 
   constructor(private readonly place: CalendarPlace) {
     super(router.current?.params.timestamp);
@@ -72,7 +74,8 @@ export class CalendarController extends CalendarModel {
     };
   }
 
-  start(): void {
+  /** Answers what ends it. */
+  start(): () => void {
     const { openDay } = this;
     if (openDay) journalCalendars.change(this.#id, { month: openDay });
     const { counts, filter } = this.#last;
@@ -81,7 +84,7 @@ export class CalendarController extends CalendarModel {
     } else {
       void this.loadCounts();
     }
-    if (openDay) void this.loadItems();
+    return () => this.#visit.abort();
   }
 
   get #paths() {
@@ -92,7 +95,7 @@ export class CalendarController extends CalendarModel {
     const filter = this.#filter;
     const params = { ...filter, should_return_filter_data: this.#isClass ? undefined : true };
     runInAction(() => (this.isLoading = true));
-    const reply = await orTell(get<CountReply>(this.#paths.count, params));
+    const reply = await orTell(get<CountReply>(this.#paths.count, params, { signal: this.#visit.signal }));
     runInAction(() => (this.isLoading = false));
     if (!reply) return;
     this.place.setFilterObj?.(reply.filter_data);
@@ -109,22 +112,13 @@ export class CalendarController extends CalendarModel {
     });
   };
 
-  readonly loadItems = async (): Promise<void> => {
+  async #loadItems(): Promise<readonly Post[]> {
     const params = { ...this.#filter, timestamp: this.openDay!.unix() };
-    runInAction(() => (this.isLoadingItems = true));
-    const request = get<{ items: RecordList<ItemRecord> }>(this.#paths.items, params);
-    const reply = await orTell(request);
-    runInAction(() => {
-      this.isLoadingItems = false;
-      if (reply) this.#items = reply.items.objects.map((item) => posts.take(item));
-    });
-  };
+    const { items } = await get<{ items: RecordList<ItemRecord> }>(this.#paths.items, params);
+    return items.objects.map((item) => posts.take(item));
+  }
 
   /* What shows */
-
-  @computed get items(): readonly Post[] | null {
-    return this.#items?.filter((item) => posts.isThere({ type: "item", item })) ?? null;
-  }
 
   @computed get isEmptyCalendar(): boolean {
     return this.counts !== null && !Object.values(this.counts).some(Boolean);
@@ -159,14 +153,14 @@ export class CalendarController extends CalendarModel {
     const modal = openItemModal(item.item_id, {
       item,
       preventTaggedStudentClicks: this.place.preventTaggedStudentClicks,
-      onPinItemFn: pinPost,
-      onUnpinItemFn: unpinPost,
+      pinItemFn: pinPost,
+      unpinItemFn: unpinPost,
     });
     void modal.closed.then(() => {
       if (item.create_date === create_date && posts.isThere({ type: "item", item })) return;
       // It may belong to another day now, or to none.
       void this.loadCounts();
-      void this.loadItems();
+      void this.items.load();
     });
   };
 }

@@ -26,7 +26,9 @@ export abstract class CalendarModel {
 
   /** The beginning of the open day, in seconds since 1970. */
   constructor(timestamp?: string) {
-    this.openDay = timestamp ? dayjs((Number(timestamp) + HOUR) * 1000) : null;
+    const day = dayjs((Number(timestamp) + HOUR) * 1000);
+    // The address may hold anything.
+    this.openDay = day.isValid() ? day : null;
     this.month = this.openDay ?? this.today;
   }
 

@@ -8,6 +8,7 @@ import { reset } from "../../console/feed_cache/feed_response_cache";
 import { classService } from "../../console/navigation/class_service";
 import { goToJournal } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
+import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId, isLtiSession } from "../../core/account/lti_launch";
 import { flagStore } from "../../core/flags/flag_store";
@@ -22,6 +23,7 @@ import { changePost } from "../records/change_post";
 import { reloadItem, type PostPlace } from "../records/load_item";
 import { isWaiting, type Post, type PostComment } from "../records/posts";
 import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
+import type { OpenPost } from "../viewer/collection_feed_item_page";
 
 /** What the feed around a post does with it. What is absent isn't offered there. */
 export interface FeedActions {
@@ -159,23 +161,11 @@ export class FeedCard {
 
   toggleCover = (): void => runInAction(() => void (this.isRevealed = !this.isRevealed));
 
-  openItemModal = (openPageIndex = 0, activePayloadIndex?: number): void => {
+  openItemModal: OpenPost = ({ pageIndex: startPageIndex, activePayloadIndex }) => {
     const { item, place } = this;
-    if (place.notClickable) return;
+    const page = { startPageIndex, activePayloadIndex };
     runInAction(() => (feedStateService.viewingJournalModalId = item.item_id));
-    openItemModal(item.item_id, {
-      item,
-      openPageIndex,
-      activePayloadIndex,
-      conversationInfo: place.conversationInfo,
-      feedType: place.feedType,
-      preventTaggedStudentClicks: place.preventTaggedStudentClicks,
-      showTeacherDraftOverlay: this.isCovered,
-      removeFromFeedFn: place.removeFromFeedFn,
-      onSkillsUpdateFn: place.onSkillsUpdateFn,
-      onPinItemFn: place.pinItemFn,
-      onUnpinItemFn: place.unpinItemFn,
-    });
+    openItemModal(item.item_id, { ...place, ...page, item, showTeacherDraftOverlay: this.isCovered });
   };
 
   openEditItemPage = (): void => {
@@ -211,7 +201,7 @@ export class FeedCard {
     const wasOpen = feedStateService.shouldRestoreJournalItemModal();
     feedStateService.finishEditing();
     await this.reloadItem();
-    if (wasOpen) this.openItemModal();
+    if (wasOpen && !this.place.notClickable) this.openItemModal({ pageIndex: 0 });
   }
 
   openTaggedFoldersEditor = (): void => {
@@ -240,12 +230,13 @@ export class FeedCard {
   /** The activity that the post answers: with all answers, or to read where nothing is to be done any more. */
   openActivity = async (): Promise<void> => {
     const { class_id, in_response_to_prompt_id: promptId = "", is_class_archived } = this.item;
+    const isHere = watchPlace();
     trackScreenEvent("clickInResponseToLesson", "feed");
     try {
       const activity = await this.openingActivity.run(() =>
         getActivityById(promptId, router.current?.params.classId),
       );
-      if (!activity) return;
+      if (!activity || !isHere()) return;
       if (this.isParent || is_class_archived) features.openActivityViewModal({ activity });
       else features.openActivityResponses({ activity });
     } catch (error) {

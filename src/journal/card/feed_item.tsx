@@ -69,7 +69,9 @@ export const FeedItem = observer(function FeedItem({
       }
       drawWork={(date) => (
         <FeedItemContent
-          card={card}
+          item={item}
+          place={place}
+          onOpen={place.notClickable ? undefined : card.openItemModal}
           startPageIndex={startPageIndex}
           activePayloadIndex={activePayloadIndex}
           onSetContentZoomed={onSetContentZoomedFn}

@@ -66,13 +66,8 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
         {item && (
           <div className={styles.post}>
             <FeedItem
+              {...options}
               item={item}
-              feedType={options.feedType}
-              conversationInfo={options.conversationInfo}
-              preventTaggedStudentClicks={options.preventTaggedStudentClicks}
-              showTeacherDraftOverlay={options.showTeacherDraftOverlay}
-              startPageIndex={options.openPageIndex}
-              activePayloadIndex={options.activePayloadIndex}
               selectedCommentId={options.commentId}
               beginsComment={options.loginAction === "comment"}
               hideStudents
@@ -80,10 +75,6 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
               onOpenEditor={setElsewhere}
               sendBackAsDraftItemFn={controller.sendBack}
               deleteItemFn={controller.delete}
-              pinItemFn={options.onPinItemFn}
-              unpinItemFn={options.onUnpinItemFn}
-              onSkillsUpdateFn={options.onSkillsUpdateFn}
-              removeFromFeedFn={options.removeFromFeedFn}
               onSetContentZoomedFn={controller.setZoomed}
             />
           </div>

@@ -41,7 +41,8 @@ export class ItemModalController {
   start(): () => void {
     const hadChat = isChatbotButtonVisible();
     setChatbotButtonVisible(false);
-    void this.#load();
+    const visit = new AbortController();
+    void this.#load(visit.signal);
     let isOnTheWay = false;
     // Whoever goes on to another place, or back, leaves the post.
     const stop = reaction(
@@ -57,6 +58,7 @@ export class ItemModalController {
       this.closeModal,
     );
     return () => {
+      visit.abort();
       stop();
       stopWatching();
       if (isOnTheWay) return;
@@ -66,7 +68,7 @@ export class ItemModalController {
     };
   }
 
-  async #load(): Promise<void> {
+  async #load(signal: AbortSignal): Promise<void> {
     const { scannedPost, item = scannedPost && posts.take(scannedPost), ...place } = this.options;
     const isOnBlog = place.feedType === FEED_TYPES.blog;
     // Those two know more of the post than the lists that name it.
@@ -76,7 +78,8 @@ export class ItemModalController {
       return;
     }
     try {
-      this.#show(await loadItem(this.itemId, place, { class_id: router.current?.params.classId }));
+      const params = { class_id: router.current?.params.classId };
+      this.#show(await loadItem(this.itemId, place, params, { signal }));
     } catch (error) {
       runInAction(() => (this.hasFailed = true));
       void tellError(error);

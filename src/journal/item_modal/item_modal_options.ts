@@ -1,19 +1,17 @@
 import type { ItemRecord } from "../../core/records/item";
 import type { PaletteColor } from "../../design/core/palette";
-import type { PostPlace } from "../records/load_item";
+import type { FeedCardPlace } from "../card/feed_card";
 import type { Post } from "../records/posts";
 
 /** What a feed passes on with a post that opens large. */
-export interface ItemModalOptions extends PostPlace {
+export interface ItemModalOptions extends FeedCardPlace {
   /** Without it the post is loaded. */
   item?: Post;
   /** In its place, as a code has brought it. */
   scannedPost?: ItemRecord;
-  openPageIndex?: number;
+  startPageIndex?: number;
   /** The film on that page that plays at once. */
   activePayloadIndex?: number;
-  preventTaggedStudentClicks?: boolean;
-  showTeacherDraftOverlay?: boolean;
   /** Stands in place of the title made from the post. */
   promptTitle?: string;
   /** A comment that somebody came for, and what they came to do. */
@@ -21,11 +19,6 @@ export interface ItemModalOptions extends PostPlace {
   loginAction?: "feed" | "like" | "comment";
   /** More buttons below the post. They get what the dialog knows and can do. */
   buttonActions?: readonly PostButton[];
-  /** The post no longer belongs into the feed behind. */
-  removeFromFeedFn?: (item: Post) => void;
-  onSkillsUpdateFn?: (item: Post) => void;
-  onPinItemFn?: (item: Post) => Promise<unknown>;
-  onUnpinItemFn?: (item: Post) => Promise<unknown>;
 }
 
 interface PostButton {

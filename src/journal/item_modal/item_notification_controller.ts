@@ -37,16 +37,14 @@ export class ItemNotificationController extends ScreenController {
   async #load(): Promise<void> {
     const { share_token } = this.route.params;
     const params = { share_token, lti_launch_id: getLtiLaunchId() ?? undefined };
-    let isLeft = false;
-    this.onLeave(() => (isLeft = true));
     emailNotificationService.processEmailData();
     try {
       const item = await loadItem(this.#itemId, {}, params);
-      if (isLeft) return;
+      if (this.signal.aborted) return;
       if (!accountStore.isLoggedIn()) runInAction(() => (this.item = item));
       else if (!openInFeed(item)) navService.goToPath("/", true);
     } catch (error) {
-      if (isLeft) return;
+      if (this.signal.aborted) return;
       navService.goToAccountHome();
       void tellError(error);
     }

@@ -5,7 +5,6 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
 import { joinClasses } from "../../design/core/join_classes";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { FeedCard } from "../card/feed_card";
 import { FeedItemContent } from "../card/feed_item_content";
 import type { Post } from "../records/posts";
 import styles from "./item_modal.module.css";
@@ -21,7 +20,6 @@ interface ItemPreviewProps {
 /** The example or the template of an activity, as students will see it. */
 export default observer(function ItemPreview({ item, options, dialog }: ItemPreviewProps) {
   const { name, presentFn, assignShareFn, shouldShowPresentBtn, shouldShowShareBtn, shareText } = options;
-  const [card] = useState(() => new FeedCard(item, { notClickable: true, showTeacherDraftOverlay: false }));
   const [isZoomed, setZoomed] = useState(false);
   const closeAnd = (action?: () => void) => () => {
     dialog.close();
@@ -59,7 +57,7 @@ export default observer(function ItemPreview({ item, options, dialog }: ItemPrev
       </ModalHeader>
       <div className={styles.body}>
         <div className={styles.post}>
-          <FeedItemContent card={card} onSetContentZoomed={setZoomed} />
+          <FeedItemContent item={item} onSetContentZoomed={setZoomed} />
         </div>
       </div>
     </div>

@@ -10,7 +10,6 @@ import type { Icon } from "../../design/icons/create_icon";
 import { Link } from "../../design/icons/link";
 import { LinedPaper } from "../../design/text/lined_paper";
 import { ItemAudioCaption, ItemVideoPlayer } from "../../media";
-import { getFormattedAlbumImageList } from "../records/album_images";
 import { isInClassCodeGrades } from "../records/item_helpers";
 import { nameDeed } from "../records/item_label";
 import type { Post } from "../records/posts";
@@ -65,13 +64,7 @@ const Content = observer(function Content({ item, onOpen, feedImageSize = FEED_I
     case ItemType.TEXT:
       return <Note item={item} onOpen={onOpen} />;
     case ItemType.ALBUM:
-      return (
-        <AlbumView
-          images={getFormattedAlbumImageList(item.album_image_info_list, size, size)}
-          onClick={onOpen}
-          label={label}
-        />
-      );
+      return <AlbumView images={item.album_image_info_list} size={size} onClick={onOpen} label={label} />;
     case ItemType.LINK:
       return (
         <Picture src={image} href={url} attachment={attachment} icon={Link} testId=":link-preview-image" />

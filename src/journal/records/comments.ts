@@ -24,25 +24,16 @@ export async function addCommentWithUserId(
   endpoint: string,
   post: Post,
   userId: string | null | undefined,
-  text: string | undefined,
+  comment_text: string | undefined,
 ): Promise<boolean> {
-  if (!hasText(text)) return false;
+  if (!comment_text?.trim()) {
+    void tell({ message: "Sorry, please enter your comment." });
+    return false;
+  }
+  const { item_id } = post;
   const user_id = userId ?? (await getActingPersonId(post.class_id));
-  return user_id !== undefined && addComment(endpoint, post, text, { user_id });
-}
-
-function hasText(text: string | undefined): text is string {
-  if (!text?.trim()) void tell({ message: "Sorry, please enter your comment." });
-  return Boolean(text?.trim());
-}
-
-async function addComment(
-  endpoint: string,
-  post: Post,
-  comment_text: string,
-  author: { user_id: string },
-): Promise<boolean> {
-  const params = { ...author, item_id: post.item_id, comment_text, class_id: routeClass() };
+  if (user_id === undefined) return false;
+  const params = { user_id, item_id, comment_text, class_id: routeClass() };
   const request = sendChange<CommentsReply>(endpoint, params, params, begunUnder(post, "newCommentText"));
   const reply = await sendUnder(request, post, "newCommentText");
   if (reply) posts.updateComments(post, reply);

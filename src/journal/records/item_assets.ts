@@ -1,3 +1,4 @@
+import { withCors } from "../../core/assets/with_cors";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { ItemType } from "../../core/records/enums";
@@ -12,9 +13,6 @@ interface Asset {
   name: string;
   url: string;
 }
-
-/** Keeps files that pictures have loaded without this from answering in their place. */
-const CORS_SUFFIX = "?kivoraCors=1";
 
 /** All media files of a post, each with a name that tells its place. */
 export function findItemAssets(item: PostWithFiles): Asset[] {
@@ -84,7 +82,7 @@ async function downloadItem(item: PostWithFiles): Promise<void> {
 }
 
 async function fetchFile({ name, url }: Asset): Promise<Uint8Array<ArrayBuffer>> {
-  const reply = await fetch(url + CORS_SUFFIX, { mode: "cors" });
+  const reply = await fetch(withCors(url), { mode: "cors" });
   if (!reply.ok) {
     loggingService.error("A file of a post could not be fetched", { name, status: reply.status });
     throw new Error(`The file "${name}" could not be fetched.`);

@@ -1,12 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { formatDate } from "../../strings/dates";
 import { FormPage } from "../../accounts";
-import { FeedCard } from "../card/feed_card";
 import { FeedItemContent } from "../card/feed_item_content";
 import { getItemModalTitle } from "../records/item_helpers";
 import type { Post } from "../records/posts";
@@ -43,11 +41,10 @@ export default defineScreen(
 
 /** The work and its words. Who made it, and what others say to it, stays in the class. */
 function SharedPost({ item }: { item: Post }) {
-  const [card] = useState(() => new FeedCard(item, { notClickable: true, showTeacherDraftOverlay: false }));
   return (
     <article className={styles.post}>
       <ScreenreaderHeader variant="h1" text={getItemModalTitle(item.primary_item_type)} />
-      <FeedItemContent card={card} />
+      <FeedItemContent item={item} />
       <time className={styles.date}>{formatDate(item.create_date * 1000, "LL")}</time>
     </article>
   );

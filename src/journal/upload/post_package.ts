@@ -1,5 +1,6 @@
 import { strToU8, zipSync } from "fflate";
 import { isDataUrl } from "../../core/assets/file_types";
+import { withCors } from "../../core/assets/with_cors";
 import type { ItemUploadManifest, LegacyUploadManifest } from "../../core/records/item_upload";
 
 /** What the manifests of all posts say. */
@@ -24,8 +25,7 @@ export async function packZip({ manifest, entries }: PostPackage): Promise<Blob>
 async function bytesOf(content: string | Uint8Array): Promise<Uint8Array> {
   if (typeof content !== "string") return content;
   if (isDataUrl(content)) return decode(content.slice(content.indexOf(",") + 1));
-  // Storage answers other origins only at an address of its own.
-  const reply = await fetch(content.startsWith("http") ? `${content}?kivoraCors=1` : content);
+  const reply = await fetch(withCors(content));
   if (!reply.ok) throw new Error(`A file of the post could not be read: ${reply.status}`);
   return new Uint8Array(await reply.arrayBuffer());
 }

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useSyncExternalStore, type CSSProperties, type ReactNode } from "react";
+import { useSyncExternalStore, type ReactNode } from "react";
 import { webHref } from "../../canvas";
 import { isForeignLanguage } from "../../core/environment/browser_language";
 import type { ItemPageRecord, ItemRecord } from "../../core/records/item";
@@ -9,33 +9,17 @@ import { VoicePlayer } from "../../media";
 import { describeItem } from "../records/item_label";
 import type { PostPage } from "../records/posts";
 import styles from "./collection_feed_item.module.css";
-import { CollectionFeedItemPage, type OpenPost, type ViewedPost } from "./collection_feed_item_page";
+import { CollectionFeedItemPage, type PagesOnShow } from "./collection_feed_item_page";
 
-interface CollectionFeedItemProps {
-  item: ViewedPost;
-  /** Those that are loaded, in order. */
-  pages: readonly PostPage[];
-  pageIndex: number;
-  /** Asks the owner to show that page, and to load it where it must. */
-  onPage: (index: number) => void;
-  /** In feeds, where the page is small and a press opens the post. Without it the page works by itself. */
-  onOpenItemModal?: OpenPost;
-  /** The film on the first page shown that plays at once. */
-  activePayloadIndex?: number;
-  /** Width and height of the box for which feeds ask the picture. */
-  feedThumbnailImageSize: number;
-  onSetContentZoomed?: (isZoomed: boolean) => void;
+interface CollectionFeedItemProps extends PagesOnShow<PostPage> {
   canShowTranslateButton?: boolean;
   skipBrowserLanguageCheck?: boolean;
   isTranslated?: boolean;
   isLoadingTranslation?: boolean;
   translateMessage?: string;
   onTranslate?: () => void;
-  animateFeedItemPagingButtons?: boolean;
   /** Stands at the end of the last line, such as the date. */
   aside?: ReactNode;
-  /** Of the page's area. */
-  style?: CSSProperties;
 }
 
 const FEED_HEIGHT = 410;

@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useState, type CSSProperties } from "react";
+import { Suspense, useEffect, useState } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { ItemPageRecord, ItemRecord } from "../../core/records/item";
 import { lazyComponent } from "../../core/utils/load_on_demand";
@@ -25,21 +25,27 @@ export type OpenPost = (place: { pageIndex: number; activePayloadIndex?: number 
 
 const OneUpPage = lazyComponent(() => import("./one_up_page"));
 
-interface CollectionFeedItemPageProps {
+export interface PagesOnShow<Page extends ItemPageRecord = ItemPageRecord> {
   item: ViewedPost;
-  /** Those that are loaded. */
-  pages: readonly ItemPageRecord[];
+  /** Those that are loaded, in order. */
+  pages: readonly Page[];
   pageIndex: number;
-  label: string;
+  /** Asks the owner to show that page, and to load it where it must. */
   onPage: (index: number) => void;
-  /** Only in feeds. */
+  /** In feeds, where the page is small and a press opens the post. Without it the page works by itself. */
   onOpenItemModal?: OpenPost;
+  /** The film on the first page shown that plays at once. */
   activePayloadIndex?: number;
+  /** Width and height of the box for which feeds ask the picture. */
   feedThumbnailImageSize: number;
   onSetContentZoomed?: (isZoomed: boolean) => void;
   animateFeedItemPagingButtons?: boolean;
+}
+
+interface CollectionFeedItemPageProps extends PagesOnShow {
+  /** What the post is, for screen readers. */
+  label: string;
   maxHeight: number;
-  style?: CSSProperties;
 }
 
 /** The page on show, and the ways to the others: buttons, keys and swipes. */
@@ -100,21 +106,20 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
   };
 
   const isPicture = page !== undefined && !page.video_url;
-  const fit = fitImage(page?.composite_image_size ?? {}, { width, height: maxHeight }, maxHeight);
+  const fit = fitImage(page?.composite_image_size ?? {}, width, maxHeight);
   const height = width && isPicture ? fit.height : maxHeight;
   return (
     <GestureDiv gestures={swipes} {...(swipes.length && SIDEWAYS)}>
       <PagingView
-        items={Array.from({ length: pageCount })}
-        currentIndex={pageIndex}
-        goToIndex={goToIndex}
-        animatePagingButtons={props.animateFeedItemPagingButtons}
-        renderItem={() => (
-          <div ref={setArea} className={styles.page} style={{ height, ...props.style }}>
-            {drawPage()}
-          </div>
-        )}
-      />
+        count={pageCount}
+        index={pageIndex}
+        onTurn={goToIndex}
+        hasNarrowButtons={props.animateFeedItemPagingButtons}
+      >
+        <div ref={setArea} className={styles.page} style={{ height }}>
+          {drawPage()}
+        </div>
+      </PagingView>
     </GestureDiv>
   );
 }

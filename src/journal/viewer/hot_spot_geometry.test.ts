@@ -25,7 +25,7 @@ test.each([
   ["right of one that stands at the left edge", objectAt(0, 200, 200, 100), 220, false],
   ["inside one that reaches from edge to edge", objectAt(10, 200, 780, 100), 55, false],
 ])("the button stands %s, and opens where there is room", (_, hotSpot, x, opensLeft) => {
-  const fit = fitImage({ width: 800, height: 600 }, { width: 800, height: 600 });
+  const fit = fitImage({ width: 800, height: 600 }, 800, 600);
   const [place] = placeButtons(hotSpot, fit, { count: 1, size: 30, openWidth: 145 });
   expect({ x: place!.x, opensLeft: place!.opensLeft }).toEqual({ x, opensLeft });
 });

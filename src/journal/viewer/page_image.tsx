@@ -30,7 +30,7 @@ export function PageImage({ itemId, page, src, fit, alt = "" }: PageImageProps) 
       draggable={false}
       data-testid={`:item-${page.item_page_id}`}
       className={styles.image}
-      style={{ left: fit.left, top: fit.top, width: fit.imageWidth, height: fit.imageHeight }}
+      style={{ left: fit.left, width: fit.imageWidth, height: fit.imageHeight }}
       onError={reportFailure}
     />
   );

@@ -7,38 +7,32 @@ import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import styles from "./paging_view.module.css";
 
-interface PagingViewProps<Item> {
-  /** One for each page, loaded or not. */
-  items: readonly Item[];
-  renderItem: (page: { items: readonly Item[]; index: number }) => ReactNode;
-  currentIndex: number;
-  goToIndex: (index: number) => void;
-  /** The buttons are narrow until one points at them. */
-  animatePagingButtons?: boolean;
+interface PagingViewProps {
+  /** Of all pages, loaded or not. */
+  count: number;
+  index: number;
+  onTurn: (index: number) => void;
+  /** Until one points at them. */
+  hasNarrowButtons?: boolean;
+  /** The page on show. */
+  children: ReactNode;
 }
 
 /** Shows one of several things, with buttons and arrow keys to turn from each to the next, and round again. */
-export function PagingView<Item>({
-  items,
-  renderItem,
-  currentIndex,
-  goToIndex,
-  animatePagingButtons,
-}: PagingViewProps<Item>) {
+export function PagingView({ count, index, onTurn, hasNarrowButtons, children }: PagingViewProps) {
   const view = useRef<HTMLDivElement>(null);
-  const count = items.length;
   const hasControls = count > 1;
-  const turn = (step: number) => goToIndex((currentIndex + step + count) % count);
+  const turn = (step: number) => onTurn((index + step + count) % count);
   useArrowKeys(view, turn, hasControls);
   const isPhone = deviceInfo.isMobileBrowser || isMobileWebviewApp();
   const buttonClass = joinClasses(
     styles.turn,
     isPhone && styles.phone,
-    animatePagingButtons && !deviceInfo.isTouchEnabled && styles.narrow,
+    hasNarrowButtons && !deviceInfo.isTouchEnabled && styles.narrow,
   );
   return (
     <div ref={view} className={styles.view}>
-      {renderItem({ items, index: currentIndex })}
+      {children}
       {hasControls && (
         <>
           <ButtonBase
@@ -63,10 +57,10 @@ export function PagingView<Item>({
             // eslint-disable-next-line jsx-a11y/prefer-tag-over-role -- "1 / 3" alone says little to the ear
             role="img"
             data-testid=":page-indicator"
-            aria-label={`Page ${currentIndex + 1} of ${count}`}
+            aria-label={`Page ${index + 1} of ${count}`}
             className={joinClasses(styles.indicator, isPhone && styles.phone)}
           >
-            {currentIndex + 1} / {count}
+            {index + 1} / {count}
           </span>
         </>
       )}

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
 import type { Post } from "../records/posts";
+import { getTranslateMessage } from "../records/translation";
 import { CollectionFeedItem } from "./collection_feed_item";
 import type { OpenPost } from "./collection_feed_item_page";
 import { PostViewer, type PageSource } from "./post_viewer";
@@ -54,7 +55,7 @@ const Viewer = observer(function Viewer({
       feedThumbnailImageSize={feedThumbnailImageSize}
       isTranslated={viewer.isTranslated}
       isLoadingTranslation={viewer.isLoadingTranslation}
-      translateMessage={viewer.translateMessage}
+      translateMessage={getTranslateMessage({ showing_translation: viewer.isTranslated })}
       onTranslate={() => void viewer.toggleTranslation()}
     />
   );

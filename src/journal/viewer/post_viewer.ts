@@ -70,10 +70,6 @@ export class PostViewer {
     ];
   }
 
-  get translateMessage(): string {
-    return this.isTranslated ? "See Original" : "See Translation";
-  }
-
   goToPage(index: number): void {
     runInAction(() => (this.#pageIndex = index));
     void this.loadPages();
