@@ -222,8 +222,6 @@ function Attachment({ form, kind, item, children }: AttachmentProps) {
     <AttachmentDisplay
       attachmentItem={item}
       title={kind === "template" ? "Template" : "Example"}
-      hasGrayBackgroundAndHeader
-      canDeleteItem
       onClickFn={() => void form.attach(kind)}
       removeItemFn={() => void form.detach(kind)}
     />

@@ -1,11 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useEffectEvent } from "react";
-import { tellError } from "../../console/alerts/or_tell";
+import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { BlogFoldersReply } from "../../core/records/blog";
 import { useLoaded } from "../../core/store/use_loaded";
 import { ButtonBase } from "../../design/core/button_base";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Popover } from "../../design/core/popover";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { useText } from "../../strings";
@@ -30,14 +28,6 @@ export const FolderPicker = observer(function FolderPicker({
   const folders = useLoaded<BlogFoldersReply>(() =>
     get("/api/class/blog/public/tags_filter", { blog_subdomain: subdomain, person_id: studentId }),
   );
-  const { value, error } = folders;
-  const giveUp = useEffectEvent(() => {
-    void tellError(error);
-    onClose();
-  });
-  useEffect(() => {
-    if (error) giveUp();
-  }, [error]);
   const choose = (folderId?: string) => () => {
     onClose();
     router.goTo(pathOf(studentId, folderId));
@@ -55,25 +45,31 @@ export const FolderPicker = observer(function FolderPicker({
       className={styles.picker}
     >
       <h3 className={styles.title}>Select Folder</h3>
-      {!value && <CircularProgress className={styles.waiting} />}
-      {value?.tags.objects.length === 0 && <p className={styles.none}>No Folders</p>}
       {route.params.folder_id && (
         <ButtonBase className={styles.clear} onClick={choose()}>
           Clear Selection
         </ButtonBase>
       )}
-      {value?.tags.objects.map(({ id, name, color, count }) => (
-        <ButtonBase
-          key={id}
-          aria-current={route.params.folder_id === id || undefined}
-          className={styles.folder}
-          onClick={choose(id)}
-        >
-          <FolderSolid size={22} color={color} />
-          <span className={styles.name}>{name}</span>
-          <span className={styles.count}>{t("common:itemWithCount", { count })}</span>
-        </ButtonBase>
-      ))}
+      <Show
+        loaded={folders}
+        isEmpty={({ tags }) => !tags.objects.length}
+        empty={<p className={styles.none}>No Folders</p>}
+      >
+        {({ tags }) =>
+          tags.objects.map(({ id, name, color, count }) => (
+            <ButtonBase
+              key={id}
+              aria-current={route.params.folder_id === id || undefined}
+              className={styles.folder}
+              onClick={choose(id)}
+            >
+              <FolderSolid size={22} color={color} />
+              <span className={styles.name}>{name}</span>
+              <span className={styles.count}>{t("common:itemWithCount", { count })}</span>
+            </ButtonBase>
+          ))
+        }
+      </Show>
     </Popover>
   );
 });

@@ -1,13 +1,13 @@
-import { useEffect, useState } from "react";
-import { tellError } from "../../console/alerts/or_tell";
+import { observer } from "mobx-react-lite";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { BlogQrCodeReply } from "../../core/records/blog";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Alert } from "../../design/core/alert";
 import { ButtonBase } from "../../design/core/button_base";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -19,35 +19,26 @@ interface QrCodeDialogProps {
 }
 
 /** The code by which other classes connect to the blog. */
-export default function QrCodeDialog({ subdomain, dialog }: QrCodeDialogProps) {
-  const [address, setAddress] = useState<string>();
-  useEffect(() => {
-    const leaving = new AbortController();
-    const { signal } = leaving;
-    get<BlogQrCodeReply>("/api/class/blog/public/qr_code", { blog_subdomain: subdomain }, { signal }).then(
-      ({ qr_code_url }) => setAddress(qr_code_url),
-      (error: unknown) => {
-        // Whoever has closed it needn't know.
-        if (signal.aborted) return;
-        dialog.dismiss();
-        void tellError(error);
-      },
-    );
-    return () => leaving.abort();
-  }, [subdomain, dialog]);
+export default observer(function QrCodeDialog({ subdomain, dialog }: QrCodeDialogProps) {
+  const code = useLoaded(() =>
+    get<BlogQrCodeReply>("/api/class/blog/public/qr_code", { blog_subdomain: subdomain }),
+  );
+  const address = code.value?.qr_code_url;
   return (
     <>
       <ModalHeader title="Get Connected Blog QR Code">
         <ExitButton onClick={() => dialog.close()} />
       </ModalHeader>
       <DialogContent className={styles.content}>
-        {address ? (
-          <ButtonBase aria-label="Open the QR code" href={address} target="_blank">
-            <img src={address} alt="" className={styles.code} />
-          </ButtonBase>
-        ) : (
-          <CircularProgress size={48} className={styles.code} />
-        )}
+        <div className={styles.code}>
+          <Show loaded={code}>
+            {({ qr_code_url }) => (
+              <ButtonBase aria-label="Open the QR code" href={qr_code_url} target="_blank">
+                <img src={qr_code_url} alt="" className={styles.picture} />
+              </ButtonBase>
+            )}
+          </Show>
+        </div>
         <Alert severity="success" icon={false}>
           <p>Share this code with other teachers who want to connect your blog!</p>
           <ol className={styles.steps}>
@@ -71,4 +62,4 @@ export default function QrCodeDialog({ subdomain, dialog }: QrCodeDialogProps) {
       </DialogContent>
     </>
   );
-}
+});

@@ -15,12 +15,7 @@ test.each<[string, Partial<ItemRecord>, Partial<AttachmentDisplayProps>, string]
 ])("the card of an attached post: %s", (kind, item, props, content) => {
   const page = document.createElement("div");
   page.innerHTML = renderToStaticMarkup(
-    <AttachmentDisplay
-      attachmentItem={item as ItemRecord}
-      hasGrayBackgroundAndHeader
-      canDeleteItem
-      {...props}
-    />,
+    <AttachmentDisplay attachmentItem={item as ItemRecord} removeItemFn={() => {}} {...props} />,
   );
   expect(page.textContent).toBe(`${kind} Attached${content}`);
   expect(page.querySelector(`[aria-label="View ${kind}"]`)).not.toBeNull();

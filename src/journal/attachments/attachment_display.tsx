@@ -19,9 +19,8 @@ export interface AttachmentDisplayProps {
   title?: string;
   /** In place of its own. */
   caption?: string;
-  hasGrayBackgroundAndHeader?: boolean;
-  canDeleteItem?: boolean;
   onClickFn?: () => void;
+  /** Where it can be taken away again. */
   removeItemFn?: () => void;
   /** Stands above it. */
   children?: ReactNode;
@@ -29,23 +28,23 @@ export interface AttachmentDisplayProps {
 
 /** A post that is attached to something else, as a small card. */
 export function AttachmentDisplay(props: AttachmentDisplayProps) {
-  const { attachmentItem: item, title, hasGrayBackgroundAndHeader: isGray, children } = props;
+  const { attachmentItem: item, title, children, removeItemFn } = props;
   const { text, audio_file_url, audio_file_duration } = item;
   const kind = nameOf(item, title);
   const isNote = !item.video_file_url && item.primary_item_type === ItemType.TEXT;
   const caption = props.caption ?? (isNote ? undefined : text);
   return (
-    <div className={joinClasses(styles.card, isGray && styles.gray)}>
+    <div className={joinClasses(styles.card, removeItemFn && styles.gray)}>
       {children}
-      {props.canDeleteItem && (
+      {removeItemFn && (
         <div className={styles.header}>
-          {(isGray || title) && `${kind} Attached`}
+          {kind} Attached
           <ExitButton
             size="small"
             disableCloseModalGesture
             aria-label={`Remove ${kind}`}
             className={styles.remove}
-            onClick={props.removeItemFn}
+            onClick={removeItemFn}
           />
         </div>
       )}

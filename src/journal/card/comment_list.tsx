@@ -78,7 +78,6 @@ const CommentActions = observer(function CommentActions({ card, comment }: Comme
   if (comment.isBusy) return <CircularProgress size={16} className={styles.busy} />;
   const isVoice = comment.type === "audio";
   const edit = () => runInAction(() => (card.commentBeingEdited = comment));
-  const remove = () => void deleteComment(comment, card.item);
   const isToDecide = !comment.is_approved && can_approve_comment;
   const named = (deed: string) => `${deed}: ${comment.author.display_name}`;
   return (
@@ -88,8 +87,8 @@ const CommentActions = observer(function CommentActions({ card, comment }: Comme
           {t("comments:editComment")}
         </ButtonBase>
       )}
-      {isToDecide ? (
-        <span className={styles.decisions}>
+      <span className={isToDecide ? styles.decisions : undefined}>
+        {isToDecide && (
           <ButtonBase
             aria-label={named(t("comments:approveComment"))}
             className={styles.approve}
@@ -98,28 +97,19 @@ const CommentActions = observer(function CommentActions({ card, comment }: Comme
             <Check size={16} />
             {t("comments:approveComment")}
           </ButtonBase>
+        )}
+        {(isToDecide || comment.is_approved || isVoice) && (
           <ButtonBase
             aria-label={named(t("comments:deleteComment"))}
-            className={styles.delete}
+            className={isToDecide ? styles.delete : styles.action}
             testId=":delete-comment-btn"
-            onClick={remove}
+            onClick={() => void deleteComment(comment, card.item)}
           >
-            <Delete size={16} />
+            {isToDecide && <Delete size={16} />}
             {t("comments:deleteComment")}
           </ButtonBase>
-        </span>
-      ) : (
-        (comment.is_approved || isVoice) && (
-          <ButtonBase
-            aria-label={named(t("comments:deleteComment"))}
-            className={styles.action}
-            testId=":delete-comment-btn"
-            onClick={remove}
-          >
-            {t("comments:deleteComment")}
-          </ButtonBase>
-        )
-      )}
+        )}
+      </span>
     </>
   );
 });

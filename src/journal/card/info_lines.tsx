@@ -14,13 +14,13 @@ import { Progress } from "../../design/icons/progress";
 import { Show } from "../../design/icons/show";
 import { t } from "../../strings";
 import { openSeenBy } from "../dialogs";
+import { goToSchoolFilter } from "../feeds/work_path";
 import { Folders, Line, LikedBy, Names, Place, PostLines, type PlacePress } from "../post/post_lines";
 import lines from "../post/post_lines.module.css";
 import { isWaiting } from "../records/posts";
 import type { FeedCard } from "./feed_card";
 import styles from "./info_lines.module.css";
 import { rateSkill } from "./rate_skill";
-import { goToSchoolFilter } from "./school_filters";
 
 /** Who has seen and liked it, and where it belongs. */
 export const InfoLines = observer(function InfoLines({ card }: { card: FeedCard }) {

@@ -38,7 +38,6 @@ import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/second_press";
 import type { FeedActions } from "../card/feed_card";
-import type { StudentOrGroup } from "../filters/student_or_group_field";
 import { changePost } from "../records/change_post";
 import {
   approveAll,
@@ -318,8 +317,7 @@ export class ClassController extends ScreenController {
     navService.goToPath(`/class/${encodeURIComponent(this.classId)}`);
   };
 
-  goToFilteredView = ({ students, groups }: StudentOrGroup): void => {
-    const studentOrGroupId = students?.[0] ?? groups?.[0];
+  goToFilteredView = (studentOrGroupId?: string): void => {
     const { studentId, groupId } = this.filter;
     if (studentOrGroupId === (studentId ?? groupId)) return;
     const { blogId, timestamp } = this.route.params;

@@ -73,18 +73,14 @@ const Filters = observer(function Filters({ controller }: Props) {
   const { classInfo, feedType, filter, isQueue, studentGroups } = controller;
   const { studentFilter, folderFilter, studentGroupFilter } = controller;
   if (controller.usesFilterBar) {
-    const { studentId, groupId } = filter;
     return (
       <Suspense fallback={<div className={styles.filterPlace} />}>
         <StudentOrGroupField
           classIcon={classInfo.icon_url}
           students={classInfo.students?.objects ?? []}
           studentGroups={studentGroups}
-          initialFilters={{
-            ...(studentId && { students: [studentId] }),
-            ...(groupId && { groups: [groupId] }),
-          }}
-          onFilter={controller.goToFilteredView}
+          chosenId={filter.studentId ?? filter.groupId}
+          onChoose={controller.goToFilteredView}
         />
       </Suspense>
     );

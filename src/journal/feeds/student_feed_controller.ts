@@ -24,7 +24,6 @@ export class StudentFeedController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
   /** Nothing before it is clear what this student may see. */
   @observable accessor showItems: boolean | null = null;
-  @observable accessor showClassList = false;
   @observableRef accessor #classmate: Partial<StudentRecord> | null = null;
 
   readonly list = createPostFeed({
@@ -60,6 +59,11 @@ export class StudentFeedController extends ScreenController {
 
   get classInfo() {
     return classDataManager.get(this.classId);
+  }
+
+  /** Otherwise students see nobody's work but their own. */
+  get showClassList(): boolean {
+    return Boolean(this.showItems && this.classInfo.approved_items_visible_to_class);
   }
 
   /** To whom the feed is narrowed. */
@@ -123,10 +127,7 @@ export class StudentFeedController extends ScreenController {
       runInAction(() => (this.showItems = false));
       if (this.studentId ?? this.folderId) this.#replacePath(null);
     } else {
-      runInAction(() => {
-        this.showItems = true;
-        this.showClassList = isOpen;
-      });
+      runInAction(() => (this.showItems = true));
       if (!this.isCalendar) this.list.loadMoreItems();
     }
   }

@@ -10,12 +10,7 @@ import { Loaded } from "../../core/store/loaded";
 import type { FeedActions } from "../card/feed_card";
 import type { PostEntry } from "../records/posts";
 import type { PagedList } from "../../console/data/paged_list";
-
-/** Narrows a student's work to a class and a folder. */
-interface WorkFilter {
-  classId?: string;
-  folderId?: string;
-}
+import { getWorkPath, type WorkFilter } from "./work_path";
 
 /** How each student's work was left: to what one can narrow it, and what was chosen of that. */
 const leftWork = new RecordCache<{ filters?: StudentFeedFilters; selection?: WorkFilter }>();
@@ -95,11 +90,7 @@ export abstract class StudentWorkController extends ScreenController {
     return this.#getPath("calendar", { classId, folderId }, timestamp);
   };
 
-  #getPath(feedType: string, { classId, folderId }: WorkFilter, timestamp?: string): string {
-    const parts = ["display", feedType];
-    if (timestamp) parts.push("timestamp", timestamp);
-    if (classId) parts.push("class", classId);
-    if (folderId) parts.push("folder", folderId);
-    return [this.basePath + encodeURIComponent(this.studentId), ...parts.map(encodeURIComponent)].join("/");
+  #getPath(feedType: string, filter: WorkFilter, timestamp?: string): string {
+    return getWorkPath(this.basePath + encodeURIComponent(this.studentId), feedType, filter, timestamp);
   }
 }

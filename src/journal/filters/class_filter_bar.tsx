@@ -15,6 +15,7 @@ import { FolderSolid } from "../../design/icons/folder_solid";
 import { Right } from "../../design/icons/right";
 import { t } from "../../strings";
 import { openExport } from "../dialogs";
+import { getChildPath } from "../feeds/family/child_names";
 import styles from "./class_filter_bar.module.css";
 
 export interface JournalFilters {
@@ -121,7 +122,7 @@ function clearFilter(feedType: string): void {
   const encode = encodeURIComponent;
   const path =
     feedType === FEED_TYPES.family
-      ? `/family/journals/${encode(childId)}/${encode(classId)}`
+      ? getChildPath(childId, classId)
       : feedType === "prompts"
         ? `/activities/class/${encode(classId)}${filter ? `/display/${encode(filter)}` : ""}`
         : `${isStudent ? "/student/feed" : "/class"}/${encode(classId)}/display/${encode(feedType)}`;

@@ -12,6 +12,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { IconButton } from "../../design/core/icon_button";
 import { Filter } from "../../design/icons/filter";
 import { t } from "../../strings";
+import { getChildPath } from "../feeds/family/child_names";
 import { ClassFilterBar, type JournalFilters } from "./class_filter_bar";
 import styles from "./journal_header.module.css";
 
@@ -68,10 +69,8 @@ function chooseStudent(): void {
 
 function chooseChildFolder(): void {
   const { childId = "", classId = "" } = routeParams();
-  const journal = `/family/journals/${encodeURIComponent(childId)}/${encodeURIComponent(classId)}`;
   void openFolderSelector({ classId, childId }).result.then((folder) => {
-    if (folder === undefined) return;
-    navService.goToPath(folder ? `${journal}/folder/${encodeURIComponent(folder.tag_id)}` : journal);
+    if (folder !== undefined) navService.goToPath(getChildPath(childId, classId, folder?.tag_id));
   });
 }
 

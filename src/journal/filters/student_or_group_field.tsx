@@ -9,41 +9,35 @@ import fieldStyles from "../../design/core/text_field.module.css";
 import { t } from "../../strings";
 import styles from "./student_or_group_field.module.css";
 
-/** The whole class, one student or one group. */
-export interface StudentOrGroup {
-  students?: string[];
-  groups?: string[];
-}
-
 interface StudentOrGroupFieldProps {
   classIcon?: string;
   students: readonly StudentRecord[];
   studentGroups: readonly StudentGroup[];
-  initialFilters: StudentOrGroup;
-  onFilter: (filters: StudentOrGroup) => void;
+  /** Of a student or a group; without one the whole class is shown. */
+  chosenId?: string;
+  onChoose: (id?: string) => void;
 }
 
 interface Option {
-  id: string;
+  /** Absent for the whole class. */
+  id?: string;
   label: string;
   picture?: string;
-  filters: StudentOrGroup;
 }
 
 /** One field in which one finds a student or a group by name. */
 export default function StudentOrGroupField(props: StudentOrGroupFieldProps) {
-  const { initialFilters, onFilter } = props;
+  const { chosenId, onChoose } = props;
   const id = useId();
   const field = useRef<HTMLDivElement>(null);
   const [hasFocus, setFocus] = useState(false);
   const options = getOptions(props);
-  const wanted = initialFilters.students?.[0] ?? initialFilters.groups?.[0];
-  const value = options.find((option) => option.id === wanted) ?? options[0]!;
+  const value = options.find((option) => option.id === chosenId) ?? options[0]!;
   return (
     <Combobox.Root
       items={options}
       value={value}
-      onValueChange={(option) => option && onFilter(option.filters)}
+      onValueChange={(option) => option && onChoose(option.id)}
       itemToStringLabel={({ label }: Option) => label}
       autoHighlight
     >
@@ -73,7 +67,7 @@ export default function StudentOrGroupField(props: StudentOrGroupFieldProps) {
         <Combobox.Empty className={styles.empty}>{t("common:noResults")}</Combobox.Empty>
         <Combobox.List>
           {(option: Option) => (
-            <Combobox.Item key={option.id} value={option} className={styles.option}>
+            <Combobox.Item key={option.id ?? ""} value={option} className={styles.option}>
               <Avatar src={option.picture} size={28} imageOnly />
               {option.label}
             </Combobox.Item>
@@ -86,12 +80,11 @@ export default function StudentOrGroupField(props: StudentOrGroupFieldProps) {
 
 function getOptions({ classIcon, students, studentGroups }: StudentOrGroupFieldProps): Option[] {
   return [
-    { id: "", label: t("filters:classJournal"), picture: classIcon, filters: {} },
+    { label: t("filters:classJournal"), picture: classIcon },
     ...studentGroups.map(({ person_group_id: id, name, icon_url }) => ({
       id,
       label: name,
       picture: icon_url,
-      filters: { groups: [id] },
     })),
     ...students
       .filter(({ is_sample_student }) => !is_sample_student)
@@ -99,7 +92,6 @@ function getOptions({ classIcon, students, studentGroups }: StudentOrGroupFieldP
         id,
         label: display_name,
         picture: profile_photo_url,
-        filters: { students: [id] },
       })),
   ];
 }

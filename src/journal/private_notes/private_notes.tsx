@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from "react";
 import { AudioPlayer } from "../../console/elements/audio_player";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
 import type { PrivateNote, Size } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
@@ -10,9 +11,8 @@ import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Linkify } from "../../design/text/linkify";
-import { t } from "../../strings";
+import { dayjs, t } from "../../strings";
 import { CommentForm } from "../card/comment_form";
-import { Waiting } from "../making/waiting";
 import type { Post } from "../records/posts";
 import styles from "./private_notes.module.css";
 import { PrivateNotesController } from "./private_notes_controller";
@@ -24,13 +24,9 @@ interface PrivateNotesProps {
 
 export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProps) {
   const [controller] = useState(() => new PrivateNotesController(item));
-  useEffect(
-    () => void controller.load().then((hasCome) => hasCome || dialog.dismiss()),
-    [controller, dialog],
-  );
   const { notes } = controller;
   const end = useRef<HTMLDivElement>(null);
-  const count = notes?.length ?? 0;
+  const count = notes.value?.length ?? 0;
   const shown = useRef(0);
   useEffect(() => {
     if (count > shown.current) end.current?.scrollIntoView({ behavior: "smooth", block: "nearest" });
@@ -51,15 +47,18 @@ export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProp
           />
         )}
         <p className={styles.hint}>Private notes are only visible to teachers.</p>
-        {!notes && <Waiting />}
-        <ul className={styles.notes}>
-          {notes?.map((note) => (
-            <Note key={note.private_note_id} note={note} controller={controller} />
-          ))}
-        </ul>
+        <Show loaded={notes}>
+          {(all) => (
+            <ul className={styles.notes}>
+              {all.map((note) => (
+                <Note key={note.private_note_id} note={note} controller={controller} />
+              ))}
+            </ul>
+          )}
+        </Show>
         <div ref={end} />
       </DialogContent>
-      {notes && controller.canWrite && (
+      {notes.value && controller.canWrite && (
         <div className={styles.composer}>
           <CommentForm
             placeholder="Write a private note..."
@@ -78,12 +77,12 @@ export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProp
 });
 
 interface NoteProps {
-  note: PrivateNote & { timeSinceCreation: string };
+  note: PrivateNote;
   controller: PrivateNotesController;
 }
 
 const Note = observer(function Note({ note, controller }: NoteProps) {
-  const { private_note_id: id, type, text, audio_url, author, timeSinceCreation } = note;
+  const { private_note_id: id, type, text, audio_url, author, create_date } = note;
   const { edited } = controller;
   if (edited?.id === id) {
     return (
@@ -114,7 +113,7 @@ const Note = observer(function Note({ note, controller }: NoteProps) {
           </p>
         )}
         <span className={styles.line}>
-          {timeSinceCreation}
+          {dayjs(create_date * 1000).fromNow()}
           {controller.isOwn(note) && (
             <>
               {type === "text" && (

@@ -4,9 +4,9 @@ import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { PrivateNote } from "../../core/records/item";
+import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
-import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
 import {
   begunChangesUnder,
@@ -22,19 +22,13 @@ import { tellWhenFull } from "../records/text_limit";
 
 const ADD = "/api/item/private_notes/add";
 
-interface ListedNote extends PrivateNote {
-  /** In words, as of when it came. */
-  timeSinceCreation: string;
-}
-
 interface NoteReply {
   private_note: PrivateNote;
 }
 
 /** What the teachers of a class write and say to each other about a post. */
 export class PrivateNotesController {
-  /** Nothing until they have come. */
-  @observable accessor notes: ListedNote[] | null = null;
+  readonly notes = new Loaded<readonly PrivateNote[]>(() => this.#load(), { whenNeeded: true });
   /** One at a time. */
   @observable accessor edited: { id: string; text: string } | null = null;
   readonly adding = new OneAtATime();
@@ -46,16 +40,12 @@ export class PrivateNotesController {
     this.#changes = begunChangesUnder(item);
   }
 
-  /** False when the notes didn't come; the person knows by then. */
-  async load(): Promise<boolean> {
+  async #load(): Promise<readonly PrivateNote[]> {
     const params = { item_id: this.item.item_id };
-    const request = get<{ private_notes: RecordList<PrivateNote> }>("/api/item/private_notes", params);
-    const reply = await orTell(request);
-    if (!reply) return false;
+    const reply = await get<{ private_notes: RecordList<PrivateNote> }>("/api/item/private_notes", params);
     const { objects } = reply.private_notes;
     resumeUnder(this.item, "newPrivateNoteText", objects);
-    runInAction(() => (this.notes = objects.map(withAge)));
-    return true;
+    return objects;
   }
 
   get canWrite(): boolean {
@@ -91,10 +81,15 @@ export class PrivateNotesController {
   };
 
   #take(note: PrivateNote): void {
-    const { item } = this;
+    this.#change((notes) => [...notes, note]);
+  }
+
+  /** The post says how many there are. */
+  #change(change: (notes: readonly PrivateNote[]) => readonly PrivateNote[]): void {
+    const { item, notes } = this;
     runInAction(() => {
-      item.num_private_notes = (item.num_private_notes ?? 0) + 1;
-      this.notes?.push(withAge(note));
+      notes.value = change(notes.value ?? []);
+      item.num_private_notes = notes.value.length;
     });
   }
 
@@ -123,29 +118,19 @@ export class PrivateNotesController {
       const request = sendChange<NoteReply>("/api/item/private_notes/edit", { private_note_id, text });
       return sendWords(request, text, () => this.#changes.keep(private_note_id, undefined));
     });
-    runInAction(() => {
-      if (!reply || !this.notes) return;
-      // Others may have gone meanwhile, so its place in the list says nothing.
-      this.notes = this.notes.map((note) =>
-        note.private_note_id === private_note_id ? withAge(reply.private_note) : note,
-      );
-      if (this.edited === edited) this.edited = null;
-    });
+    if (!reply) return;
+    const { private_note } = reply;
+    // Others may have gone meanwhile, so its place in the list says nothing.
+    this.#change((notes) =>
+      notes.map((note) => (note.private_note_id === private_note_id ? private_note : note)),
+    );
+    if (this.edited === edited) runInAction(() => (this.edited = null));
   };
 
   readonly remove = async ({ private_note_id }: PrivateNote): Promise<void> => {
     if (!(await ask({ message: "Delete private note?", ok: "Delete", tone: "DANGER" }))) return;
     const change = sendChange<object | null>("/api/item/private_notes/remove", { private_note_id });
-    const isGone = await orTell(change.then(() => true));
-    if (!isGone) return;
-    const { item } = this;
-    runInAction(() => {
-      item.num_private_notes = Math.max(0, (item.num_private_notes ?? 0) - 1);
-      this.notes = this.notes?.filter((note) => note.private_note_id !== private_note_id) ?? null;
-    });
+    if (!(await orTell(change.then(() => true)))) return;
+    this.#change((notes) => notes.filter((note) => note.private_note_id !== private_note_id));
   };
-}
-
-function withAge(note: PrivateNote): ListedNote {
-  return { ...note, timeSinceCreation: dayjs(note.create_date * 1000).fromNow() };
 }

@@ -10,6 +10,12 @@ export function getChildName(): string {
   return child?.first_name || (child?.display_name ?? "");
 }
 
+/** The journal of a child, in one of their classes or in all. */
+export function getChildPath(childId: string, classId?: string, folderId?: string): string {
+  const parts = [childId, ...(classId ? [classId] : []), ...(folderId ? ["folder", folderId] : [])];
+  return `/family/journals/${parts.map(encodeURIComponent).join("/")}`;
+}
+
 interface Crumb {
   title: string;
   link: string;
@@ -21,13 +27,10 @@ export function getBreadcrumbs(childId?: string, classId?: string, className?: s
   const studentName = getChildName();
   // Somebody else's child has no name here, either.
   if (!childId || !studentName) return crumbs;
-  const childLink = `/family/journals/${encodeURIComponent(childId)}`;
   crumbs.push({
     title: t("families:journals.studentNameHeading", { studentName }),
-    link: childLink,
+    link: getChildPath(childId),
   });
-  if (classId && className) {
-    crumbs.push({ title: className, link: `${childLink}/${encodeURIComponent(classId)}` });
-  }
+  if (classId && className) crumbs.push({ title: className, link: getChildPath(childId, classId) });
   return crumbs;
 }

@@ -1,7 +1,7 @@
 import { loadDashboard } from "../../../console/account/dashboard";
 import { reloadAccount } from "../../../core/account/open_account";
 import { orTell } from "../../../console/alerts/or_tell";
-import { ScreenController, type OpenRoute } from "../../../console/screen";
+import { ScreenController } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
 import type { FeedActions } from "../../card/feed_card";
 import { deletePost } from "../../records/moderation";
@@ -23,12 +23,7 @@ async function refreshChildren(): Promise<boolean> {
 /** Posts of one's children, which the service hears of once they were seen. */
 export abstract class FamilyFeed extends ScreenController {
   abstract readonly list: PagedList<PostEntry>;
-  readonly #batcher: SeenStateBatcher;
-
-  constructor(route: OpenRoute) {
-    super(route);
-    this.#batcher = new SeenStateBatcher();
-  }
+  readonly #batcher = new SeenStateBatcher();
 
   readonly actions: FeedActions = {
     deleteItemFn: deletePost,

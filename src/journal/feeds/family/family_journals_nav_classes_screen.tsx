@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { TryAgain } from "../../../console/elements/try_again";
+import { Show } from "../../../console/elements/show";
 import { Breadcrumbs } from "../../../console/navigation/breadcrumbs";
 import { defineScreen } from "../../../console/screen";
 import { Avatar } from "../../../design/core/avatar";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { t } from "../../../strings";
 import { EmptyState } from "../../../console/elements/empty_state";
@@ -15,56 +14,56 @@ import { JournalRow, JournalRows } from "./journal_rows";
 export default defineScreen(
   FamilyJournalsNavClassesController,
   observer(function FamilyJournalsNavClassesScreen({ controller }) {
-    const { childId } = controller;
-    const { value: classes, error, load } = controller.classes;
     const studentName = getChildName();
     const label = studentName
       ? t("families:journals.selectStudentNameClassJournal", { studentName })
       : t("families:journals.selectStudentClassJournal");
     return (
       <section aria-label={label} className={styles.familyColumn}>
-        <Breadcrumbs breadcrumbs={getBreadcrumbs(childId)} />
-        {!classes && !error && <CircularProgress className={styles.waiting} />}
-        {error && <TryAgain onClick={load} />}
-        {classes?.length === 0 && (
-          <EmptyState picture={IMAGE_PATHS.EMPTY_STATES.archived}>
-            <p>
-              {studentName
-                ? t("families:journals.noStudentNameActiveClasses", { studentName })
-                : t("families:journals.noStudentActiveClasses")}
-            </p>
-          </EmptyState>
-        )}
-        {classes && classes.length > 0 && (
-          <JournalRows
-            label={
-              studentName
-                ? t("families:journals.studentNameClasses", { studentName })
-                : t("families:journals.studentClasses")
-            }
-          >
-            {classes.map((each) => (
-              <JournalRow
-                key={each.class_id}
-                picture={
-                  <Avatar
-                    src={each.icon_url}
-                    size={52}
-                    imageOnly
-                    style={{ border: `3px solid ${each.theme?.color ?? "transparent"}` }}
-                  />
-                }
-                name={
-                  each.archived
-                    ? t("families:journals.archivedClass", { className: each.name })
-                    : (each.name ?? "")
-                }
-                date={each.sort_date}
-                onClick={() => controller.choose(each)}
-              />
-            ))}
-          </JournalRows>
-        )}
+        <Breadcrumbs breadcrumbs={getBreadcrumbs(controller.childId)} />
+        <Show
+          loaded={controller.classes}
+          empty={
+            <EmptyState picture={IMAGE_PATHS.EMPTY_STATES.archived}>
+              <p>
+                {studentName
+                  ? t("families:journals.noStudentNameActiveClasses", { studentName })
+                  : t("families:journals.noStudentActiveClasses")}
+              </p>
+            </EmptyState>
+          }
+        >
+          {(classes) => (
+            <JournalRows
+              label={
+                studentName
+                  ? t("families:journals.studentNameClasses", { studentName })
+                  : t("families:journals.studentClasses")
+              }
+            >
+              {classes.map((each) => (
+                <JournalRow
+                  key={each.class_id}
+                  picture={
+                    <Avatar
+                      src={each.icon_url}
+                      size={52}
+                      imageOnly
+                      style={{ border: `3px solid ${each.theme?.color ?? "transparent"}` }}
+                    />
+                  }
+                  name={
+                    each.archived
+                      ? t("families:journals.archivedClass", { className: each.name })
+                      : (each.name ?? "")
+                  }
+                  date={each.sort_date}
+                  onClick={() => controller.choose(each)}
+                />
+              ))}
+            </JournalRows>
+          )}
+        </Show>
       </section>
     );
   }),

@@ -7,6 +7,7 @@ import type { ChildClass } from "../../../core/records/family";
 import type { ClassFolder } from "../../../core/records/school";
 import type { FolderSection } from "../../../core/utils/folder_utils";
 import { createPostFeed } from "../post_feed";
+import { getChildPath } from "./child_names";
 import { FAMILY_PAGES, FamilyFeed } from "./family_feed";
 
 /** A child's journal in one class. */
@@ -36,8 +37,7 @@ export class StudentClassFeedController extends FamilyFeed {
   async #loadClass(): Promise<void> {
     const classes = await orTell(getChildrenClasses(this.childId));
     const found = classes?.find(({ class_id }) => class_id === this.classId);
-    if (!found) return;
-    runInAction(() => (this.classInfo = found as ChildClass));
+    runInAction(() => (this.classInfo = found ?? null));
   }
 
   async #loadFolder(): Promise<void> {
@@ -51,9 +51,6 @@ export class StudentClassFeedController extends FamilyFeed {
     const found = folders.find(({ tag_id }) => tag_id === this.folderId);
     if (found) runInAction(() => (this.folderFilter = found));
     // It is deleted by now, and all of the child's posts are still there.
-    else
-      navService
-        .goToPath(`/family/journals/${encodeURIComponent(this.childId)}/${encodeURIComponent(this.classId)}`)
-        .replace();
+    else navService.goToPath(getChildPath(this.childId, this.classId)).replace();
   }
 }
