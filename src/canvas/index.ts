@@ -30,7 +30,7 @@ export { PenPicker } from "./pens/pen_picker";
 export { ColorSlider } from "./pens/color_slider";
 export { ViewportNavigator } from "./viewport/viewport_navigator";
 export { toolTypeDetails, type ToolType } from "./frames/tool_types";
-export { LabelPresetFonts } from "./styles/canvas_fonts";
+export { LABEL_PRESET_FONTS } from "./styles/canvas_fonts";
 export { StylePreset } from "./styles/style_preset";
 export { BUTTON_SIZES, toolButtonStateStyles, toolButtonStyles } from "./styles/tool_button_styles";
 

@@ -8,7 +8,7 @@ import { OneAtATime } from "../core/utils/one_at_a_time";
 import { WebEvents } from "../design/events/web_events";
 import type { StatusMessage } from "../design/kit/fading_status_message";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
-import { LabelPresetFonts, loadCanvasFonts, type CaptionData, type PerformanceSettings } from "../canvas";
+import { LABEL_PRESET_FONTS, loadCanvasFonts, type CaptionData, type PerformanceSettings } from "../canvas";
 import type { RecordingSession } from "../media";
 import { CameraStore } from "./camera/camera_store";
 import { hasCaption } from "./caption/caption_data";
@@ -150,7 +150,7 @@ export class EditorStore {
       () => !this.pages.isLoadingPage,
       () => {
         loadEditorPictures(this.closing);
-        whenIdle(() => void loadCanvasFonts(LabelPresetFonts.allPresetFontsForLoading));
+        whenIdle(() => void loadCanvasFonts(LABEL_PRESET_FONTS));
       },
       { signal: this.closing },
     );

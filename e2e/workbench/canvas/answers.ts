@@ -8,11 +8,11 @@ import { KivoraQuestionWidget } from "../../../src/canvas/questions/question_wid
 import { canvasCustomizations } from "../../../src/canvas/scene/canvas_customizations";
 import { KivoraCanvas } from "../../../src/canvas/scene/kivora_canvas";
 import { loadCanvasFonts } from "../../../src/canvas/styles/load_canvas_fonts";
-import { LabelPresetFonts } from "../../../src/canvas/styles/canvas_fonts";
+import { LABEL_PRESET_FONTS } from "../../../src/canvas/styles/canvas_fonts";
 import { loadi18nNamespaces } from "../../../src/strings";
 
 // Everything on which students answer, side by side.
-await Promise.all([loadCanvasFonts(LabelPresetFonts.allPresetFontsForLoading), loadi18nNamespaces()]);
+await Promise.all([loadCanvasFonts(LABEL_PRESET_FONTS), loadi18nNamespaces()]);
 canvasCustomizations.initialize({ minimizeCacheCanvasMemory: false });
 
 const canvas = new KivoraCanvas({ width: 1200, height: 900, backgroundColor: "#fffdf6", selection: false });

@@ -42,7 +42,6 @@ interface Props {
   /** Where the menu of the selected object stands. */
   contextMenuSide?: Side["side"];
   buttonRefs?: RefObject<ActionButtonRefs>;
-  manuallyManagesButtonFocus?: boolean;
 }
 
 interface ButtonsOfObject extends PlacedButtons {
@@ -61,7 +60,6 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
   area,
   contextMenuSide,
   buttonRefs,
-  manuallyManagesButtonFocus,
 }: Props) {
   const sizeClass = useContext(SizeClassContext).size;
   const { playbackAudioObject } = scene.selection;
@@ -130,7 +128,7 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
         const button = {
           size,
           isDisabled: scene.view.isDrawingOnCanvas,
-          focusable: !manuallyManagesButtonFocus,
+          focusable: !scene.hasKeyboard,
         };
         const target = canvasLinkUtils.isObjectLinked(object) ? targetOf(object) : undefined;
         const linkPoint = points[0];

@@ -19,7 +19,7 @@ import type { SceneInputs } from "../scene/scene_inputs";
 import { getContextMenuPosition, type MenuAnchor } from "./menu_placement";
 import { isTemplateFlow } from "./template_flow";
 
-const ObjectContextMenuContainer = lazyComponent(() => import("./object_context_menu_container"));
+const ObjectContextMenu = lazyComponent(() => import("./object_context_menu"));
 
 interface Props {
   scene: SceneCanvas;
@@ -29,7 +29,7 @@ interface Props {
 /** The menus, buttons and messages of the page's objects, and the way to them with the keyboard. */
 export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }: Props) {
   const [keyboard] = useState(() => new KeyboardNavigation(scene));
-  const hasKeyboard = inputs.flags.isOn("canvas-keyboard-navigation");
+  const { hasKeyboard } = scene;
   const isCanvasFocused = useCanvasFocus(scene);
   useEffect(() => {
     if (hasKeyboard) keyboard.prepareCanvas();
@@ -42,7 +42,6 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
   if (!scene.view.followCanvas()) return null;
   const { freeCanvasDimensions: area } = inputs;
   const anchor = object ? placeMenu(object, scene, inputs) : undefined;
-  const managed = hasKeyboard && { manuallyManagesButtonFocus: true };
 
   return (
     <>
@@ -55,7 +54,6 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
       )}
       {area && (
         <ObjectActionButtons
-          {...managed}
           scene={scene}
           inputs={inputs}
           objects={scene.canvas.getObjects()}
@@ -66,12 +64,11 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
       )}
       <LatePart name="objectMenu" isSilent isNeeded={Boolean(area && anchor)}>
         {area && object && anchor && (
-          <ObjectContextMenuContainer
-            {...managed}
+          <ObjectContextMenu
             key={objectKey(object)}
             scene={scene}
             inputs={inputs}
-            activeObject={object}
+            object={object}
             anchor={anchor}
             area={area}
             menuButtonRef={keyboard.menuButton}

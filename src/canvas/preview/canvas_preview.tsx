@@ -7,7 +7,7 @@ import { emptySceneData, isValidSceneData } from "../pages/page_data";
 import type { QuestionMap, QuestionResponseMap } from "../questions/question";
 import { QuestionStore } from "../questions/question_store";
 import { canvasCustomizations } from "../scene/canvas_customizations";
-import { LabelPresetFonts } from "../styles/canvas_fonts";
+import { LABEL_PRESET_FONTS } from "../styles/canvas_fonts";
 import { loadCanvasFonts } from "../styles/load_canvas_fonts";
 import styles from "./canvas_preview.module.css";
 import { fitPreview, type Dimensions } from "./fit_preview";
@@ -29,7 +29,7 @@ export default function KivoraFabricCanvasPreview(props: KivoraFabricCanvasPrevi
   useEffect(() => {
     let isWanted = true;
     const families = canvasFontUtils.getCustomGoogleFontFamiliesFromPages([{ canvas_json: fabricData }]);
-    void loadCanvasFonts([...families, ...LabelPresetFonts.allPresetFontsForLoading]).then(() => {
+    void loadCanvasFonts([...families, ...LABEL_PRESET_FONTS]).then(() => {
       if (isWanted) setDataWithFonts(fabricData);
     });
     return () => {

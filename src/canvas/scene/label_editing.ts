@@ -48,7 +48,7 @@ export class LabelEditing {
     } else {
       label.canvas?.remove(label);
     }
-    if (this.scene.flags.isOn("canvas-keyboard-navigation")) this.scene.canvas.upperCanvasEl.focus();
+    if (this.scene.hasKeyboard) this.scene.canvas.upperCanvasEl.focus();
   }
 
   /** A label that is still empty can be moved to its place while its cursor blinks. */

@@ -50,6 +50,11 @@ export class SceneCanvas {
     return this.inputs.flags;
   }
 
+  /** Tab walks through the objects of the page and their buttons. */
+  get hasKeyboard(): boolean {
+    return this.flags.isOn("canvas-keyboard-navigation");
+  }
+
   async mount(parent: HTMLElement): Promise<void> {
     const { signal } = (this.#mounted = new AbortController());
     this.canvas = this.#createCanvas();

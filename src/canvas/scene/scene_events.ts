@@ -122,8 +122,7 @@ export class SceneEvents {
     scene.rememberPreset(preset, isLabel(object));
     scene.selection.applySelectionPadding();
     scene.selection.showMenu();
-    if (scene.flags.isOn("canvas-keyboard-navigation"))
-      runInAction(() => (scene.selection.focusedObject = object ?? null));
+    if (scene.hasKeyboard) runInAction(() => (scene.selection.focusedObject = object ?? null));
     scene.inputs.onObjectSelectionChanged?.(event, preset);
   }
 

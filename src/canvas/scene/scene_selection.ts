@@ -80,13 +80,9 @@ export class SceneSelection {
     this.#selectTopmost((object) => isObjectSelectable(object, { includeLocked: true }));
   }
 
+  /** Or response frame. */
   selectLastShape(): void {
     if (!this.scene.canvas.isDrawingMode) this.#selectTopmost(isShape);
-  }
-
-  /** Response frames are shapes. */
-  selectLastShortcut(): void {
-    this.selectLastShape();
   }
 
   #selectTopmost(isWanted: (object: FabricObject) => boolean): void {

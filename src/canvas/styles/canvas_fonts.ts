@@ -23,24 +23,12 @@ export const CanvasFonts = {
 export type TextAlignment = "left" | "center" | "right";
 export type LabelPattern = "plain" | "border" | "fill";
 
-/** What each label preset starts from. The names for loading carry a weight where it isn't the regular one. */
-export const LabelPresetFonts = {
-  preset1Font: CanvasFonts.newspaperFont,
-  preset2Font: CanvasFonts.classicFont,
-  preset3Font: CanvasFonts.featherFont,
-  preset1Alignment: "center",
-  preset2Alignment: "center",
-  preset3Alignment: "center",
-  preset1Pattern: "plain",
-  preset2Pattern: "border",
-  preset3Pattern: "fill",
-  preset1FontGoogle: "DM Serif Text",
-  preset2FontGoogle: "Poppins:700",
-  preset3FontGoogle: "Quicksand",
-  get allPresetFontsForLoading(): string[] {
-    return [this.preset1FontGoogle, this.preset2FontGoogle, this.preset3FontGoogle];
-  },
-} as const;
+/** Those that the presets of labels begin with. */
+export const LABEL_PRESET_FONTS = [
+  CanvasFonts.newspaperFont,
+  CanvasFonts.classicFont,
+  CanvasFonts.featherFont,
+];
 
 /** The player that opens from an object's audio button. */
 export const AudioPopoverSize = { width: 145 };

@@ -17,8 +17,7 @@ const bundledFonts: Record<string, () => Promise<unknown>> = {
  * a font that is there, rather than not at all.
  */
 export async function fetchCanvasFonts(families: readonly string[]): Promise<void> {
-  const names = new Set(families.map((family) => family.split(":")[0]));
-  const loads = [...names].filter((name) => Object.hasOwn(bundledFonts, name)).map(loadFont);
+  const loads = [...new Set(families)].filter((name) => Object.hasOwn(bundledFonts, name)).map(loadFont);
   // Question cards and response frames write in the font of the app.
   loads.push(document.fonts.load('700 16px "Nunito"'));
   await Promise.race([

@@ -3,7 +3,7 @@ import { ColorUtils } from "../../design/theme/color_utils";
 import { Colors } from "../../design/theme/colors";
 import { isLabel, isResponseFrame } from "../objects/object_types";
 import { isQuestionDropZone } from "../questions/question_object_types";
-import { LabelPresetFonts, fontWeightOf, type LabelPattern, type TextAlignment } from "./canvas_fonts";
+import { LABEL_PRESET_FONTS, fontWeightOf, type LabelPattern, type TextAlignment } from "./canvas_fonts";
 
 export const LabelPresetIdentifiers = {
   PRESET_1: "labelPreset1",
@@ -47,9 +47,9 @@ const CLEAR = "rgba(0, 0, 0, 0.0)";
 
 const labelPresets: Record<string, LabelPreset> = {
   [LabelPresetIdentifiers.PRESET_1]: {
-    font: LabelPresetFonts.preset1Font,
-    alignment: LabelPresetFonts.preset1Alignment,
-    pattern: LabelPresetFonts.preset1Pattern,
+    font: LABEL_PRESET_FONTS[0],
+    alignment: "center",
+    pattern: "plain",
     look: (color) => ({
       backgroundColor: CLEAR,
       textboxBorderColor: null,
@@ -59,9 +59,9 @@ const labelPresets: Record<string, LabelPreset> = {
     }),
   },
   [LabelPresetIdentifiers.PRESET_2]: {
-    font: LabelPresetFonts.preset2Font,
-    alignment: LabelPresetFonts.preset2Alignment,
-    pattern: LabelPresetFonts.preset2Pattern,
+    font: LABEL_PRESET_FONTS[1],
+    alignment: "center",
+    pattern: "border",
     look: (color) => ({
       backgroundColor: "rgba(255, 255, 255, 0.6)",
       textboxBorderColor: color,
@@ -71,9 +71,9 @@ const labelPresets: Record<string, LabelPreset> = {
     }),
   },
   [LabelPresetIdentifiers.PRESET_3]: {
-    font: LabelPresetFonts.preset3Font,
-    alignment: LabelPresetFonts.preset3Alignment,
-    pattern: LabelPresetFonts.preset3Pattern,
+    font: LABEL_PRESET_FONTS[2],
+    alignment: "center",
+    pattern: "fill",
     look: (color) => ({
       backgroundColor: darkEnoughForWhiteText(color),
       textboxBorderColor: null,

@@ -26,7 +26,7 @@ export const ShortcutPicker = observer(function ShortcutPicker() {
   return (
     <PickerSheet
       label="Frames"
-      onClose={() => hasPicked.current && canvas.scene?.selection.selectLastShortcut()}
+      onClose={() => hasPicked.current && canvas.scene?.selection.selectLastShape()}
     >
       <div className={styles.content}>
         <div className={styles.header}>

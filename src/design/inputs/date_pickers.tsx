@@ -8,6 +8,7 @@ import fieldStyles from "../core/text_field.module.css";
 import { Calendar as CalendarIcon } from "../icons/calendar";
 import { Calendar } from "./calendar";
 import styles from "./date_pickers.module.css";
+import { withLatinDigits } from "./latin_digits";
 
 interface DateLimits {
   minDate?: Date | null;
@@ -174,12 +175,13 @@ function isWithin(date: Date, limits: DateLimits): boolean {
 }
 
 /** Nothing for "02/30/2026", and for "3/5" while someone is still typing. */
-export function parseDate(text: string, format: string): Date | undefined {
+export function parseDate(typed: string, format: string): Date | undefined {
+  const text = withLatinDigits(typed.trim());
   // The library insists on the zero of "03"; people don't.
   const pattern = patternOf(format)
     .replace(/(?<!M)MM(?!M)/, "M")
     .replace("DD", "D");
-  const date = dayjs(text.trim(), pattern);
+  const date = dayjs(text, pattern);
   const numbers = (words: string) => words.match(/\d+/g)?.map(Number).join();
   return date.isValid() && numbers(date.format(pattern)) === numbers(text) ? date.toDate() : undefined;
 }

@@ -1,4 +1,5 @@
 import { dayjs } from "../../strings";
+import { withLatinDigits } from "./latin_digits";
 
 /** A time of today with the words that show it: some languages' words can't be read back. */
 export interface TimeEntry {
@@ -36,7 +37,7 @@ export function withCurrentTime(entries: TimeEntry[], time: Date | null | undefi
 
 /** Reads "3:30 PM", "3:30pm", "15:30", "1530" and "15", as a time of today. An invalid date means none of these. */
 export function parseTime(typed: string): Date {
-  const parts = /^\s*(\d{1,2}?)(?::?(\d{2}))?\s*(?:([ap])\.?m\.?)?\s*$/i.exec(typed);
+  const parts = /^\s*(\d{1,2}?)(?::?(\d{2}))?\s*(?:([ap])\.?m\.?)?\s*$/i.exec(withLatinDigits(typed));
   if (!parts) return new Date(NaN);
   const [, hourText, minuteText = "0", half] = parts;
   let hour = Number(hourText);

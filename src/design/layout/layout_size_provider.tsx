@@ -1,13 +1,8 @@
-import { createContext, useMemo, useState, type ReactNode } from "react";
+import { useMemo, useState, type ReactNode } from "react";
 import { MeasuredView } from "./measured_view";
 import { layoutSizeOf, SizeClassContext } from "./size_class";
 import { StyleSheet, type StyleProp } from "./style_sheet";
 import type { MeasuredDimensions } from "./use_measure";
-
-/** The box of the nearest `LayoutSizeProvider`; without one it has no size. */
-const LayoutContext = createContext<
-  Omit<MeasuredDimensions, "width" | "height"> & { width: number | null; height: number | null }
->({ x: 0, y: 0, width: null, height: null, pageX: 0, pageY: 0 });
 
 interface LayoutSizeProviderProps {
   style?: StyleProp;
@@ -25,11 +20,7 @@ export function LayoutSizeProvider({ style, aspectRatioHeightOffset, children }:
   );
   return (
     <MeasuredView style={[StyleSheet.absoluteFill, style]} onMeasure={setLayout}>
-      {layout && size && (
-        <LayoutContext value={layout}>
-          <SizeClassContext value={size}>{children}</SizeClassContext>
-        </LayoutContext>
-      )}
+      {size && <SizeClassContext value={size}>{children}</SizeClassContext>}
     </MeasuredView>
   );
 }
