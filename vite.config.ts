@@ -159,7 +159,7 @@ const SCRIPTS = [
     test: files(
       /src.canvas.*canvas_link_utils/,
       /src.canvas.*question_store/,
-      /src.canvas.*canvas_font_utils/,
+      /src.canvas.*fonts_of_pages/,
       /src.canvas.*fetch_canvas_fonts/,
       /src.canvas.*lazy_canvas_preview/,
     ),

@@ -9,8 +9,15 @@ export {
   type PageSettings,
   type SavedObject,
 } from "./page_format/canvas_scene_data";
-export { canvasFontUtils } from "./page_format/canvas_font_utils";
-export { THUMBNAIL_HEIGHT, THUMBNAIL_IMAGE, THUMBNAIL_WIDTH } from "./page_format/page_utils";
+export { getFontFamiliesFromPages } from "./page_format/fonts_of_pages";
+export {
+  getOutstandingAssetUploads,
+  getPageSettings,
+  getThumbnailResizedUrl,
+  THUMBNAIL_HEIGHT,
+  THUMBNAIL_IMAGE,
+  THUMBNAIL_WIDTH,
+} from "./page_format/page_utils";
 export * as geometryUtils from "./scene/geometry_utils";
 
 export { DrawingState } from "./pages/drawing_state";
@@ -56,8 +63,9 @@ export type { AssetOptions } from "./scene/scene_adding";
 export { renderSavedPage } from "./scene/render_saved_page";
 export type { CompositeImageData } from "./scene/composite_image";
 export type { PerformanceSettings } from "./scene/caching";
-export { canvasUtils } from "./scene/canvas_utils";
+export { isObjectSelectable } from "./scene/object_geometry";
 export { KivoraVideo, type VideoPlaybackData } from "./objects/kivora_video";
+export { objectIsActionable } from "./objects/lock_status";
 export { ObjectLocking } from "./objects/object_locking";
 export { SHAPES, type ShapeDescriptor } from "./objects/shapes";
 export { shapeUtils } from "./objects/shape_utils";

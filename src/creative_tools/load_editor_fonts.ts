@@ -1,4 +1,4 @@
-import { canvasFontUtils, loadCanvasFonts } from "../canvas";
+import { getFontFamiliesFromPages, loadCanvasFonts } from "../canvas";
 import type { CreativeToolsHost } from "./host";
 
 /** Resolves when the words on the pages can be drawn as they are. */
@@ -7,6 +7,6 @@ export async function loadEditorFonts({ host }: { host: CreativeToolsHost }): Pr
     ...(host.editedItem?.pages?.objects ?? []),
     ...(host.recoveredAutosaveData?.pageData ?? []).map(({ fabricData }) => ({ canvas_json: fabricData })),
   ];
-  const fontsInUse = canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages);
+  const fontsInUse = getFontFamiliesFromPages(pages);
   if (fontsInUse.length) await loadCanvasFonts(fontsInUse);
 }

@@ -5,7 +5,7 @@ import { createDefaultQuestion } from "../../../src/canvas/questions/convert_que
 import { KivoraQuestionDropZone } from "../../../src/canvas/questions/question_drop_zone";
 import { questionStore } from "../../../src/canvas/questions/question_store";
 import { KivoraQuestionWidget } from "../../../src/canvas/questions/question_widget";
-import { canvasCustomizations } from "../../../src/canvas/scene/canvas_customizations";
+import { customizeCanvas } from "../../../src/canvas/scene/canvas_customizations";
 import { KivoraCanvas } from "../../../src/canvas/scene/kivora_canvas";
 import { loadCanvasFonts } from "../../../src/canvas/styles/load_canvas_fonts";
 import { LABEL_PRESET_FONTS } from "../../../src/canvas/styles/canvas_fonts";
@@ -13,7 +13,7 @@ import { loadi18nNamespaces } from "../../../src/strings";
 
 // Everything on which students answer, side by side.
 await Promise.all([loadCanvasFonts(LABEL_PRESET_FONTS), loadi18nNamespaces()]);
-canvasCustomizations.initialize({ minimizeCacheCanvasMemory: false });
+customizeCanvas();
 
 const canvas = new KivoraCanvas({ width: 1200, height: 900, backgroundColor: "#fffdf6", selection: false });
 document.getElementById("root")!.append(canvas.wrapperEl);

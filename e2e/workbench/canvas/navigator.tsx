@@ -1,12 +1,12 @@
 import { Rect } from "fabric";
 import { createRoot } from "react-dom/client";
 import { generateCompositeImageData } from "../../../src/canvas/scene/composite_image";
-import { canvasCustomizations } from "../../../src/canvas/scene/canvas_customizations";
+import { customizeCanvas } from "../../../src/canvas/scene/canvas_customizations";
 import { KivoraCanvas } from "../../../src/canvas/scene/kivora_canvas";
 import { CanvasViewportManager } from "../../../src/canvas/viewport/canvas_viewport_manager";
 import { ViewportNavigator } from "../../../src/canvas/viewport/viewport_navigator";
 
-canvasCustomizations.initialize({ minimizeCacheCanvasMemory: false });
+customizeCanvas();
 
 const dimensions = { width: 1000, height: 750 };
 const canvas = new KivoraCanvas({ ...dimensions, backgroundColor: "#fffdf6" });

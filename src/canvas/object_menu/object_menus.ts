@@ -3,6 +3,7 @@ import type { Flags } from "../../core/flags/flags";
 import type { TestID } from "../../design/layout/test_id";
 import type { ToolType } from "../frames/tool_types";
 import { getCanEditVideoCaptions } from "../object_settings/accessibility_rules";
+import { objectIsActionable } from "../objects/lock_status";
 import { ObjectLocking } from "../objects/object_locking";
 import { isLabel, isResponseFrame, isShape, isVideo } from "../objects/object_types";
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
@@ -63,7 +64,7 @@ function buildMainMenu(
   const isCard = isQuestionWidget(object);
   const isDropZone = isQuestionDropZone(object);
   const isQuestion = isCard || isDropZone;
-  const isActionable = ObjectLocking.objectIsActionable(object);
+  const isActionable = objectIsActionable(object);
   const cloneFlag = flags.value("canvas-object-infinite-clone");
   const canUseClones = getCanUseInfiniteClone(cloneFlag);
   const lock = flags.isOn("enable-lock-size") ? items.lockObjectWithLockSize : items.lockObject;

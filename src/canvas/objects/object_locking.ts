@@ -19,10 +19,6 @@ function isObjectLockable(object: FabricObject): boolean {
   return isPictureOrVideo(object) || isLabel(object) || isShape(object);
 }
 
-function getLockStatusForObject(object: FabricObject): string | undefined {
-  return object.kivoraLockStatus;
-}
-
 /** Sets what the object's own status allows. */
 function applyLockStatusToObject(object: FabricObject, status: string): void {
   if (!APPLICABLE.includes(status)) return;
@@ -81,10 +77,6 @@ export const ObjectLocking = {
   /** Whether the size of objects can be locked; the editor decides for all pages. */
   isLockSizeEnabled: false,
   isObjectLockable,
-  objectIsActionable,
-  objectIsMovable,
-  objectCanRotate,
-  getLockStatusForObject,
   applyLockStatusToObject,
   setLockStatusForObject,
   defaultLockStatusForObject,

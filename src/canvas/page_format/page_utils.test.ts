@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { canvasFontUtils } from "./canvas_font_utils";
+import { getFontFamiliesFromPages } from "./fonts_of_pages";
 import { getOutstandingAssetUploads } from "./page_utils";
 
 test("media of this device are still to be uploaded, those of the service aren't", () => {
@@ -34,5 +34,5 @@ test("the fonts of a post are those of all its pages, also inside groups", () =>
       },
     },
   ];
-  expect(canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages)).toEqual(["Baloo 2", "Lora"]);
+  expect(getFontFamiliesFromPages(pages)).toEqual(["Baloo 2", "Lora"]);
 });

@@ -1,12 +1,12 @@
 import { StaticCanvas } from "fabric";
 import { useEffect, useRef, useState } from "react";
-import { canvasFontUtils } from "../page_format/canvas_font_utils";
+import { getFontFamiliesFromPages } from "../page_format/fonts_of_pages";
 import type { CanvasSceneData } from "../page_format/canvas_scene_data";
 import { buildPage, showPage } from "../page_format/page_builder";
 import { emptySceneData, isValidSceneData } from "../pages/page_data";
 import type { QuestionMap, QuestionResponseMap } from "../questions/question";
 import { QuestionStore } from "../questions/question_store";
-import { canvasCustomizations } from "../scene/canvas_customizations";
+import { customizeCanvas } from "../scene/canvas_customizations";
 import { LABEL_PRESET_FONTS } from "../styles/canvas_fonts";
 import { loadCanvasFonts } from "../styles/load_canvas_fonts";
 import styles from "./canvas_preview.module.css";
@@ -28,7 +28,7 @@ export default function KivoraFabricCanvasPreview(props: KivoraFabricCanvasPrevi
 
   useEffect(() => {
     let isWanted = true;
-    const families = canvasFontUtils.getCustomGoogleFontFamiliesFromPages([{ canvas_json: fabricData }]);
+    const families = getFontFamiliesFromPages([{ canvas_json: fabricData }]);
     void loadCanvasFonts([...families, ...LABEL_PRESET_FONTS]).then(() => {
       if (isWanted) setDataWithFonts(fabricData);
     });
@@ -46,7 +46,7 @@ export default function KivoraFabricCanvasPreview(props: KivoraFabricCanvasPrevi
 }
 
 function drawPage(container: HTMLElement, props: KivoraFabricCanvasPreviewProps): () => void {
-  canvasCustomizations.initialize({ minimizeCacheCanvasMemory: false });
+  customizeCanvas();
   const fabricData = isValidSceneData(props.fabricData) ? props.fabricData : emptySceneData();
   const { width, height, scale } = fitPreview(fabricData, props.dimensions);
   // The library makes its own element: React may run this twice.

@@ -23,7 +23,7 @@ let isInitialized = false;
  * Teaches the library how pages of Kivora look, behave and are saved. Runs once, before the first canvas is made; the
  * settings of the first call hold for the life of the page.
  */
-function initialize(settings: PerformanceSettings): void {
+export function customizeCanvas(settings: PerformanceSettings = { minimizeCacheCanvasMemory: false }): void {
   if (isInitialized) return;
   isInitialized = true;
 
@@ -53,5 +53,3 @@ function keepMissingObjectsOfGroups(): void {
     return fromObject.call(this, record, { ...options, reviver: replaceMissingObject } as never);
   } as typeof fromObject;
 }
-
-export const canvasCustomizations = { initialize };

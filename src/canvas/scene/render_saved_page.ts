@@ -2,7 +2,7 @@ import { StaticCanvas, type Canvas } from "fabric";
 import type { CanvasSceneData } from "../page_format/canvas_scene_data";
 import { buildPage, showPage } from "../page_format/page_builder";
 import { CanvasViewportManager, type CanvasDimensions } from "../viewport/canvas_viewport_manager";
-import { canvasCustomizations } from "./canvas_customizations";
+import { customizeCanvas } from "./canvas_customizations";
 import { generateCompositeImageData } from "./composite_image";
 import type { SerializedCanvasPage } from "./scene_page";
 
@@ -11,7 +11,7 @@ export async function renderSavedPage(
   page: CanvasSceneData,
   { width, height }: CanvasDimensions,
 ): Promise<SerializedCanvasPage> {
-  canvasCustomizations.initialize({ minimizeCacheCanvasMemory: false });
+  customizeCanvas();
   const canvas = new StaticCanvas(undefined, {
     width,
     height,

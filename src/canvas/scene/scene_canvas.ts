@@ -5,7 +5,7 @@ import { KivoraVideo } from "../objects/kivora_video";
 import { LOCK_STATUS } from "../objects/lock_status";
 import type { StylePreset } from "../styles/style_preset";
 import { releaseCaches } from "./caching";
-import { canvasCustomizations } from "./canvas_customizations";
+import { customizeCanvas } from "./canvas_customizations";
 import { KivoraCanvas } from "./kivora_canvas";
 import { Pinch } from "./pinch";
 import { SceneAdding } from "./scene_adding";
@@ -90,7 +90,7 @@ export class SceneCanvas {
 
   #createCanvas(): KivoraCanvas {
     const { performanceSettings, dimensions, kivoraShortcutsAccess, testID } = this.inputs;
-    canvasCustomizations.initialize(performanceSettings ?? { minimizeCacheCanvasMemory: false });
+    customizeCanvas(performanceSettings);
     const canvas = new KivoraCanvas({
       width: dimensions.width,
       height: dimensions.height,

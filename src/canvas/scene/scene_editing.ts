@@ -2,7 +2,7 @@ import { Gradient, Pattern, Textbox, util, type FabricObject, type XY } from "fa
 import { LatestOnly } from "../../core/utils/latest_only";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
-import { ObjectLocking } from "../objects/object_locking";
+import { objectIsActionable, objectIsMovable } from "../objects/lock_status";
 import { isDrawingLayer, isPictureOrVideo } from "../objects/object_types";
 import { shapeUtils } from "../objects/shape_utils";
 import type { PageSettings } from "../page_format/canvas_scene_data";
@@ -55,7 +55,7 @@ export class SceneEditing {
   async nudgeActiveObject(direction: NudgeDirection, distance = NUDGE): Promise<void> {
     const object = this.scene.selection.getActiveObject();
     if (!object) return;
-    if (!ObjectLocking.objectIsMovable(object)) {
+    if (!objectIsMovable(object)) {
       this.scene.canvas.fire("kivoraLock:editBlocked", {
         target: object,
         action: "nudge",
@@ -93,7 +93,7 @@ export class SceneEditing {
     return (
       object !== null &&
       isPictureOrVideo(object) &&
-      !ObjectLocking.objectIsActionable(object) &&
+      !objectIsActionable(object) &&
       isObjectFitToCanvas(object, this.scene.inputs.dimensions, zoom)
     );
   }

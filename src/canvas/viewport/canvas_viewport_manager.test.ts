@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { Canvas, Rect, type FabricObject } from "fabric";
 import { beforeEach, describe, expect, it } from "vitest";
-import { canvasCustomizations } from "../scene/canvas_customizations";
+import { customizeCanvas } from "../scene/canvas_customizations";
 import { CanvasViewportManager } from "./canvas_viewport_manager";
 
-canvasCustomizations.initialize({ minimizeCacheCanvasMemory: false });
+customizeCanvas();
 
 let canvas: Canvas;
 let manager: CanvasViewportManager;

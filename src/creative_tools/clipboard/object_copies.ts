@@ -4,6 +4,7 @@ import { assetUploader } from "../../core/assets/asset_uploader";
 import {
   isQuestionDropZone,
   isQuestionWidget,
+  objectIsActionable,
   ObjectLocking,
   questionStore,
   type Question,
@@ -54,7 +55,7 @@ function recordOf(object: FabricObject): SavedObject {
   config.configure({ NUM_FRACTION_DIGITS: PRECISION });
   const record = object.toObject() as SavedObject;
   config.configure({ NUM_FRACTION_DIGITS });
-  if (ObjectLocking.objectIsActionable(record)) return record;
+  if (objectIsActionable(record)) return record;
   return { ...record, kivoraLockStatus: ObjectLocking.LOCK_STATUS.UNLOCKED, infiniteClone: false };
 }
 

@@ -1,7 +1,7 @@
 import type { FabricObject } from "fabric";
 import { compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import {
-  canvasUtils,
+  isObjectSelectable,
   ObjectLocking,
   PEN_DEFINITIONS,
   StylePreset,
@@ -318,5 +318,5 @@ export class CanvasStore {
 }
 
 function hasSelectableObject(page: CanvasSceneData | undefined, includeLocked: boolean): boolean {
-  return Boolean(page?.objects.some((object) => canvasUtils.isObjectSelectable(object, { includeLocked })));
+  return Boolean(page?.objects.some((object) => isObjectSelectable(object, { includeLocked })));
 }

@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { isQuestionWidget, ObjectLocking, objectTypes, type StylePreset } from "../../canvas";
+import { isQuestionWidget, objectIsActionable, objectTypes, type StylePreset } from "../../canvas";
 import { penInputs } from "./pen_inputs";
 import type { CanvasStore } from "./canvas_store";
 
@@ -22,7 +22,7 @@ export function onObjectSelectionChanged(
     object !== undefined &&
     !objectTypes.isPictureOrVideo(object) &&
     !isQuestionWidget(object) &&
-    ObjectLocking.objectIsActionable(object);
+    objectIsActionable(object);
   runInAction(() => (canvas.activeObjectIsColorable = isColorable));
 }
 

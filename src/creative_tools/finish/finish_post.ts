@@ -1,5 +1,5 @@
 import { when } from "mobx";
-import { canvasUtils } from "../../canvas";
+import { getOutstandingAssetUploads } from "../../canvas";
 import { AssetTags } from "../../core/assets/asset_data";
 import { assetUploader, type FailedUploadTask } from "../../core/assets/asset_uploader";
 import { isIOSWebviewApp } from "../../core/environment/environment";
@@ -113,7 +113,7 @@ async function validateUploadReady(editor: EditorStore): Promise<boolean> {
 /** The files on the pages that are known only here. */
 function getAssetsAttachedToCanvas({ pages }: EditorStore): string[] {
   return (pages.drawingState?.toPages() ?? []).flatMap(({ fabricData, captionData }) =>
-    canvasUtils.getOutstandingAssetUploads(fabricData, captionData),
+    getOutstandingAssetUploads(fabricData, captionData),
   );
 }
 

@@ -1,6 +1,12 @@
 import { loadImage } from "../../core/assets/data_urls";
 import { loggingService } from "../../core/logging/logging_service";
-import { canvasUtils, DrawingState, ObjectLocking, questionStore, type SavedObject } from "../../canvas";
+import {
+  getThumbnailResizedUrl,
+  DrawingState,
+  ObjectLocking,
+  questionStore,
+  type SavedObject,
+} from "../../canvas";
 import type { CreativeToolsHost, EditedItem, PagePhoto } from "../host";
 import { pagesOfItem } from "./edited_item";
 import type { SerializedPage } from "./serialized_page";
@@ -55,7 +61,7 @@ function storedThumbnails(item: EditedItem | null | undefined, state: DrawingSta
   for (const [index, page] of (item?.pages?.objects ?? []).entries()) {
     const pageId = page.item_page_id ?? state.pageIdList[index];
     const url = page.composite_image_resizable_url;
-    if (pageId && url) thumbnails[pageId] = canvasUtils.getThumbnailResizedUrl(url);
+    if (pageId && url) thumbnails[pageId] = getThumbnailResizedUrl(url);
   }
   return thumbnails;
 }

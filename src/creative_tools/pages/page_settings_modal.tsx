@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useText } from "../../strings";
-import { canvasUtils, LabeledSelect, SettingsModal, type PageSettings } from "../../canvas";
+import { getPageSettings, LabeledSelect, SettingsModal, type PageSettings } from "../../canvas";
 import type { EditorStore } from "../editor_store";
 import { openDialog } from "../screen/open_dialog";
 
@@ -49,7 +49,7 @@ export async function showPageSettings(editor: EditorStore): Promise<void> {
   const { canvas, pages, flags } = editor;
   await openDialog(editor, (close) => (
     <PageSettingsModal
-      initialPageSettings={canvasUtils.getPageSettings(pages.currentPage!)}
+      initialPageSettings={getPageSettings(pages.currentPage!)}
       isSizeEditable={flags.value("canvas-aspect-ratio-behavior") === "editable"}
       onChangePageSettings={(settings) => canvas.scene?.editing.updatePageSettings(settings)}
       removeModal={() => close()}

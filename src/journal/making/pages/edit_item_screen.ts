@@ -1,5 +1,5 @@
 import { getActivityById } from "../../../console/data/activities";
-import { canvasFontUtils, fetchCanvasFonts } from "../../../canvas";
+import { getFontFamiliesFromPages, fetchCanvasFonts } from "../../../canvas";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
@@ -58,7 +58,7 @@ class EditItemController extends PostPageController {
       const item = await loadPost(itemId, this.studentId, this.unfinished !== undefined);
       // The editor can only show the page when its words have their final width.
       const pages = item.pages as EditedItem["pages"];
-      void fetchCanvasFonts(canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages?.objects ?? []));
+      void fetchCanvasFonts(getFontFamiliesFromPages(pages?.objects ?? []));
       const answered = item.in_response_to_prompt_id;
       const ownClass = classId ?? item.class_id;
       // The next step waits for it, and tells when it doesn't come.

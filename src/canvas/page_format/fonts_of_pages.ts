@@ -1,7 +1,7 @@
 import { isRecord, type CanvasSceneData, type SavedObject } from "./canvas_scene_data";
 
 /** The font families of saved pages, each once, in the order in which they appear. */
-function getCustomGoogleFontFamiliesFromPages(pages: { canvas_json?: CanvasSceneData | null }[]): string[] {
+export function getFontFamiliesFromPages(pages: { canvas_json?: CanvasSceneData | null }[]): string[] {
   return [...new Set(pages.flatMap(({ canvas_json }) => familiesOf(canvas_json?.objects)))];
 }
 
@@ -13,5 +13,3 @@ function familiesOf(objects: SavedObject[] = []): string[] {
       ...(object.fontFamily ? [object.fontFamily] : []),
     ]);
 }
-
-export const canvasFontUtils = { getCustomGoogleFontFamiliesFromPages };
