@@ -62,7 +62,7 @@ test("the keyboard alone reaches, selects and changes what is on a page", async 
   // A second time Space does what a click does: the frame starts its tool.
   await page.keyboard.press("Shift+Tab");
   await page.keyboard.press("Space");
-  expect(await page.evaluate(() => window.editor.calls.some(([name]) => name === "onAddLabel"))).toBe(true);
+  expect(await page.evaluate(() => window.editor.calls.some(([name]) => name === "onStartTool"))).toBe(true);
 
   await page.keyboard.press("Enter");
   await page.keyboard.press("Tab");

@@ -136,7 +136,7 @@ test("a response frame starts its tool, and comes back when its answer is delete
   // Its edge is for dragging.
   await page.mouse.click(280, 300);
   const count = () =>
-    page.evaluate(() => window.editor.calls.filter(([name]) => name === "onTakePhoto").length);
+    page.evaluate(() => window.editor.calls.filter(([name]) => name === "onStartTool").length);
   expect(await count()).toBe(0);
   await page.mouse.click(400, 300);
   expect(await count()).toBe(1);

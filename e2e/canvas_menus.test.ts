@@ -331,5 +331,5 @@ test("a frame with several tools asks for one, and says what its teacher wants",
 
   await page.mouse.click(500, 300);
   await page.getByTestId(":text-student-choice").click();
-  await expect.poll(() => calls(page, "onAddLabel")).toBe(1);
+  await expect.poll(() => calls(page, "onStartTool")).toBe(1);
 });

@@ -346,7 +346,7 @@ test("taps that follow each other too fast mean one", async ({ workbench }) => {
   await page.clock.setFixedTime(new Date());
   for (let tap = 0; tap < 3; tap++) await page.touchscreen.tap(400, 300);
   const photos = await page.evaluate(
-    () => window.editor.calls.filter(([name]) => name === "onTakePhoto").length,
+    () => window.editor.calls.filter(([name]) => name === "onStartTool").length,
   );
   expect([photos, await texts()]).toEqual([1, ["Bean"]]);
 });

@@ -49,13 +49,7 @@ class Editor {
       for (const resolve of this.#waiting.splice(0)) resolve();
     },
     ...this.#recorded("setDeserializing", "onFailedObjectDeserialization", "addExternalAssetsToCanvas"),
-    ...this.#recorded(
-      "enterVideoPlayback",
-      "showVideoDisabledPill",
-      "onTakePhoto",
-      "onAddLabel",
-      "trackEvent",
-    ),
+    ...this.#recorded("enterVideoPlayback", "showVideoDisabledPill", "onStartTool", "trackEvent"),
   };
 
   #recorded(...names: (keyof SceneInputs)[]): Partial<SceneInputs> {

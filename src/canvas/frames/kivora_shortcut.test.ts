@@ -50,12 +50,15 @@ describe("a response frame", () => {
     const started: string[] = [];
     const activate = (...toolTypes: ToolType[]) => {
       const frame = new KivoraShortcut({ toolTypes });
-      frame.canvas = { fire: (name: string) => started.push(name) } as never;
+      frame.canvas = {
+        fire: (_: string, event: { toolType: string }) => started.push(event.toolType),
+      } as never;
       frame.activateFrame(() => started.push("choose"));
     };
     activate("voice");
     activate("voice", "text");
-    expect(started).toEqual(["kivoraShortcuts:onPressVoiceButton", "choose"]);
+    activate("none" as ToolType);
+    expect(started).toEqual(["voice", "choose"]);
   });
 
   it("has an identity, also when it was copied with its page", () => {

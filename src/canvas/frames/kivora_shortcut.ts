@@ -126,8 +126,16 @@ export class KivoraShortcut extends FabricObject {
   /** Starts the frame's tool. When it offers several, `openChooser` lets the student choose. */
   activateFrame(openChooser: (frame: KivoraShortcut) => void): void {
     const [toolType, ...others] = this.toolTypes ?? [];
-    if (toolType && others.length === 0) toolTypeDetails[toolType]?.onClick(this);
+    if (toolType && others.length === 0) this.startTool(toolType);
     else openChooser(this);
+  }
+
+  /** What the tool makes takes the place of the frame. */
+  startTool(toolType: ToolType): void {
+    // Pages of others may name tools that don't exist.
+    if (Object.hasOwn(toolTypeDetails, toolType)) {
+      this.canvas?.fire("kivoraShortcuts:start", { frame: this, toolType });
+    }
   }
 
   /** Without a text the frame says its default words again. */

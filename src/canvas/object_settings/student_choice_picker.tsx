@@ -42,7 +42,7 @@ function StudentChoiceOption({ toolType, fabricObject, onClick }: OptionProps) {
   const start = () => {
     onClick();
     // The tool may open a dialog of its own, and needs this one to be gone.
-    requestAnimationFrame(() => toolTypeDetails[toolType].onClick(fabricObject));
+    requestAnimationFrame(() => fabricObject.startTool(toolType));
   };
   return (
     <ButtonBase

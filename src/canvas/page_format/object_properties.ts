@@ -1,4 +1,6 @@
-import type { BaseBrush, FabricObject, TBBox } from "fabric";
+import type { BaseBrush, TBBox } from "fabric";
+import type { KivoraShortcut } from "../frames/kivora_shortcut";
+import type { ToolType } from "../frames/tool_types";
 import type { KivoraLink } from "../links/kivora_link";
 import type { PageSettings } from "./canvas_scene_data";
 import type { KivoraGroupType } from "./group_types";
@@ -93,16 +95,7 @@ declare module "fabric" {
     /** A brush has drawn on the top layer. */
     "kivoraBrush:render": { target: BaseBrush };
     "kivora_eraser:erase": undefined;
-    "kivoraShortcuts:takePhoto": FrameEvent;
-    "kivoraShortcuts:takeVideo": FrameEvent;
-    "kivoraShortcuts:toggleScreenRecording": FrameEvent;
-    "kivoraShortcuts:onPressVoiceButton": FrameEvent;
-    "kivoraShortcuts:addAssetsToCanvas": FrameEvent;
-    "kivoraShortcuts:onAddLabel": FrameEvent;
+    /** Somebody answers in a response frame. */
+    "kivoraShortcuts:start": { frame: KivoraShortcut; toolType: ToolType };
   }
-}
-
-export interface FrameEvent {
-  /** The response frame that asks. */
-  targetShortcut: FabricObject;
 }

@@ -48,13 +48,9 @@ export class SceneEvents {
     if (!flags.isOn("hide-lock-status-notifications")) {
       canvas.on("kivoraLock:editBlocked", (event) => this.#onEditBlocked(event));
     }
-    const inputs = () => this.scene.inputs;
-    canvas.on("kivoraShortcuts:takePhoto", (event) => inputs().onTakePhoto?.(event));
-    canvas.on("kivoraShortcuts:takeVideo", (event) => inputs().onTakeVideo?.(event));
-    canvas.on("kivoraShortcuts:toggleScreenRecording", (event) => inputs().toggleScreenRecording?.(event));
-    canvas.on("kivoraShortcuts:onPressVoiceButton", (event) => inputs().onPressVoiceButton?.(event));
-    canvas.on("kivoraShortcuts:addAssetsToCanvas", (event) => inputs().addAssetsToCanvas?.(event));
-    canvas.on("kivoraShortcuts:onAddLabel", (event) => inputs().onAddLabel?.(event));
+    canvas.on("kivoraShortcuts:start", ({ toolType, frame }) =>
+      this.scene.inputs.onStartTool?.(toolType, frame),
+    );
   }
 
   readonly #handlers: Handlers = {

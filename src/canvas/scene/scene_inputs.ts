@@ -1,8 +1,9 @@
 import type { Flags } from "../../core/flags/flags";
+import type { KivoraShortcut } from "../frames/kivora_shortcut";
+import type { ToolType } from "../frames/tool_types";
 import type { OverlayInputs } from "../object_menu/overlay_inputs";
 import type { VideoPlaybackData } from "../objects/kivora_video";
 import type { CanvasSceneData, SavedObject } from "../page_format/canvas_scene_data";
-import type { FrameEvent } from "../page_format/object_properties";
 import type { PenMode } from "../pens/pen_definitions";
 import type { StylePreset } from "../styles/style_preset";
 import type { PerformanceSettings } from "./caching";
@@ -72,11 +73,7 @@ export interface SceneInputs extends OverlayInputs {
   finishEditTextLabel?(): void;
   onTextEditingEntered?(event: object): void;
 
-  onTakePhoto?(event: FrameEvent): void;
-  onTakeVideo?(event: FrameEvent): void;
-  toggleScreenRecording?(event: FrameEvent): void;
-  onPressVoiceButton?(event: FrameEvent): void;
-  addAssetsToCanvas?(event: FrameEvent): void;
-  onAddLabel?(event: FrameEvent): void;
+  /** A tool of a response frame was chosen: what it makes takes the place of the frame. */
+  onStartTool?(toolType: ToolType, frame: KivoraShortcut): void;
   trackEvent?(name: string, properties?: Record<string, unknown>): void;
 }

@@ -1,6 +1,5 @@
 import { runInAction } from "mobx";
-import type { FabricObject } from "fabric";
-import { type KivoraShortcut, type SceneInputs } from "../../canvas";
+import type { SceneInputs, ToolType } from "../../canvas";
 import { AudioEditor, VoicePlayer } from "../../media";
 import { runAction, type EditorAction } from "../actions/editor_action";
 import type { EditorStore } from "../editor_store";
@@ -26,11 +25,18 @@ type FixedInputs = Omit<
   "fabricData" | "drawingMode" | "pen" | "dimensions" | "freeCanvasDimensions" | "isCanvasDisabled"
 >;
 
+const FRAME_TOOLS: Record<ToolType, EditorAction> = {
+  camera: takePhoto,
+  video: takeVideo,
+  drawAndRecord,
+  upload: uploadFiles,
+  voice: addVoice,
+  text: addLabel,
+};
+
 /** Where the canvas reports to, made once for an editor. */
 export function fixedInputs(editor: EditorStore): FixedInputs {
   const { canvas, pages, assetRetries, flags, flowType, performanceSettings } = editor;
-  const answers = (action: EditorAction) => (event: { targetShortcut: FabricObject }) =>
-    void runAction(editor, action, event.targetShortcut as KivoraShortcut);
   return {
     testID: ":drawing-canvas",
     flags,
@@ -89,12 +95,7 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     onPressUploadAudio: (_, save) =>
       void chooseAudioFile(editor).then((sound) => sound && save({ ...sound })),
 
-    onTakePhoto: answers(takePhoto),
-    onTakeVideo: answers(takeVideo),
-    toggleScreenRecording: answers(drawAndRecord),
-    onPressVoiceButton: answers(addVoice),
-    addAssetsToCanvas: answers(uploadFiles),
-    onAddLabel: answers(addLabel),
+    onStartTool: (toolType, frame) => void runAction(editor, FRAME_TOOLS[toolType], frame),
     ...hostLabelEditor(editor),
   };
 }
