@@ -17,11 +17,11 @@ const shownPoint = (page: Page) =>
   });
 
 async function openNavigator(page: Page): Promise<void> {
-  await page.evaluate(() => window.send("viewport:show:toggle", { show: true }));
+  await page.evaluate(() => window.openMap());
   await page.getByRole("button", { name: "Zoom in" }).waitFor();
 }
 
-test("its buttons zoom, its map pans, closing it shows the whole page", async ({ workbench }) => {
+test("its buttons zoom, and its map pans", async ({ workbench }) => {
   const page = await workbench.open("canvas/navigator.tsx");
   expect(await page.getByRole("button").count()).toBe(0);
   await openNavigator(page);
@@ -39,10 +39,6 @@ test("its buttons zoom, its map pans, closing it shows the whole page", async ({
   const [x, y] = await shownPoint(page);
   expect(Math.abs(x - pageWidth / 10)).toBeLessThan(3);
   expect(y).toBe(0);
-
-  await page.evaluate(() => window.send("viewport:show:toggle", { show: false }));
-  expect([await zoom(page), await shownPoint(page)]).toEqual([1, [0, 0]]);
-  expect(await page.getByRole("button").count()).toBe(0);
 });
 
 test("two fingers on the map zoom in steps", async ({ workbench }) => {

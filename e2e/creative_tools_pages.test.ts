@@ -151,13 +151,27 @@ test("pages are copied, moved and taken away with all that is on them", async ({
   await expect.poll(() => currentPage(page)).toBe("View Page 1");
   expect(await strokes(page)).toEqual([3, 1, 2, 3]);
 
+  await press(page, ":zoom-button");
+  const zoomIn = page.getByRole("button", { name: "Zoom in" });
+  await zoomIn.click();
   await page.getByLabel("View Page 2").click();
   await waitForPage(page);
+  // Another page is shown whole.
+  expect(await zoomIn.count()).toBe(0);
   // The keyboard is at the page.
   await page.keyboard.press("Shift+Delete");
   await expect.poll(() => pageCount(page)).toBe(3);
   await waitForPage(page);
   expect(await strokes(page)).toEqual([3, 2, 3]);
+
+  // A hand may still lie on the page.
+  await page.mouse.move(300, 600);
+  await page.mouse.down();
+  await page.mouse.move(400, 600, { steps: 3 });
+  await page.getByLabel("View Page 2").focus();
+  await page.keyboard.press("Shift+Delete");
+  await page.mouse.up();
+  await expect.poll(() => pageCount(page)).toBe(2);
 });
 
 test("pages change places also while a picture is still on its way", async ({ pieces }) => {

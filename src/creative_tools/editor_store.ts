@@ -128,7 +128,7 @@ export class EditorStore {
     WebEvents.dispatch("audio:recording:pause");
     WebEvents.addListener("createItem:finishAlbumUpload", this.autosave);
     const stopWatching = watchNetwork((isOnline) => this.#onNetwork(isOnline));
-    const closers = [this.pages.open(), this.canvas.open(), this.drawAndRecord.open(this.closing)];
+    const closers = [this.pages.open(), this.canvas.open(), this.drawAndRecord.open()];
     this.camera.open();
     void this.#prepareCanvas();
     return () => {

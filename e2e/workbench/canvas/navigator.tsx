@@ -20,18 +20,20 @@ const root = document.getElementById("root")!;
 document.body.append(canvas.wrapperEl);
 root.style.cssText = "position: fixed; z-index: 1; left: 20px; top: 20px";
 const mounted = createRoot(root);
+let isOpen = false;
 function show(): void {
   const [, , , , x, y] = canvas.viewportTransform;
   mounted.render(
     <ViewportNavigator
       visible
+      isOpen={isOpen}
       canvasDimensions={dimensions}
       view={{ zoom: manager.zoomPercentage, x, y }}
       onPanStart={() => {}}
       onPan={(dx, dy, event) => manager.panBy(dx, dy, event)}
       onPanEnd={() => {}}
       onZoomIn={() => manager.zoomIn()}
-      onZoomOut={(fully) => (fully ? manager.zoomTo(1) : manager.zoomOut())}
+      onZoomOut={() => manager.zoomOut()}
     />,
   );
 }
@@ -40,11 +42,13 @@ show();
 const workbench = {
   canvas,
   manager,
-  send(name: string, detail: object): void {
-    window.dispatchEvent(new CustomEvent(name, { detail }));
+  openMap(): void {
+    isOpen = true;
+    show();
   },
   showPicture(): void {
-    workbench.send("drawing:thumbnail:changed", generateCompositeImageData(canvas, manager, true));
+    const detail = generateCompositeImageData(canvas, manager, true);
+    window.dispatchEvent(new CustomEvent("drawing:thumbnail:changed", { detail }));
   },
 };
 export type NavigatorWorkbench = typeof workbench;

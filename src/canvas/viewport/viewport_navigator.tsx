@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -26,14 +26,9 @@ interface ViewportNavigatorProps {
   onPan: (dx: number, dy: number, event: Event) => void;
   onPanEnd: () => void;
   onZoomIn: () => void;
-  /** One level, or all of them. */
-  onZoomOut: (fully?: boolean) => void;
+  onZoomOut: () => void;
+  isOpen: boolean;
   visible: boolean;
-}
-
-interface ViewportEvents {
-  "viewport:show:toggle": { show: boolean };
-  "drawing:thumbnail:changed": Partial<CompositeImageData>;
 }
 
 /** Of the buttons, as far as the map is high enough for both. */
@@ -51,16 +46,10 @@ export function ViewportNavigator({
   onPanEnd,
   onZoomIn,
   onZoomOut,
+  isOpen,
   visible,
 }: ViewportNavigatorProps) {
   const panel = useRef<HTMLDivElement>(null);
-  const [isOpen, setOpen] = useState(false);
-
-  useWindowEvent("viewport:show:toggle", ({ show }) => {
-    setOpen(show);
-    if (!show && (isOpen || view.zoom > MIN_ZOOM)) onZoomOut(true);
-  });
-
   const map = navigatorSize(canvasDimensions);
   const { zoom } = view;
   const scaleX = canvasDimensions.width / map.width;
@@ -74,7 +63,7 @@ export function ViewportNavigator({
     onPan,
     onPanEnd,
     onZoomIn,
-    onZoomOut: () => onZoomOut(),
+    onZoomOut,
   });
 
   // The canvas may have been turned since it was moved.
@@ -133,7 +122,7 @@ export function ViewportNavigator({
                 imageDisabledSrc={ImageAssets.Icons.zoom_in_disabled}
                 imageProps={icon}
                 isDisabled={!isOpen || zoom >= MAX_ZOOM}
-                onPress={() => onZoomIn()}
+                onPress={onZoomIn}
               />
               <ToolImageButton
                 testID=":zoom-out-button"
@@ -144,7 +133,7 @@ export function ViewportNavigator({
                 imageDisabledSrc={ImageAssets.Icons.zoom_out_disabled}
                 imageProps={icon}
                 isDisabled={!isOpen || zoom <= MIN_ZOOM}
-                onPress={() => onZoomOut()}
+                onPress={onZoomOut}
               />
             </div>
           </div>
@@ -157,25 +146,17 @@ export function ViewportNavigator({
 /** All that changes here with each stroke. */
 function PagePicture() {
   const [picture, setPicture] = useState<string>();
-  useWindowEvent("drawing:thumbnail:changed", ({ uncropped }) => {
-    if (uncropped) setPicture(uncropped.imageUrl);
-  });
+  useEffect(() => {
+    const follow = (event: Event) => {
+      const { uncropped } = (event as CustomEvent<Partial<CompositeImageData>>).detail;
+      if (uncropped) setPicture(uncropped.imageUrl);
+    };
+    window.addEventListener("drawing:thumbnail:changed", follow);
+    return () => window.removeEventListener("drawing:thumbnail:changed", follow);
+  }, []);
   return picture && <img className={styles.picture} src={picture} alt="" draggable={false} />;
 }
 
 function iconOf(side: number): { width: number; height: number } {
   return { width: side, height: side };
-}
-
-function useWindowEvent<Name extends keyof ViewportEvents>(
-  name: Name,
-  handler: (detail: ViewportEvents[Name]) => void,
-): void {
-  const handle = useEffectEvent((event: Event) =>
-    handler((event as CustomEvent<ViewportEvents[Name]>).detail),
-  );
-  useEffect(() => {
-    window.addEventListener(name, handle);
-    return () => window.removeEventListener(name, handle);
-  }, [name]);
 }

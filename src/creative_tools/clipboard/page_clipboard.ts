@@ -10,7 +10,6 @@ import { assetUploader } from "../../core/assets/asset_uploader";
 import { isDataUrl } from "../../core/assets/file_types";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileAssetURL } from "../../core/utils/mobile_asset_url";
-import { WebEvents } from "../../design/events/web_events";
 import {
   isQuestionDropZone,
   isQuestionWidget,
@@ -138,10 +137,7 @@ export async function pastePage(editor: EditorStore, copy: Partial<CopiedPage>):
       audio?.audioUrl && !isOwnMedia(audio.audioUrl) ? { ...captionData, audio: null } : captionData,
     relatedQuestions: flags.value("enable-quiz-canvas-widget") === "ON" ? copy.relatedQuestions : undefined,
   };
-  pages.changePages(
-    (state) => state.insertPageFromFabricData(pasted, newPageSettings(pages), replacesPage),
-    (_, { currentPageId }) => WebEvents.dispatch("drawing:page:added", { currentPageId }),
-  );
+  pages.changePages((state) => state.insertPageFromFabricData(pasted, newPageSettings(pages), replacesPage));
   await when(() => !pages.isLoadingPage);
 }
 

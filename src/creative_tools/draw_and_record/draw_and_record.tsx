@@ -24,7 +24,6 @@ import { insertBlankPage, selectPage } from "../pages/page_operations";
 import { showRecordingUnsupported } from "./unsupported_alerts";
 
 const LONGEST_RECORDING_S = 300;
-const TRY_AGAIN_MS = 100;
 
 /** On which the phone app tells that it goes to the background, or has ended a recording. */
 const CHANNELS = { Background: "applicationWillEnterBackground", Cancelled: "cancelAudioRecording" };
@@ -43,7 +42,6 @@ export class DrawAndRecord {
   #lastPageId: string | undefined;
   #start: { page?: CanvasSceneData; time: number } | undefined;
   #pauseCount = 0;
-  #closing: AbortSignal | undefined;
 
   constructor(private readonly canvas: CanvasStore) {
     const { flags } = canvas;
@@ -90,8 +88,7 @@ export class DrawAndRecord {
   }
 
   /** Answers the function that gives the microphone back when the editor goes. */
-  open(closing: AbortSignal): () => void {
-    this.#closing = closing;
+  open(): () => void {
     const { Background, Cancelled } = CHANNELS;
     const tokens = [
       NativeBridge.subscribeToChannel(Background, () => {
@@ -173,7 +170,9 @@ export class DrawAndRecord {
   }
 
   async #place(recording: ScreenRecording): Promise<void> {
+    const { pages } = this.canvas;
     try {
+      if (!(await pages.untilCanLeavePage())) return;
       const isOnNewPage = await this.#showPageFor(recording);
       const { thumbnail, mimeType } = recording;
       const video = {
@@ -192,7 +191,7 @@ export class DrawAndRecord {
       await placeAssets(this.canvas, [video], { shortcutToReplace: this.frame });
       if (isOnNewPage) void tellOfNewPage();
     } catch (error) {
-      if (!this.#closing?.aborted) await showFailure("Draw and Record", error);
+      if (!pages.editor.closing.aborted) await showFailure("Draw and Record", error);
     } finally {
       runInAction(() => (this.isPlacing = false));
     }
@@ -205,10 +204,6 @@ export class DrawAndRecord {
   async #showPageFor({ isMultipageRecording }: ScreenRecording): Promise<boolean> {
     const { pages } = this.canvas;
     const pageId = this.frame ? this.#firstPageId : isMultipageRecording ? undefined : this.#lastPageId;
-    while (!pages.canLeavePage) {
-      this.#closing?.throwIfAborted();
-      await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
-    }
     if (pageId && pages.drawingState!.pageIdList.includes(pageId)) {
       selectPage(pages, pageId);
       return false;

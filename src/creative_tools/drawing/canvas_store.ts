@@ -64,6 +64,9 @@ export class CanvasStore {
 
   @observable accessor pensOverlapContent = false;
 
+  /** The map over the page, with which one zooms. */
+  @observable accessor isMapShown = false;
+
   /** The page takes no input. */
   @observable accessor isDisabled = false;
   /** The canvas loads its page, or a picture for it. */
@@ -112,7 +115,7 @@ export class CanvasStore {
     runInAction(() => {
       this.scene = scene ?? undefined;
       if (scene) return;
-      this.isDeserializing = false;
+      this.isDeserializing = this.isMapShown = false;
       this.pages.fabricDataOnCanvas = undefined;
     });
   }
@@ -216,6 +219,13 @@ export class CanvasStore {
   get freeCanvasArea(): Area | undefined {
     const { uncoveredArea, contentDimensions, pageDimensions } = this;
     return uncoveredArea && freeCanvasArea(uncoveredArea, contentDimensions!, pageDimensions!);
+  }
+
+  /** Without the map all of the page is shown. */
+  showMap(isShown: boolean): void {
+    runInAction(() => (this.isMapShown = isShown));
+    const { view } = this.scene ?? {};
+    if (!isShown && !view?.showsWholePage) view?.zoomFullyOut();
   }
 
   /** The canvas that a page gets here. */

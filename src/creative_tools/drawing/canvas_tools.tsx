@@ -39,9 +39,8 @@ export const CanvasTools = observer(function CanvasTools() {
             onPan={(dx, dy, event) => canvas.scene?.view.panBy(dx, dy, event)}
             onPanEnd={() => canvas.scene?.view.endPan()}
             onZoomIn={() => canvas.scene?.view.zoomIn()}
-            onZoomOut={(isFully) =>
-              isFully ? canvas.scene?.view.zoomFullyOut() : canvas.scene?.view.zoomOut()
-            }
+            onZoomOut={() => canvas.scene?.view.zoomOut()}
+            isOpen={canvas.isMapShown}
           />
         </div>
         {areToolsShown && <Toolbar />}

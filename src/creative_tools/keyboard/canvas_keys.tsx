@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { WebEvents } from "../../design/events/web_events";
 import { Hotkeys } from "../../design/gestures/hotkeys";
 import type { PenId } from "../../canvas";
 import { isEnabled, isShown, runAction } from "../actions/editor_action";
@@ -89,7 +88,7 @@ const ToolKeys = observer(function ToolKeys() {
 function zoom({ canvas }: EditorStore, step: 1 | -1): void {
   canvas.video.exit();
   if (step === 1) {
-    WebEvents.dispatch("viewport:show:toggle", { show: true });
+    canvas.showMap(true);
     canvas.scene?.view.zoomIn();
   } else {
     canvas.scene?.view.zoomOut();

@@ -18,7 +18,6 @@ import { MoreActionsMenu } from "./more_actions_menu";
 import { NavBarIconButton } from "./nav_bar_icon_button";
 import { SaveDraftButton } from "./save_draft_button";
 import { UndoRedoButtons } from "./undo_redo_buttons";
-import { useZoomControls } from "./use_zoom_controls";
 import { ViewInstructionsButton } from "./view_instructions_button";
 
 const { Icons } = ImageAssets;
@@ -32,9 +31,8 @@ const LOOKS = {
 /** Leaves and finishes the post, and steers the view of its page. While Draw and Record runs it is the recorder's bar. */
 export const EditorNavBar = observer(function EditorNavBar() {
   const editor = useEditor();
-  const { pages, host, overlay, screenRecording: recording, hiddenButtons } = editor;
+  const { canvas, pages, host, overlay, screenRecording: recording, hiddenButtons } = editor;
   const { width = "medium" } = use(SizeClassContext);
-  const zoom = useZoomControls();
   const isNarrow = !isSizeOrLarger(width, "medium");
   const shows = (button: NavBarButton) => !hiddenButtons.includes(button);
 
@@ -77,8 +75,8 @@ export const EditorNavBar = observer(function EditorNavBar() {
                   instrument="CreativeTools:Zoom"
                   isLight={motif === "light"}
                   isDisabled={isResting || editor.hasPageRecording}
-                  isSelected={zoom.isShown}
-                  onPress={zoom.toggle}
+                  isSelected={canvas.isMapShown}
+                  onPress={() => canvas.showMap(!canvas.isMapShown)}
                 />
               </OutsideClickTarget>
             )}
@@ -117,7 +115,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
         )}
       </NavBar.Center>
       <NavBar.Right>
-        {isNarrow && <MoreActionsMenu zoom={zoom} isDarkNavBar={motif === "light"} isDisabled={isResting} />}
+        {isNarrow && <MoreActionsMenu isDarkNavBar={motif === "light"} isDisabled={isResting} />}
         {state.isActive() ? (
           <RecordingControls
             elapsedTimeS={elapsed / 1000}

@@ -14,7 +14,6 @@ import { useEditor } from "../editor_context";
 import { finishPost } from "../finish/finish_post";
 import type { NavBarButton } from "../host";
 import { CommentCountIcon } from "./comments_toggle_button";
-import type { ZoomControls } from "./use_zoom_controls";
 
 interface NavBarMenuAction {
   name: NavBarButton;
@@ -25,13 +24,12 @@ interface NavBarMenuAction {
 }
 
 interface Props {
-  zoom: ZoomControls;
   isDarkNavBar: boolean;
   isDisabled: boolean;
 }
 
 /** The buttons for which a narrow bar has no room. */
-export const MoreActionsMenu = observer(function MoreActionsMenu({ zoom, isDarkNavBar, isDisabled }: Props) {
+export const MoreActionsMenu = observer(function MoreActionsMenu({ isDarkNavBar, isDisabled }: Props) {
   const editor = useEditor();
   const [button, setButton] = useState<Element | null>(null);
   const isRecording = editor.screenRecording.state.isActive();
@@ -49,7 +47,7 @@ export const MoreActionsMenu = observer(function MoreActionsMenu({ zoom, isDarkN
       label: "Zoom",
       icon: <Zoom size={20} />,
       isDisabled: editor.hasPageRecording,
-      onClick: zoom.toggle,
+      onClick: () => editor.canvas.showMap(!editor.canvas.isMapShown),
     },
     tools,
     {

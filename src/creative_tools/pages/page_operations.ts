@@ -1,7 +1,6 @@
 import { when } from "mobx";
 import type { PageSettings } from "../../canvas";
 import { ask, tell } from "../../design/dialogs/ask";
-import { WebEvents } from "../../design/events/web_events";
 import type { CanvasStore } from "../drawing/canvas_store";
 import type { PagesStore } from "./pages_store";
 
@@ -30,34 +29,22 @@ export function addPage({ mayBeMistaken, pages }: CanvasStore): void {
 
 /** At the end, unless told where. Resolves when it is on screen. */
 export async function insertBlankPage(pages: PagesStore, index?: number): Promise<void> {
-  pages.changePages(
-    (state) => state.insertBlankPage(index, newPageSettings(pages)),
-    (_, { currentPageId }) => WebEvents.dispatch("drawing:page:added", { currentPageId }),
-  );
+  pages.changePages((state) => state.insertBlankPage(index, newPageSettings(pages)));
   await when(() => !pages.isLoadingPage);
 }
 
 export function selectPage(pages: PagesStore, pageId: string): void {
-  if (pageId === pages.currentPageId) return;
-  pages.changePages(
-    (state) => state.switchPageTo(pageId),
-    ({ currentPageId: previousPageId }, { currentPageId }) =>
-      WebEvents.dispatch("drawing:page:selected", { currentPageId, previousPageId }),
-  );
+  if (pageId !== pages.currentPageId) pages.changePages((state) => state.switchPageTo(pageId));
 }
 
 export function duplicatePage(canvas: CanvasStore): void {
   const { pages } = canvas;
   if (hasReachedPageLimit(pages)) return;
   if (canvas.canSelect) canvas.takePen("hand");
-  pages.changePages(
-    (state) => state.duplicateCurrentPage(newPageSettings(pages)),
-    ({ currentPageId: originalPageId }, { currentPageId }) => {
-      const thumbnail = pages.pageIdToThumbnailUrl[originalPageId] as string | undefined;
-      if (thumbnail) pages.setThumbnail(currentPageId, thumbnail);
-      WebEvents.dispatch("drawing:page:duplicated", { currentPageId, originalPageId });
-    },
-  );
+  const { currentPageId: originalPageId } = pages;
+  pages.changePages((state) => state.duplicateCurrentPage(newPageSettings(pages)));
+  const thumbnail = pages.pageIdToThumbnailUrl[originalPageId!] as string | undefined;
+  if (thumbnail) pages.setThumbnail(pages.currentPageId!, thumbnail);
 }
 
 export async function deletePage(pages: PagesStore, skipConfirmation = false): Promise<void> {
@@ -73,27 +60,14 @@ export async function deletePage(pages: PagesStore, skipConfirmation = false): P
     }));
   if (!isSure) return;
   // Another page may still be loading, or a picture for this one.
-  await when(() => pages.canLeavePage);
+  const isThere = await pages.untilCanLeavePage();
   // An upload that ends may have changed pages meanwhile.
-  if (pages.currentPageId !== deletedPageId) return;
-  pages.changePages(
-    (state) => state.deleteCurrentPage(),
-    (before, { currentPageId }) =>
-      WebEvents.dispatch("drawing:page:deleted", { currentPageId, deletedPageId: before.currentPageId }),
-  );
+  if (isThere && pages.currentPageId === deletedPageId)
+    pages.changePages((state) => state.deleteCurrentPage());
 }
 
 export function reorderPages(pages: PagesStore, newPageIdList: string[]): void {
-  pages.changePages(
-    (state) => state.reorderPages(newPageIdList),
-    ({ pageIdList }, { currentPageId }) =>
-      WebEvents.dispatch("drawing:page:reordered", {
-        currentPageId,
-        previousPageIdList: [...pageIdList],
-        newPageIdList,
-      }),
-    { isPageLeft: false },
-  );
+  pages.changePages((state) => state.reorderPages(newPageIdList), { isPageLeft: false });
 }
 
 /** The page before or after the one on screen, if there is one. */

@@ -19,10 +19,14 @@ import { firstPages, pagesFromPhotos } from "./first_pages";
 import type { SerializedPage } from "./serialized_page";
 import { makeSmallPicture } from "./small_picture";
 
+const TRY_AGAIN_MS = 100;
+
 /** The editor, as its pages know it. */
 interface PagesEditor {
   readonly host: CreativeToolsHost;
   readonly flags: Flags;
+  /** Aborted when it goes. */
+  readonly closing: AbortSignal;
   /** Where the current page is shown. */
   readonly canvas: {
     readonly scene: SceneCanvas | undefined;
@@ -30,6 +34,7 @@ interface PagesEditor {
     readonly isLoadingMedia: boolean;
     readonly isTouched: boolean;
     showPage(): void;
+    showMap(isShown: boolean): void;
   };
   readonly drawAndRecord: { noteLeavingPage(): void };
   readonly autosave: () => void;
@@ -138,6 +143,15 @@ export class PagesStore {
     return !this.isLoadingPage && !this.editor.canvas.isBusy;
   }
 
+  /** Resolves to true once that is so. Nobody tells when a hand leaves the page. */
+  async untilCanLeavePage(): Promise<boolean> {
+    const { closing } = this.editor;
+    while (!this.canLeavePage && !closing.aborted) {
+      await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
+    }
+    return !closing.aborted;
+  }
+
   /** The pictures that still show what is on their pages. */
   get currentPictures(): Record<string, SerializedPage> {
     const state = this.drawingState;
@@ -185,25 +199,19 @@ export class PagesStore {
 
   /**
    * The one way in which pages are added, shown, moved and taken away: what is on screen is kept, the new state is
-   * applied, the host gets it, and `announce` tells everyone else. False when nothing could be changed just now: only
-   * what leaves the page on screen alone can be done while it still loads.
+   * applied and the host gets it. While a page still loads, only what leaves it on screen can be done: else nothing changes.
    */
-  changePages(
-    change: (state: DrawingState) => DrawingState,
-    announce: (before: DrawingState, after: DrawingState) => void,
-    { isPageLeft = true } = {},
-  ): boolean {
+  changePages(change: (state: DrawingState) => DrawingState, { isPageLeft = true } = {}): void {
     if (isPageLeft) {
-      if (!this.canLeavePage) return false;
+      if (!this.canLeavePage) return;
       this.keepShownPage();
     }
     const before = this.drawingState!;
     const after = change(before);
-    if (after === before) return false;
+    if (after === before) return;
     if (after.currentPageId !== before.currentPageId) this.editor.drawAndRecord.noteLeavingPage();
     this.#show(after);
-    announce(before, after);
-    return true;
+    this.editor.canvas.showMap(false);
   }
 
   /**

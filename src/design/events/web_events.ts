@@ -22,14 +22,8 @@ export interface WebEventPayloads {
     animation?: unknown;
   };
   "createItem:finishAlbumUpload": undefined;
-  "drawing:page:added": { currentPageId: string };
-  "drawing:page:deleted": { currentPageId: string; deletedPageId: string };
-  "drawing:page:duplicated": { currentPageId: string; originalPageId: string };
-  "drawing:page:reordered": { currentPageId: string; previousPageIdList: string[]; newPageIdList: string[] };
-  "drawing:page:selected": { currentPageId: string; previousPageId: string };
   "drawing:thumbnail:changed": { cropped: unknown; uncropped: unknown; scale: number };
   "progressAlert:update": { progress: number };
-  "viewport:show:toggle": { show: boolean };
 }
 
 /** An element or window, or what holds one. */
