@@ -163,7 +163,6 @@ export interface RecoveredAutosaveData {
 export interface ItemUploadData {
   canvasItemData?: CanvasUploadData;
   canvasCachedDrawingState?: DrawingState;
-  videoItemData?: unknown;
 }
 
 export interface CanvasUploadData {

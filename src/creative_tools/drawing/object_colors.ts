@@ -66,7 +66,7 @@ export function endColorChoice(canvas: CanvasStore): boolean {
   return wasChoosing;
 }
 
-export function stopColorPreview(canvas: CanvasStore): void {
+function stopColorPreview(canvas: CanvasStore): void {
   runInAction(() => (canvas.showCenterPreview = false));
 }
 

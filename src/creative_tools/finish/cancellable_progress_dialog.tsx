@@ -2,7 +2,6 @@ import { useEffect, useState } from "react";
 import { Button } from "../../design/core/button";
 import { Dialog } from "../../design/core/dialog";
 import { LinearProgress } from "../../design/core/linear_progress";
-import { WebEvents, type WebEventPayloads } from "../../design/events/web_events";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Delay } from "../../design/kit/delay";
 import { useText } from "../../strings";
@@ -10,41 +9,31 @@ import styles from "./cancellable_progress_dialog.module.css";
 
 interface CancellableProgressDialogProps {
   title: string;
-  /** From 0 to 1. */
-  initialProgress?: number;
-  /** Tells of the progress while the dialog is open. Without it, nobody knows how long it takes. */
-  updateEventName?: "progressAlert:update";
-  isCancelVisible?: boolean;
+  /** From 0 to 1. Without it, nobody knows how long it takes. */
+  readProgress?: () => number;
   /** Who only waits for a moment isn't asked. */
   showCancelAfterMs?: number;
   onCancel?: () => void;
 }
 
+const READ_EVERY_MS = 1000;
+
 /** Stands over the page while something has to end first. */
 export function CancellableProgressDialog({
   title,
-  initialProgress = 0,
-  updateEventName,
-  isCancelVisible = false,
+  readProgress,
   showCancelAfterMs = 0,
   onCancel,
 }: CancellableProgressDialogProps) {
   const t = useText();
-  const [progress, setProgress] = useState(initialProgress);
+  const [progress, setProgress] = useState(() => readProgress?.() ?? 1);
   useEffect(() => {
-    if (!updateEventName) return undefined;
-    const update = (change: WebEventPayloads["progressAlert:update"]) =>
-      setProgress(Math.min(Math.max(change.progress, 0), 1));
-    WebEvents.addListener(updateEventName, update);
-    return () => WebEvents.removeListener(updateEventName, update);
-  }, [updateEventName]);
+    if (!readProgress) return undefined;
+    const timer = setInterval(() => setProgress(readProgress()), READ_EVERY_MS);
+    return () => clearInterval(timer);
+  }, [readProgress]);
 
-  const isKnown = updateEventName !== undefined && progress < 1;
-  const cancel = (
-    <Button variant="outlined" testId=":progress-dialog-cancel-btn" onClick={onCancel}>
-      {t("cancellableProgressDialog:cancel")}
-    </Button>
-  );
+  const isKnown = progress < 1;
   return (
     <Dialog open aria-label={title} paperClassName={styles.paper}>
       {!isKnown && <CircularProgress size={36} />}
@@ -57,8 +46,13 @@ export function CancellableProgressDialog({
           </span>
         </>
       )}
-      {isCancelVisible &&
-        (showCancelAfterMs > 0 ? <Delay delay={showCancelAfterMs}>{cancel}</Delay> : cancel)}
+      {onCancel && (
+        <Delay delay={showCancelAfterMs}>
+          <Button variant="outlined" testId=":progress-dialog-cancel-btn" onClick={onCancel}>
+            {t("cancellableProgressDialog:cancel")}
+          </Button>
+        </Delay>
+      )}
     </Dialog>
   );
 }

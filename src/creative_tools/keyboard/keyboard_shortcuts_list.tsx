@@ -1,94 +1,89 @@
 import { deviceInfo } from "../../core/environment/device_info";
 import type { Flags } from "../../core/flags/flags";
 import { Table, TableCell } from "../../design/core/table";
-import { KEYBOARD_SHORTCUTS as keys, type KeyboardShortcut } from "./keyboard_shortcuts";
 import styles from "./keyboard_shortcuts_list.module.css";
 
-interface Section {
-  title: string;
-  shortcuts: KeyboardShortcut[];
-}
+/** On other computers the keys may be called otherwise. */
+type Shortcut = [name: string, onMac: string, elsewhere?: string];
 
-interface KeyboardShortcutsListProps {
+interface Props {
   flags: Flags;
   isMultipagePost: boolean;
 }
 
-export function KeyboardShortcutsList({ flags, isMultipagePost }: KeyboardShortcutsListProps) {
-  const canLockSize = flags.isOn("enable-lock-size");
+/** What the help says. The keys themselves are bound where their commands are. */
+function shortcutsFor({ flags, isMultipagePost }: Props): Record<string, (Shortcut | false)[]> {
   const canCopyPages = flags.isOn("enable-copy-paste-item-page");
-  const sections: Section[] = [
-    {
-      title: "With objects",
-      shortcuts: [
-        keys.duplicateObject,
-        keys.bringToFront,
-        keys.bringForward,
-        keys.sendBackward,
-        keys.sendToBack,
-        keys.addLink,
-        keys.lockUnlock,
-        ...(canLockSize ? [keys.lockSize] : []),
-        keys.rotateObject,
-        keys.move,
-        keys.deleteObject,
-        keys.copy,
-        keys.cut,
-        keys.paste,
-      ],
-    },
-    {
-      title: "Tools",
-      shortcuts: [
-        keys.addTextLabel,
-        keys.drawAndRecord,
-        keys.takePicture,
-        keys.takeVideo,
-        keys.upload,
-        keys.openShapePicker,
-        keys.openShortcutPicker,
-        keys.openBackgroundPicker,
-        keys.hand,
-        keys.pen,
-        keys.pencil,
-        keys.highlighter,
-        keys.glowPen,
-        keys.eraser,
-        keys.eraseAllDrawing,
-        keys.increaseDecreasePenSize,
-      ],
-    },
-    {
-      title: "Navigation",
-      shortcuts: [
-        keys.zoomIn,
-        keys.zoomOut,
-        keys.pan,
-        keys.nextPage,
-        keys.previousPage,
-        keys.addNewPage,
-        keys.duplicatePage,
-        ...(canCopyPages ? [keys.copyPage, keys.pastePage] : []),
-        ...(isMultipagePost ? [keys.deletePage, keys.deletePageNoConfirm] : []),
-        keys.showHideTools,
-      ],
-    },
-  ];
+  return {
+    "With objects": [
+      ["Duplicate", "⌘D", "Ctrl+D"],
+      ["Bring To Front", "⌘+Shift+↑", "Ctrl+Shift+↑"],
+      ["Bring Forward", "⌘+↑", "Ctrl+↑"],
+      ["Send Backward", "⌘+↓", "Ctrl+↓"],
+      ["Send To Back", "⌘+Shift+↓", "Ctrl+Shift+↓"],
+      ["Add Link", "⌘K", "Ctrl+K"],
+      ["Lock/Unlock", "⌘+Shift+L", "Ctrl+Shift+L"],
+      flags.isOn("enable-lock-size") && ["Lock Size / Unlock Size", "⌘+Shift+M", "Ctrl+Shift+M"],
+      ["Rotate CW/CCW", "⌘→ / ⌘←", "Alt+→ / Alt+←"],
+      ["Move", "↑ / ↓ / → / ←"],
+      ["Delete Object", "Delete", "Delete or Backspace"],
+      ["Copy", "⌘C", "Ctrl+C"],
+      ["Cut", "⌘X", "Ctrl+X"],
+      ["Paste", "⌘V", "Ctrl+V"],
+    ],
+    Tools: [
+      ["Add Text Label", "T"],
+      ["Draw and Record", "R"],
+      ["Take Picture", "C"],
+      ["Take Video", "V"],
+      ["Upload", "U"],
+      ["Open Shape Picker", "S"],
+      ["Open Shortcut Picker", "D"],
+      ["Open Background Picker", "B"],
+      ["Hand", "H"],
+      ["Pen", "M"],
+      ["Pencil", "P"],
+      ["Highlighter", "L"],
+      ["Glow Pen", "G"],
+      ["Eraser", "E"],
+      ["Erase All Drawing", "⌘+Shift+E", "Ctrl+Shift+E"],
+      ["Increase/Decrease Pen Size", "Shift+↑ / Shift+↓"],
+    ],
+    Navigation: [
+      ["Zoom In", "+ or ="],
+      ["Zoom Out", "-"],
+      ["Pan", "↑ / ↓ / → / ←"],
+      ["Next Page", "↓ / →"],
+      ["Previous Page", "↑ / ←"],
+      ["Add New Page", "Control+M", "Ctrl+M"],
+      ["Duplicate Page", "⌘+Shift+D", "Ctrl+Shift+D"],
+      canCopyPages && ["Copy Page (with page focused)", "⌘+C", "Ctrl+C"],
+      canCopyPages && ["Paste Page", "⌘+V", "Ctrl+V"],
+      isMultipagePost && ["Delete Page (with page focused)", "Delete", "Delete or Backspace"],
+      isMultipagePost && ["Delete Page (No Confirmation)", "Shift+Delete"],
+      ["Show/Hide Tools", "`"],
+    ],
+  };
+}
+
+export function KeyboardShortcutsList(props: Props) {
   return (
     <Table>
-      {sections.map(({ title, shortcuts }) => (
+      {Object.entries(shortcutsFor(props)).map(([title, shortcuts]) => (
         <tbody key={title}>
           <tr>
             <TableCell colSpan={2}>
               <h3 className={styles.title}>{title}</h3>
             </TableCell>
           </tr>
-          {shortcuts.map(({ name, macOS, pc }) => (
-            <tr key={name}>
-              <TableCell>{name}</TableCell>
-              <TableCell>{deviceInfo.isMacDevice ? macOS : pc}</TableCell>
-            </tr>
-          ))}
+          {shortcuts
+            .filter((shortcut) => shortcut !== false)
+            .map(([name, onMac, elsewhere = onMac]) => (
+              <tr key={name}>
+                <TableCell>{name}</TableCell>
+                <TableCell>{deviceInfo.isMacDevice ? onMac : elsewhere}</TableCell>
+              </tr>
+            ))}
         </tbody>
       ))}
     </Table>

@@ -23,7 +23,6 @@ export interface WebEventPayloads {
   };
   "createItem:finishAlbumUpload": undefined;
   "drawing:thumbnail:changed": { cropped: unknown; uncropped: unknown; scale: number };
-  "progressAlert:update": { progress: number };
 }
 
 /** An element or window, or what holds one. */
