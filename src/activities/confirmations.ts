@@ -1,6 +1,4 @@
 import { ask } from "../design/dialogs/ask";
-import { serviceText } from "../design/text/service_text";
-import { t } from "../strings";
 
 // What several screens ask before they remove an activity. True when the teacher agrees.
 
@@ -30,18 +28,6 @@ export function confirmDeletionFromClass(): Promise<boolean> {
     title: "Delete Activity from Class?",
     message: "Deleting will delete this activity from this class. It will not be deleted from your library.",
     ok: "Delete",
-    tone: "DANGER",
-  });
-}
-
-export function confirmRemovalFromSchoolLibrary(hasDistrict: boolean, isLesson: boolean): Promise<boolean> {
-  const place = hasDistrict ? "schoolAndDistrict" : "school";
-  const text = `${place}${isLesson ? "Lesson" : "Activity"}` as const;
-  const words = "activityLibrary:removePromptFromSchoolLibraryConfirmationAlert";
-  return ask({
-    title: t(`${words}.${text}Title`),
-    message: serviceText(t(`${words}.${text}Message`)),
-    ok: t(`${words}.removeButton`),
     tone: "DANGER",
   });
 }

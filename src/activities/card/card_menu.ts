@@ -7,29 +7,18 @@ import { postAsUser } from "../../core/api/request_as_user";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import type { ChangedIds } from "../../core/utils/named_changes";
-import { ask, withSpinner } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { openFoldersEditor } from "../../journal";
 import { t } from "../../strings";
-import { activities, getActivityById } from "../../console/data/activities";
+import { activities } from "../../console/data/activities";
 import { confirmDeletionFromClass } from "../confirmations";
 import { openActivityLinks } from "../dialogs";
 import { archiveActivity, deleteActivity, pinActivity, unarchiveActivity, unpinActivity } from "../requests";
+import { loadForEditing } from "../shared_deeds";
 import { isOfClass } from "./card_texts";
 
-/** Somebody else may have changed it since the feed came, so the editor begins with what holds now. */
-export async function editActivity({ prompt_id, class_id }: Activity): Promise<void> {
-  const activity = await orTell(
-    withSpinner(t("common:loadingEllipses"), getActivityById(prompt_id, class_id)),
-  );
-  if (!activity) return;
-  const isPublished = activity.community_submission_status === "approved";
-  const warning = {
-    title: "Edit Community Library Activity?",
-    message:
-      "If you edit this activity, it will need to be re-approved by the Kivora Editorial Team before it shows up again in the Community Library.",
-  };
-  if (!isPublished || (await ask(warning))) classService.openEditActivityPage(prompt_id);
+export async function editActivity(activity: Activity): Promise<void> {
+  if (await loadForEditing(activity)) classService.openEditActivityPage(activity.prompt_id);
 }
 
 async function deleteFromClass(activity: Activity): Promise<void> {

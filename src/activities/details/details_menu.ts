@@ -1,20 +1,15 @@
-import { hasDistrictActivityLibrary } from "../../console/account/districts";
 import { orTell } from "../../console/alerts/or_tell";
 import { openPdf } from "../../console/alerts/printouts";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { LIBRARY_TABS, type Activity, type LibraryInfo } from "../../core/records/activity";
-import { ask, tell, withSpinner } from "../../design/dialogs/ask";
+import type { Activity, LibraryInfo } from "../../core/records/activity";
+import { withSpinner } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
-import {
-  confirmDeletionFromLibrary,
-  confirmRemovalFromLibrary,
-  confirmRemovalFromSchoolLibrary,
-} from "../confirmations";
+import { confirmDeletionFromLibrary, confirmRemovalFromLibrary } from "../confirmations";
 import { openActivityShareMenu } from "../dialogs";
 import { libraryFrame } from "../library/frame";
 import { libraryLocations } from "../library/locations";
-import { copyAndEdit, removeActivityFromOrg, unbookmarkActivity } from "../library_requests";
-import { getActivityById } from "../../console/data/activities";
+import { copyAndEdit, unbookmarkActivity } from "../library_requests";
+import { loadForEditing, removeFromSchoolLibrary, schoolRemovalTitle } from "../shared_deeds";
 
 export interface ActivityDetailsProps {
   activity: Activity;
@@ -35,7 +30,6 @@ export interface ActivityDetailsProps {
 export function menuOf(props: ActivityDetailsProps): MoreOptionsMenuAction[] {
   const { activity, openCollectionPicker } = props;
   const { permissions = {}, prompt_id } = activity;
-  const hasDistrict = hasDistrictActivityLibrary();
   const entries: [permission: keyof typeof permissions, title: string, deed: () => unknown][] = [
     ["can_add_to_collection", "Add to Collection", () => openCollectionPicker(prompt_id)],
     ["can_copy_edit", "Copy and Edit Activity", () => editCopy(props)],
@@ -45,8 +39,8 @@ export function menuOf(props: ActivityDetailsProps): MoreOptionsMenuAction[] {
     ["can_delete", "Delete Activity", () => deleteFromMyLibrary(props)],
     [
       "can_remove_from_org_library",
-      hasDistrict ? "Remove from School/District" : "Remove from School Library",
-      () => removeFromSchool(activity, hasDistrict),
+      schoolRemovalTitle(),
+      () => removeFromSchoolLibrary(prompt_id, "Activity"),
     ],
     ["can_get_share_link", "Share Activity", () => openActivityShareMenu({ activity })],
   ];
@@ -66,20 +60,9 @@ async function editCopy({ activity, onEdit }: ActivityDetailsProps): Promise<voi
   if (copy) onEdit(copy);
 }
 
-/** Somebody else may have changed it since the page came, so the editor begins with what holds now. */
 async function edit({ activity, onEdit }: ActivityDetailsProps): Promise<void> {
-  const current = await orTell(withSpinner(undefined, getActivityById(activity.prompt_id)));
-  if (!current) return;
-  const isPublished = current.community_submission_status === "approved";
-  if (!isPublished || (await confirmNewApproval())) onEdit(current);
-}
-
-function confirmNewApproval(): Promise<boolean> {
-  return ask({
-    title: "Edit Community Library Activity?",
-    message:
-      "If you edit this activity, it will need to be re-approved by the Kivora Editorial Team before it shows up again in the Community Library.",
-  });
+  const current = await loadForEditing(activity);
+  if (current) onEdit(current);
 }
 
 export async function removeFromMyLibrary(props: ActivityDetailsProps): Promise<void> {
@@ -97,13 +80,4 @@ async function leaveMyLibrary({ activity, onBack }: ActivityDetailsProps, spinne
   libraryFrame.bridge?.promptWasDeleted(prompt_id);
   onBack();
   libraryLocations.keepInfo(info);
-}
-
-async function removeFromSchool({ prompt_id }: Activity, hasDistrict: boolean): Promise<void> {
-  if (!(await confirmRemovalFromSchoolLibrary(hasDistrict, false))) return;
-  if (!(await orTell(withSpinner(undefined, removeActivityFromOrg(prompt_id))))) return;
-  const place = hasDistrict ? "School and District Libraries" : "School Library";
-  if (await tell({ title: `The activity has been removed from your ${place}.` })) {
-    libraryLocations.goToTabWithDefaultGrade(LIBRARY_TABS.school);
-  }
 }

@@ -77,11 +77,10 @@ export class LibraryController extends ScreenController {
   }
 
   async #open(): Promise<void> {
-    if ((await refreshDashboardInfo()) === "failed") {
-      navService.goToAccountHome();
-      return;
-    }
-    await this.#loadInfo();
+    const outcome = await refreshDashboardInfo();
+    if (this.signal.aborted) return;
+    if (outcome === "failed") navService.goToAccountHome();
+    else await this.#loadInfo();
   }
 
   tryAgain = (): void => {
@@ -97,6 +96,7 @@ export class LibraryController extends ScreenController {
       ? await orTell(withSpinner("Adding to library...", addSharedActivityToLibrary(promptId, shareToken)))
       : undefined;
     const info = added?.libraryInfo ?? (await orTell(getActivityLibraryInfo(this.classId)));
+    if (this.signal.aborted) return;
     if (info) this.#begin(info, added?.duplicatedActivity.prompt_id);
     else runInAction(() => (this.hasFailed = true));
   }

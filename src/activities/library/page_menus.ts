@@ -1,12 +1,8 @@
-import { hasDistrictActivityLibrary } from "../../console/account/districts";
 import { orTell } from "../../console/alerts/or_tell";
 import { openFixedDropdownModal, type FixedDropdownEntry } from "../../console/dialogs/fixed_dropdown";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { LIBRARY_TABS } from "../../core/records/activity";
-import { ask, tell, withSpinner } from "../../design/dialogs/ask";
-import { t } from "../../strings";
-import { confirmRemovalFromSchoolLibrary } from "../confirmations";
+import { ask, withSpinner } from "../../design/dialogs/ask";
 import {
   openActivityEditorialSettingsModal,
   openCollectionPickerModal,
@@ -15,7 +11,8 @@ import {
   openLessonCopyDialog,
   openShareLinkModal,
 } from "../dialogs";
-import { copyAndEdit, deleteCollection, removeActivityFromOrg } from "../library_requests";
+import { copyAndEdit, deleteCollection } from "../library_requests";
+import { removeFromSchoolLibrary, schoolRemovalTitle } from "../shared_deeds";
 import { getActivityById } from "../../console/data/activities";
 import { libraryFrame, type LibraryMessage, type PageParameters } from "./frame";
 import type { LibraryController } from "./library_controller";
@@ -134,7 +131,6 @@ function lessonEntries(
   remove: () => void,
 ): FixedDropdownEntry[] {
   const { promptId, userPromptId, canRemoveFromOrgLibrary, showEditorialSettingsOption } = parameters;
-  const hasDistrict = hasDistrictActivityLibrary();
   const rename = async () => {
     const lesson = await orTell(withSpinner(undefined, getActivityById(promptId!)));
     if (lesson) library.edit(lesson, (isSaved) => isSaved && libraryFrame.reload());
@@ -165,8 +161,8 @@ function lessonEntries(
     ...(canRemoveFromOrgLibrary
       ? [
           {
-            text: hasDistrict ? "Remove from School/District" : "Remove from School Library",
-            onClickFn: () => void removeFromSchool(promptId!, hasDistrict),
+            text: schoolRemovalTitle(),
+            onClickFn: () => void removeFromSchoolLibrary(promptId!, "Lesson"),
           },
         ]
       : []),
@@ -182,14 +178,6 @@ async function copyLesson({ promptId, userPromptId, promptName = "" }: PageParam
   const isExternal = userPromptId !== promptId;
   const copy = await orTell(withSpinner("Copying...", copyAndEdit(promptId!, isExternal, name)));
   if (copy) libraryLocations.open({ premium_activity: copy.prompt_id });
-}
-
-async function removeFromSchool(promptId: string, hasDistrict: boolean): Promise<void> {
-  if (!(await confirmRemovalFromSchoolLibrary(hasDistrict, true))) return;
-  if (!(await orTell(withSpinner(undefined, removeActivityFromOrg(promptId))))) return;
-  const text = hasDistrict ? "schoolAndDistrictMessage" : "schoolMessage";
-  await tell({ title: t(`activityLibrary:removedPromptFromSchoolLibrarySuccessAlert.${text}`) });
-  libraryLocations.goToTabWithDefaultGrade(LIBRARY_TABS.school);
 }
 
 /** Changing an activity of a lesson makes the lesson the teacher's own. */

@@ -80,8 +80,10 @@ class StudentLinkController extends ScreenController {
         currentRole ?? undefined,
         isLtiSession(),
       );
-      await openStudentLink(info);
+      // Whoever has gone on meanwhile stays there.
+      if (!this.signal.aborted) await openStudentLink(info);
     } catch (error) {
+      if (this.signal.aborted) return;
       if (error instanceof BackendError && error.code === 404) {
         runInAction(() => (this.ended = error.errorDict));
         return;
