@@ -1,9 +1,6 @@
-import type { Activity } from "../core/records/activity";
 import { dialog } from "../design/dialogs/open_dialog";
 
 // The larger dialogs of activities, each in a script of its own.
-
-const small = { maxWidth: "xs", fullWidth: true } as const;
 
 /** Closes with what was assigned. The classes follow one another, each with dates of its own. */
 export const openAssignActivity = dialog(() => import("./assigning/assign_activity_dialog"), {
@@ -56,47 +53,47 @@ export const openLessonCopyDialog = dialog(() => import("./library/lesson_copy_d
   fullWidth: true,
 });
 
-const openPicker = dialog(() => import("./collections/collection_picker"), { name: "collections", ...small });
-export const openCollectionPickerModal = (promptId: string) => openPicker({ promptId });
+/** Closes with what a teacher did there. */
+export const openCollections = dialog(() => import("./collections/collection_picker"), {
+  name: "collections",
+  fullWidth: true,
+  maxWidth: "xs",
+});
 
-const openCollectionEditor = dialog(() => import("./collections/collection_editor_dialog"), {
+export const openCollectionEditor = dialog(() => import("./collections/collection_editor_dialog"), {
   name: "editCollection",
   fullWidth: true,
   fillsPhones: true,
   maxWidth: "sm",
 });
-export const openEditCollectionModal = (collectionId: string) => openCollectionEditor({ collectionId });
 
-const openProfileEditor = dialog(() => import("./collections/profile_editor"), {
+export const openProfileEditor = dialog(() => import("./collections/profile_editor"), {
   name: "editProfile",
   fullWidth: true,
   fillsPhones: true,
   maxWidth: "sm",
 });
-export const openEditPublicProfileModal = (profileId: string) => openProfileEditor({ profileId });
 
-const openLink = dialog(() => import("./sharing/link_dialog"), { name: "shareLink", ...small });
-/** `kind` is "Collection" or "Author Profile". */
-export const openShareLinkModal = (url: string, kind: string) => openLink({ url, kind });
+export const openLink = dialog(() => import("./sharing/link_dialog"), {
+  name: "shareLink",
+  fullWidth: true,
+  maxWidth: "xs",
+});
 
-const openEditorialSettings = dialog(() => import("./editorial/editorial_settings_dialog"), {
+/** Closes with the activity as it is then. */
+export const openEditorialSettings = dialog(() => import("./editorial/editorial_settings_dialog"), {
   name: "editorialSettings",
   fullWidth: true,
   maxWidth: "sm",
 });
-/** Closes with the activity as it is then. */
-export const openActivityEditorialSettingsModal = (activity: Activity) => openEditorialSettings({ activity });
 
-const openPublishing = dialog(() => import("./publishing/publishing_dialog"), {
+/** The same for the libraries of everybody, or of the teacher's schools. */
+export const openPublishing = dialog(() => import("./publishing/publishing_dialog"), {
   name: "publishActivity",
   fullWidth: true,
   fillsPhones: true,
   maxWidth: "sm",
 });
-export const openActivityKivoraSubmissionModal = (activity: Activity) =>
-  openPublishing({ activity, place: "community" });
-export const openActivityOrgSubmissionModal = (activity: Activity) =>
-  openPublishing({ activity, place: "schools" });
 
 /** Shares with other teachers: by libraries, mail and links. Closes with the activity as it is then. */
 export const openActivityShareMenu = dialog(() => import("./sharing/share_dialog"), {

@@ -17,8 +17,6 @@ export interface AssignInputs {
   activity: Activity;
   /** Those that the teacher teaches. */
   classes: readonly ClassSummary[];
-  /** Lets the teacher change the activity first; answers the one that is to be assigned. */
-  onEdit?: (activity: Activity) => Promise<Activity | undefined>;
 }
 
 /** Gives an activity to one or several classes, each in its own way, in one step. */
@@ -31,13 +29,11 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
   /** Whose students, skills or folders are being chosen; back on the list its card is in sight. */
   @observable accessor editedClassId: string | undefined;
   folders: FolderChoice | undefined;
-  readonly #edit: AssignInputs["onEdit"];
 
-  constructor(dialog: OpenDialog<Assigned>, { activity, classes, onEdit = editOwnCopy }: AssignInputs) {
+  constructor(dialog: OpenDialog<Assigned>, { activity, classes }: AssignInputs) {
     super(dialog, "home");
     this.activity = activity;
     this.classes = classes;
-    this.#edit = onEdit;
     this.addClass();
   }
 
@@ -86,12 +82,8 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
 
   readonly goHome = (): void => this.returnTo("home");
 
-  get canEdit(): boolean {
-    return this.#edit !== undefined;
-  }
-
   readonly edit = async (): Promise<void> => {
-    const activity = await this.once(async () => this.#edit?.(this.activity));
+    const activity = await this.once(() => editOwnCopy(this.activity));
     if (activity) runInAction(() => (this.activity = activity));
   };
 

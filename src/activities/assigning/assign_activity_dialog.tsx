@@ -28,11 +28,9 @@ const Home = observer(function Home({ model }: Props) {
       <section className={styles.activity}>
         {picture && <img src={picture} alt="Activity Template" />}
         <strong dir="auto">{activity.name}</strong>
-        {model.canEdit && (
-          <ButtonBase className={styles.link} onClick={() => void model.edit()}>
-            {t("assignActivity:editActivity")}
-          </ButtonBase>
-        )}
+        <ButtonBase className={styles.link} onClick={() => void model.edit()}>
+          {t("assignActivity:editActivity")}
+        </ButtonBase>
       </section>
       {listed.map((choice) => (
         <ClassCard key={choice.classId} model={model} choice={choice} />

@@ -4,15 +4,14 @@ import { afterWarning } from "../../console/alerts/after_warning";
 import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import type { StartTime } from "../../console/elements/select_date";
-import { accountStore } from "../../core/account/account_store";
 import type { ClassSummary } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { dayjs } from "../../strings";
-import { libraryFrame } from "../library/frame";
 import { createClassCopies } from "../library_requests";
-import { bookmarkActivity } from "../../console/data/activities";
+import { isOwn } from "../card/card_texts";
+import { saveToMyLibrary } from "../library/deeds";
 import { ClassAssignment, skillsOf, toClassMaps } from "./class_assignment";
 import { ClassPicker } from "./class_picker";
 import type { Assigned } from "./tell_assigned";
@@ -89,8 +88,8 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
 
   async #assign(): Promise<Assigned | undefined> {
     if (this.#isLost("nothing")) return undefined;
-    const isOwn = this.activity.author_id === accountStore.personId;
-    if (!isOwn && !(await this.#save())) return undefined;
+    const wasOwn = isOwn(this.activity);
+    if (!wasOwn && !(await this.#save())) return undefined;
     const { activity, publishDate } = this;
     const choices = [...this.ticked].map((classId) => this.choices.get(classId)!);
     const copies = await orTell(
@@ -107,21 +106,15 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
       ),
     );
     if (copies) return { activity, copies };
-    this.#isLost(isOwn ? "nothing" : "saving");
+    this.#isLost(wasOwn ? "nothing" : "saving");
     return undefined;
   }
 
   async #save(): Promise<boolean> {
-    const { prompt_id } = this.activity;
-    libraryFrame.bridge?.didTryToBookmark(prompt_id);
-    const saved = await orTell(bookmarkActivity(prompt_id));
-    if (!saved) {
-      this.#isLost("nothing");
-      return false;
-    }
-    libraryFrame.bridge?.bookmarkDidSucceed(prompt_id, saved.duplicatedActivity.prompt_id);
-    runInAction(() => (this.activity = saved.duplicatedActivity));
-    return true;
+    const copy = await saveToMyLibrary(this.activity.prompt_id);
+    if (copy) runInAction(() => (this.activity = copy));
+    else this.#isLost("nothing");
+    return copy !== undefined;
   }
 
   #isLost(after: "nothing" | "saving"): boolean {

@@ -2,9 +2,10 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { SelectDate } from "../../console/elements/select_date";
+import { Show } from "../../console/elements/show";
 import { TextButtonSwitch } from "../../console/elements/button_switches";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ClassSummary } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
@@ -137,7 +138,6 @@ const TakeStart = observer(function TakeStart({ model }: Props) {
 const Picker = observer(function Picker({ model }: Props) {
   const picker = model.picker!;
   const { tab, folders, skills } = picker;
-  if (picker.isLoading) return <Waiting />;
   if (folders.inputData) {
     return <FolderEditor inputData={folders.inputData} onSubmit={() => void folders.createNewFolder()} />;
   }
@@ -161,11 +161,15 @@ const Picker = observer(function Picker({ model }: Props) {
             })}
       />
       {tab === "students" && (
-        <StudentTicks
-          classInfo={picker.classInfo}
-          taggedStudents={picker.students}
-          studentGroups={picker.groups}
-        />
+        <Show loaded={picker.roster}>
+          {(groups) => (
+            <StudentTicks
+              classInfo={picker.classInfo}
+              taggedStudents={picker.students}
+              studentGroups={groups}
+            />
+          )}
+        </Show>
       )}
       {tab === "folders" &&
         (folders.folderSections ? (
@@ -203,9 +207,9 @@ const Picker = observer(function Picker({ model }: Props) {
 });
 
 const TakePicked = observer(function TakePicked({ model }: Props) {
-  const { folders, isLoading } = model.picker!;
+  const { folders, roster } = model.picker!;
   const take = () => (folders.inputData ? void folders.createNewFolder() : model.takePicked());
-  return <CheckButton disabled={isLoading || folders.creating.isBusy} onClick={take} />;
+  return <CheckButton disabled={!roster.value || folders.creating.isBusy} onClick={take} />;
 });
 
 function pickerTitle({ picker }: AssignToClasses): string {

@@ -1,7 +1,6 @@
-import { observable, observableRef, runInAction } from "mobx";
-import { orTell } from "../../console/alerts/or_tell";
+import { observable, runInAction } from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
-import type { StudentGroup } from "../../core/records/school";
+import { Loaded } from "../../core/store/loaded";
 import { FolderChoice, SkillChoice } from "../../journal";
 import { chosenAmong, type ClassAssignment } from "./class_assignment";
 
@@ -13,8 +12,16 @@ export class ClassPicker {
   readonly students = observable.set<string>();
   readonly folders: FolderChoice;
   readonly skills: SkillChoice;
-  @observableRef accessor groups: readonly StudentGroup[] = [];
-  @observable accessor isLoading = true;
+  /** The groups of the class, once its students are there, too. */
+  readonly roster = new Loaded(async () => {
+    const { classId, students } = this.choice;
+    const [, groups] = await Promise.all([
+      classDataManager.load(classId),
+      classDataManager.getStudentGroups(classId),
+    ]);
+    runInAction(() => this.students.replace(students === true ? this.#everybody : students));
+    return groups;
+  });
   readonly #loaded = new Set<PickerTab>();
 
   constructor(
@@ -28,7 +35,6 @@ export class ClassPicker {
       this.folders.checkedFolderIds.replace(choice.folders);
       for (const skill_id of choice.skills) this.skills.checkedSkills.set(skill_id, { skill_id, score: 0 });
     });
-    void this.#load();
   }
 
   get classInfo() {
@@ -37,19 +43,6 @@ export class ClassPicker {
 
   get #everybody(): string[] {
     return this.classInfo.students?.objects.map(({ person_id }) => person_id) ?? [];
-  }
-
-  async #load(): Promise<void> {
-    const { classId, students } = this.choice;
-    const [, groups = []] = await Promise.all([
-      orTell(classDataManager.load(classId)),
-      orTell(classDataManager.getStudentGroups(classId)),
-    ]);
-    runInAction(() => {
-      this.groups = groups;
-      this.students.replace(students === true ? this.#everybody : students);
-      this.isLoading = false;
-    });
   }
 
   /** What was ticked on the other tabs stays. */

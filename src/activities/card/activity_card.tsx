@@ -40,6 +40,7 @@ import {
   hasDraft,
   hasResponded,
   isOfClass,
+  isOwn,
   respondTitle,
   responsesText,
   type Detail,
@@ -73,8 +74,8 @@ export const ActivityCard = observer(function ActivityCard({
   isToRead,
 }: ActivityCardProps) {
   const { name, prompt_id } = activity;
-  const { source_lesson_prompt_id: lessonId = "", author_id } = activity;
-  const isOwnLesson = lessonId && author_id === accountStore.personId && !isLtiSession();
+  const { source_lesson_prompt_id: lessonId = "" } = activity;
+  const isOwnLesson = lessonId && isOwn(activity) && !isLtiSession();
   const menu = isToRead ? [] : menuOf(activity);
   const details = isLtiSession() || activity.is_from_lms_session ? [] : detailsOf(activity, students);
   return (

@@ -14,8 +14,8 @@ import { activities } from "../../console/data/activities";
 import { confirmDeletionFromClass } from "../confirmations";
 import { openActivityLinks } from "../dialogs";
 import { archiveActivity, deleteActivity, pinActivity, unarchiveActivity, unpinActivity } from "../requests";
-import { loadForEditing } from "../shared_deeds";
-import { isOfClass } from "./card_texts";
+import { loadForEditing } from "../load_for_editing";
+import { isOfClass, isOwn } from "./card_texts";
 
 export async function editActivity(activity: Activity): Promise<void> {
   if (await loadForEditing(activity)) classService.openEditActivityPage(activity.prompt_id);
@@ -71,8 +71,8 @@ const DEEDS: [permission: keyof NonNullable<Activity["permissions"]>, title: () 
 
 /** Nothing where there is no menu. */
 export function menuOf(activity: Activity): MoreOptionsMenuAction[] {
-  const { permissions = {}, author_id } = activity;
-  const isManaged = isOfClass(activity) || author_id === accountStore.personId;
+  const { permissions = {} } = activity;
+  const isManaged = isOfClass(activity) || isOwn(activity);
   if (isLtiSession() || !isManaged) return [];
   // Others may only have it on paper.
   const mayDo = (permission: string) => accountStore.isInstructor() || permission === "can_print";

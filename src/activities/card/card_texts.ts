@@ -16,6 +16,8 @@ export function idsOfAssignees({ assignee_ids, assignees }: Activity): string[] 
 
 export const isLesson = ({ lesson_type }: Activity): boolean => lesson_type === "lesson_container";
 
+export const isOwn = ({ author_id }: Activity): boolean => author_id === accountStore.personId;
+
 /** The copy of a class comes with its students; those in libraries don't. */
 export const isOfClass = ({ respondents, assignee_ids }: Activity): boolean =>
   Boolean(respondents && assignee_ids);

@@ -1,9 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { orTell } from "../../console/alerts/or_tell";
-import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
-import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { Menu } from "../../design/core/menu";
 import { MenuItem } from "../../design/core/menu_item";
@@ -14,11 +11,10 @@ import { Liked } from "../../design/icons/liked";
 import { Mail } from "../../design/icons/mail";
 import { More } from "../../design/icons/more";
 import { openShareWithTeachers } from "../dialogs";
-import { libraryFrame } from "../library/frame";
-import { libraryLocations } from "../library/locations";
-import { bookmarkActivity } from "../../console/data/activities";
+import { isOwn } from "../card/card_texts";
+import { assignTitle, canAssign, previewButtons, saveToMyLibrary } from "../library/deeds";
 import styles from "./activity_details.module.css";
-import { ActivityPaper, isOwn } from "./activity_paper";
+import { ActivityPaper } from "./activity_paper";
 import { menuOf, removeFromMyLibrary, type ActivityDetailsProps } from "./details_menu";
 import { RelatedActivities } from "./related_activities";
 
@@ -29,13 +25,10 @@ export default observer(function ActivityDetails(props: ActivityDetailsProps) {
     <>
       <ActivityPaper
         activity={activity}
-        preview={{
+        preview={previewButtons(activity, {
           presentFn: () => props.onPresent(activity),
           assignShareFn: () => props.onAssign(activity),
-          shouldShowPresentBtn: Boolean(activity.template_item_id) && isOffered(activity),
-          shouldShowShareBtn: isOffered(activity),
-          shareText: isAdministrator() ? "Share" : "Assign",
-        }}
+        })}
         goToPage={props.goToPage}
         deeds={<Deeds {...props} />}
         options={<MoreOptions {...props} />}
@@ -47,30 +40,19 @@ export default observer(function ActivityDetails(props: ActivityDetailsProps) {
   );
 });
 
-const isOffered = (activity: Activity) => isOwn(activity) || flagStore.isOn("show-share-button");
-
-const isAdministrator = () => accountStore.currentRole === "org_admin";
-
 /** Assigning is what most come for. */
 const Deeds = observer(function Deeds(props: ActivityDetailsProps) {
   const { activity, onAssign, onPresent } = props;
   const saving = useOneAtATime();
   const save = async () => {
-    const { prompt_id } = activity;
-    const saved = await saving.run(() => {
-      libraryFrame.bridge?.didTryToBookmark(prompt_id);
-      return orTell(bookmarkActivity(prompt_id, null, props.classId));
-    });
-    if (!saved) return;
-    const { duplicatedActivity: copy, libraryInfo } = saved;
-    libraryFrame.bridge?.bookmarkDidSucceed(prompt_id, copy.prompt_id);
+    const copy = await saving.run(() => saveToMyLibrary(activity.prompt_id, props.classId));
+    if (!copy) return;
     props.onSaved(copy);
-    libraryLocations.keepInfo(libraryInfo);
     props.openCollectionPicker(copy.prompt_id);
   };
   return (
     <div className={styles.deeds}>
-      {isOffered(activity) && (
+      {canAssign(activity) && (
         <Button
           variant="contained"
           color="primary"
@@ -79,7 +61,7 @@ const Deeds = observer(function Deeds(props: ActivityDetailsProps) {
           className={styles.first}
           onClick={() => onAssign(activity)}
         >
-          {isAdministrator() ? "Share" : "Assign"}
+          {assignTitle()}
         </Button>
       )}
       {isOwn(activity) ? (
@@ -102,7 +84,7 @@ const Deeds = observer(function Deeds(props: ActivityDetailsProps) {
           Save Activity
         </Button>
       )}
-      {activity.template_item_id && isOffered(activity) && (
+      {activity.template_item_id && canAssign(activity) && (
         <Button
           variant="outlined"
           startIcon={<Board size={20} />}

@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { Suspense, type ReactNode } from "react";
 import { DISPLAY_GRADE_LEVELS } from "../../console/constants/grades";
 import { useNewPageFocus } from "../../console/elements/new_page_focus";
-import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
@@ -17,6 +16,7 @@ import { AttachmentDisplay, openItemPreview, posts, type ItemImageModalOptions }
 import { t } from "../../strings";
 import { marksOf, pictureItemOf } from "../card/activity_card";
 import { ActivityInstructions } from "../card/activity_instructions";
+import { isOwn } from "../card/card_texts";
 import styles from "./activity_details.module.css";
 
 const TeacherNotes = lazyComponent(() => import("./teacher_notes"));
@@ -84,8 +84,6 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
     </article>
   );
 });
-
-export const isOwn = ({ author_id }: Activity) => author_id === accountStore.personId;
 
 function showLarge(item: ItemRecord, { activity, preview }: ActivityPaperProps): void {
   if (item.primary_item_type === "link") {

@@ -9,7 +9,8 @@ import { openActivityShareMenu } from "../dialogs";
 import { libraryFrame } from "../library/frame";
 import { libraryLocations } from "../library/locations";
 import { copyAndEdit, unbookmarkActivity } from "../library_requests";
-import { loadForEditing, removeFromSchoolLibrary, schoolRemovalTitle } from "../shared_deeds";
+import { removeFromSchoolLibrary, schoolRemovalTitle } from "../library/deeds";
+import { loadForEditing } from "../load_for_editing";
 
 export interface ActivityDetailsProps {
   activity: Activity;

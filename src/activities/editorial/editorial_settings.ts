@@ -1,8 +1,9 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import type { Activity, EditorialSettings as Settings } from "../../core/records/activity";
 import { ActivityLibraryAudience } from "../../core/records/enums";
+import { Loaded } from "../../core/store/loaded";
 import { ask, flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { getEditorialSettings, updateEditorialSettings } from "../library_requests";
@@ -12,8 +13,20 @@ export type EditedSettings = Settings["current_settings"];
 
 /** How an activity stands in Kivora's library. What a page changes counts once its check is pressed. */
 export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
-  /** Nothing until they have come. */
-  @observableRef accessor settings: Settings | null = null;
+  readonly loaded = new Loaded(
+    async () => {
+      const settings = await getEditorialSettings(this.activity.prompt_id);
+      const { objects: contained } = settings.contained_prompts;
+      runInAction(() => {
+        Object.assign(this.edited, settings.current_settings, {
+          contained_prompt_ids: contained.map(({ prompt_id }) => prompt_id),
+        });
+        for (const one of contained) this.contained.set(one.prompt_id, one);
+      });
+      return settings;
+    },
+    { whenNeeded: true },
+  );
   readonly edited: EditedSettings = observable({}, {}, { deep: false });
   /** As it was when the page on show was opened. */
   #before: EditedSettings = {};
@@ -27,23 +40,9 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
     super(dialog, "main");
   }
 
-  override start(): void {
-    void this.#load();
-  }
-
-  async #load(): Promise<void> {
-    const settings = await orTell(getEditorialSettings(this.activity.prompt_id));
-    if (!settings) {
-      this.dialog.dismiss();
-      return;
-    }
-    runInAction(() => {
-      this.settings = settings;
-      Object.assign(this.edited, settings.current_settings, {
-        contained_prompt_ids: settings.contained_prompts.objects.map(({ prompt_id }) => prompt_id),
-      });
-      for (const one of settings.contained_prompts.objects) this.contained.set(one.prompt_id, one);
-    });
+  /** All pages but the first are opened from there, once they have come. */
+  get settings(): Settings {
+    return this.loaded.value!;
   }
 
   change(fields: Partial<EditedSettings>): void {
@@ -91,7 +90,7 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
 
   /** Libraries that the person may not set are never removed. */
   #form(): Record<string, string> {
-    const { prompt, available_audiences } = this.settings!;
+    const { prompt, available_audiences } = this.settings;
     const chosen: readonly string[] = this.edited.audiences ?? [];
     const now: readonly string[] = prompt.library_audiences?.objects ?? [];
     const form = {

@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { GRADE_LEVELS } from "../../console/constants/grades";
+import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import type { Activity } from "../../core/records/activity";
 import { Checkbox } from "../../design/core/checkbox";
 import { MenuItem } from "../../design/core/menu_item";
@@ -32,26 +33,29 @@ const ROWS: [EditorialPage, string][] = [
 ];
 
 const Main = observer(function Main({ model }: Props) {
-  if (!model.settings) return <Waiting />;
   return (
-    <>
-      <h3>Information</h3>
-      {ROWS.map(([page, name]) => (
-        <MenuItem key={page} onClick={() => model.openPage(page)}>
-          <span className={styles.name}>{name}</span>
-          <Right size={20} />
-        </MenuItem>
-      ))}
-      <h3>Libraries</h3>
-      {model.settings.available_audiences.objects.map((audience) => (
-        <Tick
-          key={audience}
-          text={LIBRARIES[audience] ?? audience}
-          isOn={model.edited.audiences?.includes(audience)}
-          onToggle={() => void model.toggleAudience(audience)}
-        />
-      ))}
-    </>
+    <Show loaded={model.loaded}>
+      {({ available_audiences }) => (
+        <>
+          <h3>Information</h3>
+          {ROWS.map(([page, name]) => (
+            <MenuItem key={page} onClick={() => model.openPage(page)}>
+              <span className={styles.name}>{name}</span>
+              <Right size={20} />
+            </MenuItem>
+          ))}
+          <h3>Libraries</h3>
+          {available_audiences.objects.map((audience) => (
+            <Tick
+              key={audience}
+              text={LIBRARIES[audience] ?? audience}
+              isOn={model.edited.audiences?.includes(audience)}
+              onToggle={() => void model.toggleAudience(audience)}
+            />
+          ))}
+        </>
+      )}
+    </Show>
   );
 });
 
@@ -88,7 +92,7 @@ const Grades = observer(function Grades({ model }: Props) {
 
 const Subjects = observer(function Subjects({ model }: Props) {
   const { subject_keywords } = model.edited;
-  return model.settings!.all_subjects.objects.map(({ keyword, display_name }) => (
+  return model.settings.all_subjects.objects.map(({ keyword, display_name }) => (
     <Tick
       key={keyword}
       text={display_name}
@@ -168,7 +172,7 @@ const Keep = observer(function Keep({ model }: Props) {
 });
 
 const Save = observer(function Save({ model }: Props) {
-  return <CheckButton disabled={!model.settings || model.isBusy} onClick={() => void model.save()} />;
+  return <CheckButton disabled={!model.loaded.value || model.isBusy} onClick={() => void model.save()} />;
 });
 
 const back = (model: EditorialSettings) => model.discardPage();
@@ -181,8 +185,8 @@ const page = (title: string, Body: DialogPage<EditorialSettings>["Body"]): Dialo
 
 const PAGES: Record<EditorialPage, DialogPage<EditorialSettings>> = {
   main: {
-    title: ({ settings, activity }) =>
-      settings ? `Editorial Settings for “${activity.name ?? ""}”` : "Loading",
+    title: ({ loaded, activity }) =>
+      loaded.value ? `Editorial Settings for “${activity.name ?? ""}”` : "Loading",
     Body: Main,
     EndButton: Save,
   },

@@ -21,7 +21,7 @@ import { findActivityId } from "./search_keywords";
 /** Whether an activity is a lesson, or part of one; and what a lesson holds, in order. */
 export const LessonContainer = observer(function LessonContainer({ model }: { model: EditorialSettings }) {
   const { lesson_type, contained_prompt_ids: ids = [] } = model.edited;
-  const lesson = model.settings!.container_prompt;
+  const lesson = model.settings.container_prompt;
   const isLesson = ids.length > 0;
   const options = [
     { value: "normal", label: "Default (normal activity)", disabled: isLesson || Boolean(lesson) },

@@ -9,10 +9,9 @@ import { LONGEST_INSTRUCTIONS } from "../../core/records/creation_limits";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/join_classes";
 import { useMediaQuery } from "../../design/theme/use_media_query";
-import { openActivityKivoraSubmissionModal } from "../dialogs";
+import { openPublishing } from "../dialogs";
 import { ActivityDetails, ActivityEditor, PresentActivity } from "../parts";
 import { libraryFrame, safePagePath } from "./frame";
-import { writeLessonCopies } from "./lesson_copies";
 import { LibraryBar } from "./library_bar";
 import { LibraryController } from "./library_controller";
 import styles from "./library_screen.module.css";
@@ -72,11 +71,7 @@ export default defineScreen(
             />
           )}
           {presentation.shown && (
-            <PresentActivity
-              presented={presentation.shown}
-              onClose={presentation.goBack}
-              onSaved={writeLessonCopies}
-            />
+            <PresentActivity presented={presentation.shown} onClose={presentation.goBack} />
           )}
         </div>
         <News controller={controller} />
@@ -116,7 +111,7 @@ const Details = observer(function Details({ controller }: Props) {
             buttonText="Contribute"
             onClick={() => {
               trackingService.trackCustomPageView("/prompt/clicked_contribute_banner");
-              void openActivityKivoraSubmissionModal(details).result.then(
+              void openPublishing({ activity: details, place: "community" }).result.then(
                 (changed) => changed && controller.changeDetails(changed),
               );
             }}

@@ -10,7 +10,7 @@ import { openURLInNewWindow } from "../../core/utils/open_url";
 import { tell, withSpinner } from "../../design/dialogs/ask";
 import { openItemModal } from "../../journal";
 import { confirmRemovalFromLibrary } from "../confirmations";
-import { openActivityEditorialSettingsModal } from "../dialogs";
+import { openEditorialSettings } from "../dialogs";
 import { copyAndEdit, createNewCollection, unbookmarkActivity } from "../library_requests";
 import { bookmarkActivity, getActivityById } from "../../console/data/activities";
 import type { LibraryController } from "./library_controller";
@@ -150,7 +150,7 @@ const ACTIONS: Record<string, { needs?: keyof PageParameters; run: Action }> = {
     needs: "userPromptId",
     async run({ parameters }) {
       const activity = await orTell(withSpinner(undefined, getActivityById(parameters.userPromptId!)));
-      return activity ? (await openActivityEditorialSettingsModal(activity).result) !== undefined : false;
+      return activity ? (await openEditorialSettings({ activity }).result) !== undefined : false;
     },
   },
   dismissLessonsPreviewBanner: { run: () => addSeenFeatureNux("LESSONS_PREVIEW") },

@@ -4,15 +4,15 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { ask, withSpinner } from "../../design/dialogs/ask";
 import {
-  openActivityEditorialSettingsModal,
-  openCollectionPickerModal,
-  openEditCollectionModal,
-  openEditPublicProfileModal,
+  openEditorialSettings,
+  openCollections,
+  openCollectionEditor,
+  openProfileEditor,
   openLessonCopyDialog,
-  openShareLinkModal,
+  openLink,
 } from "../dialogs";
 import { copyAndEdit, deleteCollection } from "../library_requests";
-import { removeFromSchoolLibrary, schoolRemovalTitle } from "../shared_deeds";
+import { removeFromSchoolLibrary, schoolRemovalTitle } from "./deeds";
 import { getActivityById } from "../../console/data/activities";
 import { libraryFrame, type LibraryMessage, type PageParameters } from "./frame";
 import type { LibraryController } from "./library_controller";
@@ -31,7 +31,7 @@ function publicAddress(): string {
 }
 
 export async function openCollectionPicker(library: LibraryController, userPromptId: string): Promise<void> {
-  const pick = await openCollectionPickerModal(userPromptId).result;
+  const pick = await openCollections({ promptId: userPromptId }).result;
   if (!pick) return;
   const { addedCollection, removedCollection, promptCollections } = pick;
   const idOf = (collection: typeof addedCollection) => collection!.prompt_collection_id;
@@ -48,7 +48,7 @@ export async function openCollectionPicker(library: LibraryController, userPromp
 export function openCollectionMenu(library: LibraryController, message: LibraryMessage): void {
   const { promptCollectionId, isOwner, universalLink } = message.parameters!;
   const edit = async () => {
-    if (await openEditCollectionModal(promptCollectionId!).result) libraryFrame.reload();
+    if (await openCollectionEditor({ collectionId: promptCollectionId! }).result) libraryFrame.reload();
   };
   const entries: FixedDropdownEntry[] = isOwner
     ? [
@@ -62,7 +62,7 @@ export function openCollectionMenu(library: LibraryController, message: LibraryM
     : [
         {
           text: "Share Collection",
-          onClickFn: () => void openShareLinkModal(universalLink ?? publicAddress(), "Collection"),
+          onClickFn: () => void openLink({ url: universalLink ?? publicAddress(), kind: "Collection" }),
         },
       ];
   openMenu(entries, message);
@@ -85,14 +85,15 @@ async function removeCollection(library: LibraryController, collectionId: string
 
 export function openProfileMenu(message: LibraryMessage, isOwn: boolean): void {
   const edit = async () => {
-    if (await openEditPublicProfileModal(message.parameters!.publicProfileId!).result) libraryFrame.reload();
+    if (await openProfileEditor({ profileId: message.parameters!.publicProfileId! }).result)
+      libraryFrame.reload();
   };
   openMenu(
     [
       ...(isOwn ? [{ text: "Edit My Profile", onClickFn: () => void edit() }] : []),
       {
         text: `Share ${isOwn ? "My" : "Author"} Profile`,
-        onClickFn: () => void openShareLinkModal(publicAddress(), "Author Profile"),
+        onClickFn: () => void openLink({ url: publicAddress(), kind: "Author Profile" }),
       },
     ],
     message,
@@ -110,7 +111,7 @@ export function openLessonRowMenu(
   const isLesson = promptId === containerId;
   const editorial = async () => {
     const activity = await orTell(withSpinner(undefined, getActivityById(promptId!)));
-    if (activity && (await openActivityEditorialSettingsModal(activity).result)) libraryFrame.reload();
+    if (activity && (await openEditorialSettings({ activity }).result)) libraryFrame.reload();
   };
   openMenu(
     [

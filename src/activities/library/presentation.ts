@@ -2,7 +2,6 @@ import { observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { ItemType } from "../../core/records/enums";
@@ -13,6 +12,7 @@ import { tell, withSpinner } from "../../design/dialogs/ask";
 import { loadItemForEditing, openItemPreview } from "../../journal";
 import { t } from "../../strings";
 import { getSharedActivity } from "../library_requests";
+import { canAssign, previewButtons } from "./deeds";
 import { libraryFrame, type PageParameters } from "./frame";
 import { loadFromLibrary, share, shareContained } from "./sharing";
 
@@ -151,20 +151,11 @@ export class Presentation {
       if (address) openURLInNewWindow(address);
       return;
     }
-    const isOwn = activity.author_id === accountStore.personId;
-    const isOffered = !parameters.isPreviewOnly && (isOwn || flagStore.isOn("show-share-button"));
-    const isAdministrator = accountStore.currentRole === "org_admin";
-    openItemPreview({
-      item,
-      options: {
-        name: activity.name,
-        presentFn: () => void this.present(activity),
-        assignShareFn: () => void shareContained(parameters),
-        // What students answer on is presented.
-        shouldShowPresentBtn: isOffered && Boolean(activity.template_item_id),
-        shouldShowShareBtn: isOffered,
-        shareText: isAdministrator ? "Share" : "Assign",
-      },
-    });
+    const deeds = {
+      presentFn: () => void this.present(activity),
+      assignShareFn: () => void shareContained(parameters),
+    };
+    const buttons = previewButtons(activity, deeds, !parameters.isPreviewOnly && canAssign(activity));
+    openItemPreview({ item, options: { name: activity.name, ...buttons } });
   }
 }

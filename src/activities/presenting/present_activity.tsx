@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from "react";
+import { useEffect } from "react";
 import { Button } from "../../design/core/button";
 import { joinClasses } from "../../design/core/join_classes";
 import { BackArrow } from "../../design/icons/back_arrow";
@@ -7,19 +7,17 @@ import { formatItemResponse, ItemAttachmentFlow } from "../../journal";
 import { useText } from "../../strings";
 import type { Presented } from "../library/presentation";
 import styles from "./present_activity.module.css";
-import { reportTime, type TakeCopies } from "./report_time";
+import { reportTime } from "./report_time";
 
 interface PresentActivityProps {
   presented: Presented;
   onClose: () => void;
-  onSaved: TakeCopies;
 }
 
 /** An activity in front of the class, or as students will see it. Nothing that is drawn on it is kept. */
-export default function PresentActivity({ presented, onClose, onSaved }: PresentActivityProps) {
+export default function PresentActivity({ presented, onClose }: PresentActivityProps) {
   const { activity, item } = presented;
-  const takeCopies = useEffectEvent(onSaved);
-  useEffect(() => reportTime(presented, (...copies) => takeCopies(...copies)), [presented]);
+  useEffect(() => reportTime(presented), [presented]);
   return (
     <div className={styles.screen}>
       <Bar presented={presented} onClose={onClose} />
@@ -41,7 +39,7 @@ export default function PresentActivity({ presented, onClose, onSaved }: Present
   );
 }
 
-function Bar({ presented, onClose }: Pick<PresentActivityProps, "presented" | "onClose">) {
+function Bar({ presented, onClose }: PresentActivityProps) {
   const t = useText("activityLibrary");
   const isNarrow = useMediaQuery("(width < 600px)");
   const { type, activity, buttons } = presented;

@@ -7,6 +7,7 @@ await startTestConsole();
 const { accountStore } = await import("../../core/account/account_store");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { bookmarkActivity } = await import("../../console/data/activities");
+const { writeLessonCopies } = await import("../library/lesson_copies");
 const { presentationHeartbeat } = await import("../library_requests");
 const { reportTime } = await import("./report_time");
 
@@ -14,6 +15,7 @@ const present = (activity: Partial<Activity>) =>
   ({ type: "fullClass", activity: { prompt_id: "prompt.1", ...activity } }) as Presented;
 
 vi.mock("../library_requests", { spy: true });
+vi.mock("../library/lesson_copies", { spy: true });
 vi.mock("../../console/data/activities", { spy: true });
 vi.spyOn(flagStore, "value").mockReturnValue(true);
 vi.spyOn(accountStore, "personId", "get").mockReturnValue("person.1");
@@ -22,7 +24,7 @@ const save = vi.mocked(bookmarkActivity);
 
 test("each minute in front of the class is reported, until the end", async () => {
   vi.useFakeTimers();
-  const end = reportTime(present({ author_id: "person.1" }), () => undefined);
+  const end = reportTime(present({ author_id: "person.1" }));
   await vi.advanceTimersByTimeAsync(150_000);
   end();
   await vi.advanceTimersByTimeAsync(150_000);
@@ -35,8 +37,8 @@ test("the time of an activity in a lesson counts for the teacher's copy of it", 
   report.mockClear();
   const duplicatedActivity = { prompt_id: "own.lesson", contained_prompt_ids: ["own.0", "own.1"] };
   save.mockResolvedValue({ duplicatedActivity } as Awaited<ReturnType<typeof bookmarkActivity>>);
-  const takeCopies = vi.fn<() => string>(() => "own.1");
-  const end = reportTime(present({ container_prompt_id: "lesson" }), takeCopies);
+  const takeCopies = vi.mocked(writeLessonCopies).mockReturnValue("own.1");
+  const end = reportTime(present({ container_prompt_id: "lesson" }));
   await expect.poll(() => report).toHaveBeenCalledWith("own.1", 0);
   end();
   expect(save).toHaveBeenCalledWith("lesson");

@@ -1,26 +1,20 @@
 import { orTell } from "../../console/alerts/or_tell";
-import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
+import { isOwn } from "../card/card_texts";
+import { writeLessonCopies } from "../library/lesson_copies";
 import type { Presented } from "../library/presentation";
 import { presentationHeartbeat } from "../library_requests";
 import { bookmarkActivity } from "../../console/data/activities";
 
 const MINUTE = 60_000;
 
-/** The lesson was saved on the way. Answers the id of the copy that is shown. */
-export type TakeCopies = (
-  lessonCopyId: string,
-  containedCopyIds: readonly string[],
-  promptId: string,
-) => string | undefined;
-
 /** Tells the service how long a class sees an activity. Answers what ends that. */
-export function reportTime(presented: Presented, onSaved: TakeCopies): () => void {
+export function reportTime(presented: Presented): () => void {
   const isOn = flagStore.isOn("kivora-lessons-present-with-creative-tools-heartbeat");
   if (!isOn || presented.type !== "fullClass") return () => {};
   let hasEnded = false;
   let timer: ReturnType<typeof setInterval> | undefined;
-  void findOwnCopy(presented, onSaved).then((promptId) => {
+  void findOwnCopy(presented).then((promptId) => {
     if (!promptId || hasEnded) return;
     const start = Date.now();
     // Nobody is disturbed by a report that doesn't arrive.
@@ -35,17 +29,14 @@ export function reportTime(presented: Presented, onSaved: TakeCopies): () => voi
 }
 
 /** The time belongs to the teacher's own activity, so one of a library is saved first. */
-async function findOwnCopy(
-  { activity, containerUserPromptId }: Presented,
-  onSaved: TakeCopies,
-): Promise<string | undefined> {
-  const { prompt_id, author_id, library_audiences, container_prompt_id } = activity;
-  if (containerUserPromptId || author_id === accountStore.personId) return prompt_id;
+async function findOwnCopy({ activity, containerUserPromptId }: Presented): Promise<string | undefined> {
+  const { prompt_id, library_audiences, container_prompt_id } = activity;
+  if (containerUserPromptId || isOwn(activity)) return prompt_id;
   const isAlone = library_audiences?.objects.some((one) => one === "community_prod_v2" || one === "org");
   const sourceId = isAlone ? prompt_id : container_prompt_id;
   const saved = sourceId && (await orTell(bookmarkActivity(sourceId)));
   if (!saved) return undefined;
   const { prompt_id: copyId, contained_prompt_ids = [] } = saved.duplicatedActivity;
-  if (isAlone) return onSaved(copyId, [copyId], prompt_id) ?? copyId;
-  return onSaved(copyId, contained_prompt_ids, prompt_id);
+  if (isAlone) return writeLessonCopies(copyId, [copyId], prompt_id) ?? copyId;
+  return writeLessonCopies(copyId, contained_prompt_ids, prompt_id);
 }

@@ -11,13 +11,8 @@ import { useLoaded } from "../../core/store/use_loaded";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
-import {
-  openActivityEditorialSettingsModal,
-  openActivityKivoraSubmissionModal,
-  openActivityOrgSubmissionModal,
-  openShareWithTeachers,
-} from "../dialogs";
-import { isLesson } from "../card/card_texts";
+import { openEditorialSettings, openPublishing, openShareWithTeachers } from "../dialogs";
+import { isLesson, isOwn } from "../card/card_texts";
 import { getSharedLinks } from "../library_requests";
 import { CopyLine, ShareLine, SocialLinks } from "./link_lines";
 import styles from "./sharing.module.css";
@@ -61,7 +56,7 @@ export default observer(function ShareDialog({ dialog, activity, shareType = "ac
             title="Editorial Settings"
             action="Manage"
             aria-label="Manage Editorial Settings"
-            onClick={() => openActivityEditorialSettingsModal(activity)}
+            onClick={() => openEditorialSettings({ activity })}
           >
             Add this activity to the lessons content library, and manage its other settings.
           </ShareLine>
@@ -83,7 +78,7 @@ const Libraries = observer(function Libraries({ activity }: { activity: Activity
           title="Share to Community Library"
           action="Share"
           aria-label="Share to Community Library"
-          onClick={() => openActivityKivoraSubmissionModal(activity)}
+          onClick={() => openPublishing({ activity, place: "community" })}
         >
           Any teacher using Kivora will be able to view and use this activity.
         </ShareLine>
@@ -93,7 +88,7 @@ const Libraries = observer(function Libraries({ activity }: { activity: Activity
           title={title}
           action="Share"
           aria-label={title}
-          onClick={() => openActivityOrgSubmissionModal(activity)}
+          onClick={() => openPublishing({ activity, place: "schools" })}
         >
           {`Other teachers ${hasDistrict ? "at your selected Schools or District" : schools} will be able to use this activity.`}
         </ShareLine>
@@ -103,7 +98,7 @@ const Libraries = observer(function Libraries({ activity }: { activity: Activity
 });
 
 function Links({ activity }: { activity: Activity }) {
-  const isPublic = activity.author_id !== accountStore.personId;
+  const isPublic = !isOwn(activity);
   const links = useLoaded(() => getSharedLinks(activity.prompt_id, isPublic));
   return (
     <>

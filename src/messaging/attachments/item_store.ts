@@ -9,15 +9,7 @@ const itemQuery = gqlDocument<{ item: Item }>(`
   query item($itemId: String!) {
     item(input: { itemId: $itemId }) {
       __typename
-      ... on ItemPayload {
-        item {
-          ...ItemFieldsFragment
-          pages {
-            id linkRefId compositeImageUrl compositeImageResizableUrl compositeImageMapJson
-            compositeImageSize { width height } caption audioCaptionUrl videoUrl
-          }
-        }
-      }
+      ... on ItemPayload { item { ...ItemFieldsFragment ...ItemPagesFragment } }
       ${ERROR}
     }
   }`);

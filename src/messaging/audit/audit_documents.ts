@@ -25,11 +25,7 @@ const SUBJECTS = {
 /** With the earlier forms of edited messages. */
 const MESSAGES = `
   fragment AuditItemFieldsFragment on Item {
-    id createDate text textLang primaryType pageIds
-    pages {
-      id linkRefId compositeImageUrl compositeImageResizableUrl compositeImageMapJson
-      compositeImageSize { width height } caption audioCaptionUrl videoUrl
-    }
+    id createDate text textLang primaryType pageIds ...ItemPagesFragment
     editCount firstPageCompositeImageMapJson compositeImageUrl compositeImageResizableUrl audioCaptionUrl videoUrl
     attachment { url sourceUrl } compositeImageSize { height width } version
   }

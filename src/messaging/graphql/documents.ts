@@ -213,13 +213,7 @@ const messageQuery = <Result>(variables: string, selection: string) =>
 /** The post of a message, with all its pages. */
 export const MessageItemQuery = messageQuery<{ item?: Item | null }>(
   "",
-  `item {
-    ...ItemFieldsFragment createDate pageIds
-    pages {
-      id linkRefId compositeImageUrl compositeImageResizableUrl compositeImageMapJson
-      compositeImageSize { width height } caption audioCaptionUrl videoUrl
-    }
-  }`,
+  "item { ...ItemFieldsFragment ...ItemPagesFragment }",
 );
 
 /** The earlier forms of a message. */

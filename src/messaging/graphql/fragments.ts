@@ -6,6 +6,12 @@ const FRAGMENTS = [
     compositeImageUrl compositeImageResizableUrl audioCaptionUrl videoUrl
     attachment { url sourceUrl } compositeImageSize { height width } version shareToken
   }`,
+  `fragment ItemPagesFragment on Item {
+    pages {
+      id linkRefId compositeImageUrl compositeImageResizableUrl compositeImageMapJson
+      compositeImageSize { width height } caption audioCaptionUrl videoUrl
+    }
+  }`,
   `fragment MessagePreviewFieldsFragment on Message { id content createDate lastUpdated authorId isRemoved }`,
   `fragment MessageFieldsFragment on Message {
     ...MessagePreviewFieldsFragment

@@ -23,6 +23,7 @@ import { ConversationView } from "./conversation/conversation_view";
 import styles from "./conversations_screen.module.css";
 import { DraftConversation } from "./draft/draft_conversation";
 import { replyConversation, ReplyDraft } from "./draft/reply_draft";
+import { isOnShow } from "./frame/menu_route";
 import { MessagingNavBar } from "./frame/messaging_nav_bar";
 import { ConversationsSplitLayout } from "./frame/split_layout";
 import { InfoButton } from "./info/info_button";
@@ -96,7 +97,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   // Always the same one, or every message would be drawn anew whenever the list changes.
   const goToConversation = useCallback(
     (id: string) => {
-      if (id === queryPreservingHistory.location.pathname.split("/")[2]) return;
+      if (isOnShow(id)) return;
       const hasAll = conversations.filter.filter === ConversationFilter.AllMessages && !search.isPending;
       // What is new stands in no other list.
       if (isPlaceholderConversationId(id) && !hasAll) search.choose(ALL_MESSAGES);

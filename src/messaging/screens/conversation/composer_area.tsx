@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { accountStore } from "../../../core/account/account_store";
-import { isNonStaffUser } from "../../../core/account/roles";
 import { flagStore } from "../../../core/flags/flag_store";
 import { Button } from "../../../design/core/button";
 import { Lock } from "../../../design/icons/lock";
@@ -11,20 +10,18 @@ import type { Conversation } from "../../conversations/conversation";
 import {
   getLastMessage,
   isAnnouncementRecipient,
-  isGroupConversation,
   trackingPropertiesOf,
 } from "../../conversations/conversation_utils";
 import { scheduleMessage } from "../../conversations/scheduling";
 import { sendMessage } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
-import type { ConversationRecord } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { nameOf } from "../list/conversation_subtitle";
-import { personRecipients } from "../recipients/recipients";
 import { timed } from "../timings";
 import styles from "./composer_area.module.css";
+import { composerPlaceholder } from "./composer_placeholder";
 import { ComposerSkeleton } from "./composer_skeleton";
 import { useConversationContext } from "./conversation_context";
 import { findEdited } from "./edit_message";
@@ -115,22 +112,3 @@ const RespondToClosedConversationButton = observer(function RespondToClosedConve
     </div>
   );
 });
-
-/** Says who will read it. */
-export function composerPlaceholder(conversation: ConversationRecord, isWidescreen: boolean): string {
-  const { isClosedToGroup, membersCount } = conversation;
-  const { authUser } = accountStore;
-  if (isGroupConversation(conversation) && membersCount) {
-    const count = membersCount - 1;
-    if (!isWidescreen) return t("messaging:sendToPeople", { count });
-    if (isClosedToGroup) return t("messaging:sendAnAnnouncementToPeople", { count });
-    return authUser && isNonStaffUser(authUser)
-      ? t("messaging:sendAMessageToPersonIncludingTeacher", { count })
-      : t("messaging:sendAMessageToPeople", { count });
-  }
-  const name = personRecipients(conversation, { withoutSelf: true })[0]?.displayName;
-  if (!name) return t("messaging:sendMessagePlaceholder");
-  return isWidescreen
-    ? t("messaging:sendAMessageToAPerson", { name })
-    : t("messaging:sendToAPerson", { name });
-}

@@ -3,12 +3,11 @@ import { useEffect } from "react";
 import { LoadFailure } from "../../../console/elements/show";
 import type { ApiError } from "../../../core/api/api_error";
 import { Alert } from "../../../design/core/alert";
-import { withSpinner } from "../../../design/dialogs/ask";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
 import { loadConversation, loadMoreConversation } from "../../conversations/conversation_loading";
 import { conversations } from "../../conversations/conversations";
-import { creationRequest, startConversation } from "../../conversations/new_conversation";
+import { creationRequest } from "../../conversations/new_conversation";
 import { scheduleMessage } from "../../conversations/scheduling";
 import { sendMessage } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
@@ -19,6 +18,7 @@ import { makePost } from "../attachment/post_editor";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { BeginningOfConversationNotice } from "../conversation/beginning_notice";
 import { ComposerFrame } from "../conversation/composer_area";
+import { draftPlaceholder } from "../conversation/composer_placeholder";
 import { MessageComposer } from "../conversation/message_composer";
 import { MessageInfoDrawer } from "../conversation/message_info_drawer";
 import { MessageList } from "../conversation/message_list";
@@ -28,7 +28,7 @@ import { RequestError } from "../request_error";
 import { ScheduledMessagesBanner } from "../schedule/scheduled_messages_banner";
 import styles from "./draft_conversation.module.css";
 import { timed, useLoadingTiming } from "../timings";
-import { draftPlaceholder } from "./draft_placeholder";
+import { beginConversation } from "./begin_conversation";
 
 interface DraftComposerProps {
   draft: DraftRecipients;
@@ -76,14 +76,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
       leaveFor(match.id);
       return;
     }
-    const id = await withSpinner(
-      { i18nKey: "messaging:startingConversation" },
-      timed(
-        "startNewConversationTime",
-        startConversation({ ...recipients(), content, item, message: words.message }),
-      ),
-      { testId: ":starting-conversation-dialog" },
-    );
+    const id = await beginConversation({ ...recipients(), content, item, message: words.message });
     if (id) leaveFor(id);
   };
   const schedule = async (content: string, item: Item | null | undefined, scheduledTime: string) => {

@@ -3,24 +3,24 @@ import { useEffect, useMemo } from "react";
 import { accountStore } from "../../../core/account/account_store";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { MESSAGING_BASE_ROUTE } from "../../../core/routing/routing_utils";
-import { withSpinner } from "../../../design/dialogs/ask";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { trackingPropertiesOf } from "../../conversations/conversation_utils";
-import { creationRequest, startConversation } from "../../conversations/new_conversation";
+import { creationRequest } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
 import { DraftStorageKey, getDraftValue } from "../../drafts/draft_storage";
 import type { ConversationRecord, Item, Person } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { makePost, takeMadePost } from "../attachment/post_editor";
-import { ComposerFrame, composerPlaceholder } from "../conversation/composer_area";
+import { ComposerFrame } from "../conversation/composer_area";
+import { composerPlaceholder } from "../conversation/composer_placeholder";
 import { ConversationContext } from "../conversation/conversation_context";
 import { ConversationHeader } from "../conversation/conversation_header";
 import viewStyles from "../conversation/conversation_view.module.css";
 import { MessageComposer } from "../conversation/message_composer";
 import { roomForKeyboard } from "../frame/above_keyboard";
 import { RequestError } from "../request_error";
-import { timed } from "../timings";
+import { beginConversation } from "./begin_conversation";
 import styles from "./draft_conversation.module.css";
 
 /** With whom a private answer would begin, as if it had. */
@@ -60,21 +60,15 @@ export const ReplyDraft = observer(function ReplyDraft({
 
   const send = async (content: string, item?: Item | null) => {
     const personRecipients = conversation.peopleConnection!.edges.map(({ personId }) => personId);
-    const id = await withSpinner(
-      { i18nKey: "messaging:startingConversation" },
-      timed(
-        "startNewConversationTime",
-        startConversation({
-          isClosedToGroup: false,
-          personRecipients,
-          content,
-          item,
-          replyTo: words.replyTo,
-          message: words.message,
-        }),
-      ),
-      { testId: ":starting-conversation-dialog" },
-    );
+    const { replyTo, message } = words;
+    const id = await beginConversation({
+      isClosedToGroup: false,
+      personRecipients,
+      content,
+      item,
+      replyTo,
+      message,
+    });
     if (!id) return;
     words.clear();
     goToConversation(id);

@@ -16,6 +16,10 @@ export function openAbove(component: string): void {
 
 export const openMessageInfo = (messageId: string): void => openAbove(`msg/${messageId}`);
 
+/** Whether this conversation is on show: whoever waits for something may have gone on to another one. */
+export const isOnShow = (conversationId: string): boolean =>
+  queryPreservingHistory.location.pathname.split("/")[2] === conversationId;
+
 let step: Promise<void> | undefined;
 
 /**

@@ -13,6 +13,7 @@ import { setArchived } from "../../conversations/conversation_settings";
 import { isGroupConversation } from "../../conversations/conversation_utils";
 import { conversations } from "../../conversations/conversations";
 import { openTypeDialog } from "../dialogs";
+import { isOnShow } from "../frame/menu_route";
 import { ArchiveSection } from "../recipients/archive_section";
 import { ConversationInfoDrawerShell } from "../recipients/conversation_info_drawer_shell";
 import { describePerson } from "../recipients/describe_person";
@@ -40,7 +41,7 @@ export const ConversationInfoDrawer = observer(function ConversationInfoDrawer(
     const isDone = await setArchived(conversation.id, isArchived);
     const isHiddenShown = conversations.filter.filter === ConversationFilter.Hidden;
     // It stands in the other list now.
-    if (!isDone || isArchived === isHiddenShown) return;
+    if (!isDone || isArchived === isHiddenShown || !isOnShow(conversation.id)) return;
     onClose();
     queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}/`);
   };

@@ -23,7 +23,7 @@ import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
 import { CloseMenuButton } from "../frame/close_menu_button";
 import { useMenuRoute, type MenuRoute } from "../frame/menu_route";
 import { useLongPress } from "../frame/use_long_press";
-import { conversationTitle } from "../recipients/recipients_title";
+import { conversationTitle } from "../recipients/conversation_title";
 import { ConversationListItemContent } from "./conversation_list_item_content";
 import styles from "./conversation_list_item.module.css";
 

@@ -7,7 +7,7 @@ import { t } from "../../../strings";
 import type { Conversation } from "../../conversations/conversation";
 import { updateConversationLabel } from "../../conversations/conversation_settings";
 import styles from "./conversation_label.module.css";
-import { conversationTitleText } from "./conversation_title";
+import { conversationTitle } from "./conversation_title";
 
 interface ConversationLabelProps {
   conversation: Conversation;
@@ -20,7 +20,7 @@ export const ConversationLabel = observer(function ConversationLabel({
   canEdit,
 }: ConversationLabelProps) {
   const [isEditing, setEditing] = useState(false);
-  const text = conversation.label || conversationTitleText(conversation);
+  const text = conversationTitle(conversation);
   if (canEdit && isEditing) {
     return <LabelEditor conversation={conversation} close={() => setEditing(false)} />;
   }
@@ -56,7 +56,7 @@ const LabelEditor = observer(function LabelEditor({
   conversation: Conversation;
   close: () => void;
 }) {
-  const [start] = useState(() => conversation.label || shortened(conversationTitleText(conversation)));
+  const [start] = useState(() => conversation.label || shortened(conversationTitle(conversation)));
   const [input, setInput] = useState(start);
   const request = conversation.requests.of("updateConversationLabel");
   const { isLoading, error } = request;

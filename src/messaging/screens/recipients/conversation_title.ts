@@ -4,11 +4,12 @@ import { t } from "../../../strings";
 import { describePerson } from "./describe_person";
 import { groupRecipients, personRecipients, roleListLabel, type PersonRecipient } from "./recipients";
 
-/** Whom a conversation without a label reaches: people, classes, then its owners. */
-export function conversationTitleText(conversation: ConversationRecord): string {
-  return recipientNames(conversation).join(", ");
+/** Its own name, or whom it reaches. */
+export function conversationTitle(conversation: ConversationRecord): string {
+  return conversation.label || recipientNames(conversation).join(", ");
 }
 
+/** People, classes, then its owners. */
 export function recipientNames(conversation: ConversationRecord): string[] {
   const people = personRecipients(conversation, { withoutSelf: true }).filter(
     ({ displayName }) => displayName,

@@ -7,7 +7,7 @@ import { loadi18nNamespaces } from "../../../strings";
 import { blockedPeople } from "../../conversations/blocking";
 import type { ConversationRecord, PeopleEdge } from "../../graphql/records";
 import type { KnownPerson } from "../../people/person";
-import { conversationTitleText } from "./conversation_title";
+import { conversationTitle } from "./conversation_title";
 import { findRelationship } from "./plain_relationship";
 import { groupRecipients, personRecipients } from "./recipients";
 
@@ -53,12 +53,12 @@ const TALK: ConversationRecord = {
 
 test("a conversation is called after its people, its classes and its owners", () => {
   runInAction(() => (blockedPeople.ids = new Set(["person.Kwame"])));
-  expect(conversationTitleText(TALK)).toBe(
+  expect(conversationTitle(TALK)).toBe(
     "Disconnected - Rosa, Blocked - Kwame, Students, Families in Room 12, Priya",
   );
   setFlags(false);
-  expect(conversationTitleText(TALK)).toBe("Rosa, Kwame, Students, Families in Room 12, Priya");
-  expect(conversationTitleText({ id: "conv.welcome" })).toBe("");
+  expect(conversationTitle(TALK)).toBe("Rosa, Kwame, Students, Families in Room 12, Priya");
+  expect(conversationTitle({ id: "conv.welcome" })).toBe("");
 });
 
 test("whoever left is marked only where the flag is on", () => {

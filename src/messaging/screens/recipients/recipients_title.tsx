@@ -53,13 +53,6 @@ export const ConversationRecipientsTitle = observer(function ConversationRecipie
   );
 });
 
-/** The same as bare words. */
-export function conversationTitle(conversation: ConversationRecord): string {
-  return entriesOf(conversation)
-    .map(({ text }) => text)
-    .join(", ");
-}
-
 function entriesOf(conversation: ConversationRecord, isSelected?: boolean): Recipient[] {
   const { label } = conversation;
   if (label) return [{ id: "label", text: label, content: label }];
