@@ -275,6 +275,27 @@ test("an announcement goes out to a class, and a parent answers in private", asy
   await answer.getByText("Message removed").waitFor();
 });
 
+test("whoever archives a conversation and goes on to another one stays there", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/c");
+  let answer = () => {};
+  const isAnswered = new Promise<void>((done) => (answer = done));
+  await page.route("**/kv2_gql", async (route) => {
+    if (route.request().postData()?.includes("updateConversationReplies")) await isAnswered;
+    await route.continue();
+  });
+  await row(page, "News from Room 12").click();
+  await page.getByTestId(":msg_open_convo_info_drawer").click();
+  await page.getByTestId(":message-archive-button").click();
+  await page.getByTestId(":message-archive-confirm").click();
+  await page.keyboard.press("Escape");
+  await row(page, "Spring fair helpers").click();
+  const address = page.url();
+  answer();
+  await row(page, "News from Room 12").waitFor({ state: "detached" });
+  await page.getByTestId(":msg-hide-toast").waitFor();
+  expect(page.url()).toBe(address);
+});
+
 test("an administrator reads the messages of a class, and nobody notices", async ({ kivora }) => {
   const today = new Date().toISOString().slice(0, 10);
   const start = new Date(Date.now() - 20 * 86_400_000).toISOString().slice(0, 10);
