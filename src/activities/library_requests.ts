@@ -1,18 +1,11 @@
 import { post, get, type Params } from "../core/api/request";
 import { getAsUser } from "../core/api/request_as_user";
 import type { RecordList } from "../core/records/account";
-import type {
-  Activity,
-  ActivityCollection,
-  EditorialSettings,
-  LibraryInfo,
-  PublicProfile,
-  StudentLinkInfo,
-} from "../core/records/activity";
-import { activities, takeSaved, type SavedActivity, type SavedReply } from "../console/data/activities";
+import type { Activity, ActivityCollection, LibraryInfo } from "../core/records/activity";
+import { activities, type SavedReply } from "../console/data/activities";
 import { dropKeptFeeds } from "./requests";
 
-// What screens ask about the libraries, about sharing, collections and authors. All reject with an `ApiError`.
+// What several screens ask about the libraries, sharing and collections. All reject with an `ApiError`.
 
 /** The shelves of the library. */
 export function getActivityLibraryInfo(
@@ -55,15 +48,6 @@ export async function getSharedActivity(
   return activities.take(reply.prompt);
 }
 
-/** Saves what somebody shared by its link. */
-export async function addSharedActivityToLibrary(
-  promptId: string,
-  shareToken: string,
-): Promise<SavedActivity> {
-  const params = { prompt_id: promptId, share_token: shareToken };
-  return takeSaved(await post<SavedReply>("/api/prompt/share/add_v2", params));
-}
-
 /** Removes the person's copy. */
 export async function unbookmarkActivity(promptId: string): Promise<LibraryInfo> {
   const reply = await post<Pick<SavedReply, "library_info">>("/api/prompt/library_v2/unbookmark_prompt", {
@@ -86,33 +70,8 @@ export async function copyAndEdit(
   return activities.take({ ...reply.duplicated_prompt, copy_of: promptId });
 }
 
-/** By the id of each class; lists that are missing or `true` mean everybody, nothing, or now. */
-interface ClassCopiesRequest {
-  prompt_id: string;
-  assignee_ids_map: Record<string, string[] | true>;
-  tag_ids_map?: Record<string, string[]>;
-  skill_ids_map?: Record<string, string[]>;
-  /** Seconds since 1970: one for all, or by class. */
-  scheduled_publish_date?: number;
-  schedule_date_map?: Record<string, number>;
-  due_date_map?: Record<string, number>;
-  auto_archive_map?: Record<string, boolean>;
-  check_warnings?: boolean;
-}
-
 /** Assigns an activity: each class gets a copy, or none does. `of` is where the teacher chooses them. */
-export async function createClassCopies(
-  { prompt_id, check_warnings, ...rest }: ClassCopiesRequest,
-  of: object,
-): Promise<Activity[]> {
-  const maps = Object.entries(rest)
-    .filter(([, value]) => typeof value !== "object" || Object.keys(value).length > 0)
-    .map(([name, value]) => [name, typeof value === "object" ? JSON.stringify(value) : value]);
-  const params = {
-    prompt_id,
-    check_warnings: check_warnings || undefined,
-    ...(Object.fromEntries(maps) as Params),
-  };
+export async function createClassCopies(params: Params, of: object): Promise<Activity[]> {
   const path = "/api/prompt/create_class_copies";
   const { prompts } = await post<{ prompts: RecordList<Activity> }>(path, params, { of });
   dropKeptFeeds();
@@ -121,77 +80,25 @@ export async function createClassCopies(
 
 /* Publishing */
 
-interface ActivityReply {
-  prompt: Activity;
-}
-
-/** Offers an activity to the community. Grades and subjects are joined by commas. */
-export async function submitActivityToKivoraLibrary(promptId: string, gradeLevels: string, subjects: string) {
-  const reply = await post<ActivityReply & { success_title: string; success_message: string }>(
-    "/api/prompt/library_v2/submission/submit_prompt",
-    { prompt_id: promptId, grade_levels: gradeLevels, subjects },
-  );
-  return {
-    prompt: activities.take(reply.prompt),
-    successTitle: reply.success_title,
-    successMessage: reply.success_message,
-  };
-}
-
-export const removeActivityFromKivoraLibrary = (promptId: string) =>
-  changeActivity("/api/prompt/library_v2/submission/remove_prompt", { prompt_id: promptId });
-
-/** Publishes an activity in the libraries of the schools and districts that it names; an empty list withdraws it. */
-export function addActivityToOrg(
-  activity: Pick<
-    Activity,
-    "prompt_id" | "grade_levels" | "display_keywords" | "orgs_shared_with" | "districts_shared_with"
-  >,
-): Promise<Activity> {
-  return changeActivity("/api/prompt/add_to_school_library", {
-    prompt_id: activity.prompt_id,
-    grade_levels: activity.grade_levels?.join(","),
-    subjects: activity.display_keywords?.objects.join(","),
-    orgs_shared_with: activity.orgs_shared_with?.join(","),
-    districts_shared_with: activity.districts_shared_with?.join(","),
-  });
+/** Answers it as it is then. */
+export async function changeActivity(path: string, params: Params): Promise<Activity> {
+  return activities.take((await post<{ prompt: Activity }>(path, params)).prompt);
 }
 
 export const removeActivityFromOrg = (promptId: string) =>
   changeActivity("/api/prompt/remove_from_school_library", { prompt_id: promptId });
 
-async function changeActivity(path: string, params: Params): Promise<Activity> {
-  return activities.take((await post<ActivityReply>(path, params)).prompt);
-}
-
 /* Collections */
 
-interface CollectionReply {
+export interface CollectionReply {
   prompt_collection: ActivityCollection;
 }
 
-export async function getUserCollections(): Promise<ActivityCollection[]> {
-  const reply = await get<{ prompt_collections: RecordList<ActivityCollection> }>(
-    "/api/prompt/collection/user_collections",
-  );
-  return reply.prompt_collections.objects;
-}
-
-export async function getCollection(
-  collectionId: string,
-  loadsActivities?: boolean,
+/** Answers it as it is then. */
+export async function changeCollection(
+  deed: "new" | "add_prompt" | "remove_prompt",
+  params: Params,
 ): Promise<ActivityCollection> {
-  const params = { prompt_collection_id: collectionId, load_prompts: loadsActivities || undefined };
-  return (await get<CollectionReply>("/api/prompt/collection", params)).prompt_collection;
-}
-
-export const createNewCollection = (name: string) => changeCollection("new", { name });
-export const addActivityToCollection = (promptId: string, collectionId: string) =>
-  changeCollection("add_prompt", { prompt_id: promptId, prompt_collection_id: collectionId });
-export const removeActivityFromCollection = (promptId: string, collectionId: string) =>
-  changeCollection("remove_prompt", { prompt_id: promptId, prompt_collection_id: collectionId });
-
-async function changeCollection(deed: string, params: Params): Promise<ActivityCollection> {
   return (await post<CollectionReply>(`/api/prompt/collection/${deed}`, params)).prompt_collection;
 }
 
@@ -225,78 +132,11 @@ export async function editCollection(
     .prompt_collection;
 }
 
-export function reorderActivitiesInCollection(
-  collectionId: string,
-  order: { ordered_prompt_ids?: string; editorial_sections_json?: string },
-): Promise<object> {
-  return post("/api/prompt/collection/reorder", { prompt_collection_id: collectionId, ...order });
-}
-
-export function deleteCollection(collectionId: string): Promise<object> {
-  return post("/api/prompt/collection/delete", { prompt_collection_id: collectionId });
-}
-
-async function formOf(pictures: Record<string, string | undefined>): Promise<FormData> {
+/** What the service gets with pictures that are data URLs here. */
+export async function formOf(pictures: Record<string, string | undefined>): Promise<FormData> {
   const form = new FormData();
   for (const [name, dataUrl] of Object.entries(pictures)) {
     if (dataUrl) form.append(name, await (await fetch(dataUrl)).blob());
   }
   return form;
-}
-
-/* Authors */
-
-interface ProfileReply {
-  public_profile: PublicProfile;
-}
-
-export async function getPublicProfile(profileId: string): Promise<PublicProfile> {
-  const reply = await get<ProfileReply>("/api/profile", { public_profile_id: profileId });
-  return reply.public_profile;
-}
-
-/** A new photo is a data URL. */
-export async function editPublicProfile(
-  profileId: string,
-  {
-    name,
-    description,
-    themeId,
-    photo,
-  }: { name: string; description?: string; themeId?: string; photo?: string },
-): Promise<PublicProfile> {
-  const query = { public_profile_id: profileId, name, description, theme: themeId };
-  const body = await formOf({ profile_photo: photo });
-  return (await post<ProfileReply>("/api/profile/edit", null, { body, query })).public_profile;
-}
-
-/* Kivora's editors */
-
-export function getEditorialSettings(promptId: string): Promise<EditorialSettings> {
-  return get("/api/prompt/editorial/settings", { prompt_id: promptId });
-}
-
-export const updateEditorialSettings = (promptId: string, fields: Params) =>
-  changeActivity("/api/prompt/editorial/settings", { prompt_id: promptId, ...fields });
-
-/* In front of a class */
-
-/** What a link for students leads to. */
-export function getActivityStudentLinkInfo(
-  linkId: string,
-  userId: string | undefined,
-  role: string | undefined,
-  isLti: boolean,
-): Promise<StudentLinkInfo> {
-  return getAsUser("/api/prompt/student_link/info", {
-    link_id: linkId,
-    user_id: userId,
-    current_role: role,
-    is_lti: isLti,
-  });
-}
-
-/** Seconds since the presentation began. */
-export function presentationHeartbeat(promptId: string, duration: number): Promise<object> {
-  return post("/api/prompt/presentation/heartbeat", { prompt_id: promptId, duration });
 }

@@ -26,12 +26,9 @@ test("a class without a choice gets the activity whole, at once", () => {
   Object.assign(chosen, { students: ["person.1"], skills: ["skill.1"] });
   chosen.startAt(tomorrow);
   expect(toClassMaps([plain, chosen])).toEqual({
-    assignee_ids_map: { "class.1": true, "class.2": ["person.1"] },
-    tag_ids_map: {},
-    skill_ids_map: { "class.2": ["skill.1"] },
-    schedule_date_map: { "class.2": tomorrow.unix() },
-    due_date_map: {},
-    auto_archive_map: {},
+    assignee_ids_map: '{"class.1":true,"class.2":["person.1"]}',
+    skill_ids_map: '{"class.2":["skill.1"]}',
+    schedule_date_map: `{"class.2":${tomorrow.unix()}}`,
   });
 });
 

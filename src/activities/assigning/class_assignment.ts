@@ -60,19 +60,17 @@ export function chosenAmong(
 export const skillsOf = ({ skills }: Pick<Activity, "skills">): readonly string[] =>
   skills?.objects.filter(({ is_of_colleague }) => !is_of_colleague).map(({ id }) => id) ?? NONE;
 
-/** The service takes one map for each kind of choice, by the ids of the classes. */
+/** The service takes one map for each kind of choice, by the ids of the classes; without any entry it is left out. */
 export function toClassMaps(choices: readonly ClassAssignment[]) {
-  const mapOf = <Value>(read: (choice: ClassAssignment) => Value | undefined) =>
-    Object.fromEntries(
-      choices.flatMap((choice) => {
-        const value = read(choice);
-        return value === undefined ? [] : [[choice.classId, value]];
-      }),
-    ) as Record<string, Value>;
+  const mapOf = (read: (choice: ClassAssignment) => unknown) => {
+    const chosen = choices.filter((choice) => read(choice) !== undefined);
+    const entries = chosen.map((choice) => [choice.classId, read(choice)]);
+    return entries.length ? JSON.stringify(Object.fromEntries(entries)) : undefined;
+  };
   return {
-    assignee_ids_map: mapOf(({ students }) => (students === true ? true : [...students])),
-    tag_ids_map: mapOf(({ folders }) => (folders.length ? [...folders] : undefined)),
-    skill_ids_map: mapOf(({ ownSkills }) => ownSkills && [...ownSkills]),
+    assignee_ids_map: mapOf(({ students }) => students),
+    tag_ids_map: mapOf(({ folders }) => (folders.length ? folders : undefined)),
+    skill_ids_map: mapOf(({ ownSkills }) => ownSkills),
     schedule_date_map: mapOf(({ start }) => start?.unix()),
     due_date_map: mapOf(({ due }) => due?.unix()),
     auto_archive_map: mapOf(({ due, archivesWhenDue }) => (due ? archivesWhenDue : undefined)),

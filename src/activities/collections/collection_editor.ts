@@ -1,13 +1,14 @@
 import { observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { get } from "../../core/api/request";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ActivityCollection } from "../../core/records/activity";
 import { Loaded } from "../../core/store/loaded";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { openCollectionOrder, openCollectionResources } from "../dialogs";
-import { editCollection, getCollection } from "../library_requests";
+import { editCollection, type CollectionReply } from "../library_requests";
 import { isChanged, type PublicWords } from "./public_words";
 
 export type CollectionPage = "main" | "picture";
@@ -32,7 +33,10 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
     flagStore.isOn("enable_prompt_collections_editorial_options") && !isMobileWebviewApp();
   readonly collection = new Loaded(
     async () => {
-      const collection = await getCollection(this.collectionId, this.isEditorial);
+      const { prompt_collection: collection } = await get<CollectionReply>("/api/prompt/collection", {
+        prompt_collection_id: this.collectionId,
+        load_prompts: this.isEditorial || undefined,
+      });
       const { name, description = "", theme } = collection;
       runInAction(() => Object.assign(this.fields, { name, description, theme }));
       return collection;

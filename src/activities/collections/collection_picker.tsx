@@ -7,6 +7,8 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { Pictured } from "../../console/paged_dialog/paged_dialog";
+import { get } from "../../core/api/request";
+import type { RecordList } from "../../core/records/account";
 import type { ActivityCollection } from "../../core/records/activity";
 import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
@@ -19,12 +21,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
 import { drawing } from "../../design/pictures/picture_address";
 import { libraryFrame } from "../library/frame";
-import {
-  addActivityToCollection,
-  createNewCollection,
-  getUserCollections,
-  removeActivityFromCollection,
-} from "../library_requests";
+import { changeCollection } from "../library_requests";
 import styles from "./collections.module.css";
 
 /** What a teacher did in the collections, and those that hold the activity now. */
@@ -40,7 +37,10 @@ class CollectionPicker {
   @observable accessor isCreating = false;
   readonly loaded = new Loaded(
     async () => {
-      const collections = await getUserCollections();
+      const { prompt_collections } = await get<{ prompt_collections: RecordList<ActivityCollection> }>(
+        "/api/prompt/collection/user_collections",
+      );
+      const collections = prompt_collections.objects;
       runInAction(() => Object.assign(this, { collections, isCreating: !collections.length }));
       return collections;
     },
@@ -62,9 +62,10 @@ class CollectionPicker {
   /** One change is what most come for, so the dialog ends with it. */
   async toggle(collection: ActivityCollection): Promise<void> {
     const isHeld = this.holds(collection);
-    const change = isHeld ? removeActivityFromCollection : addActivityToCollection;
+    const { prompt_collection_id } = collection;
+    const params = { prompt_id: this.promptId, prompt_collection_id };
     const changed = await this.changing.run(() =>
-      orTell(change(this.promptId, collection.prompt_collection_id)),
+      orTell(changeCollection(isHeld ? "remove_prompt" : "add_prompt", params)),
     );
     if (!changed) return;
     const others = this.collections.filter((one) => one !== collection && this.holds(one));
@@ -76,7 +77,8 @@ class CollectionPicker {
   }
 
   async create(name: string): Promise<boolean> {
-    const created = name.trim() && (await this.changing.run(() => orTell(createNewCollection(name.trim()))));
+    const create = () => orTell(changeCollection("new", { name: name.trim() }));
+    const created = name.trim() && (await this.changing.run(create));
     if (!created) return false;
     runInAction(() => (this.collections = [...this.collections, created]));
     libraryFrame.bridge?.newCollectionWasAdded();

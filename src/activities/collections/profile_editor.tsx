@@ -6,16 +6,21 @@ import { creationLimits } from "../../console/constants/creation_limits";
 import { Show } from "../../console/elements/show";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { get, post } from "../../core/api/request";
 import type { PublicProfile } from "../../core/records/activity";
 import { Loaded } from "../../core/store/loaded";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { editPublicProfile, getPublicProfile } from "../library_requests";
+import { formOf } from "../library_requests";
 import styles from "./collections.module.css";
 import { PicturePage } from "./picture_page";
 import { PublicFields, SaveNamed } from "./public_fields";
 import { isChanged, type PublicWords } from "./public_words";
+
+interface ProfileReply {
+  public_profile: PublicProfile;
+}
 
 /** How an author appears to those who find their activities. */
 class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
@@ -24,7 +29,8 @@ class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
   @observable accessor newPhoto: string | undefined;
   readonly profile = new Loaded(
     async () => {
-      const profile = await getPublicProfile(this.profileId);
+      const params = { public_profile_id: this.profileId };
+      const { public_profile: profile } = await get<ProfileReply>("/api/profile", params);
       const { display_name: name, description = "", theme } = profile;
       runInAction(() => Object.assign(this.fields, { name, description, theme }));
       return profile;
@@ -48,17 +54,13 @@ class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
 
   readonly save = async (): Promise<void> => {
     const { name, description, theme } = this.fields;
-    const saved = await this.once(() =>
-      orTell(
-        editPublicProfile(this.profileId, {
-          name,
-          description,
-          themeId: theme?.theme_id,
-          photo: this.newPhoto,
-        }),
-      ),
-    );
-    if (saved) this.dialog.close(saved);
+    const query = { public_profile_id: this.profileId, name, description, theme: theme?.theme_id };
+    const send = async () => {
+      const body = await formOf({ profile_photo: this.newPhoto });
+      return post<ProfileReply>("/api/profile/edit", null, { body, query });
+    };
+    const reply = await this.once(() => orTell(send()));
+    if (reply) this.dialog.close(reply.public_profile);
   };
 
   readonly takePicture = (photo?: string): void => {

@@ -4,6 +4,7 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { askBeforeLeaving } from "../../console/navigation/leave_question";
+import { post } from "../../core/api/request";
 import type { ActivityCollection } from "../../core/records/activity";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { Button } from "../../design/core/button";
@@ -15,7 +16,6 @@ import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { Delete } from "../../design/icons/delete";
 import { Drawing } from "../../design/icons/drawing";
 import { SortableList } from "../../design/inputs/sortable_list";
-import { reorderActivitiesInCollection } from "../library_requests";
 import { toOrder, toRows, withMove, withSection, type OrderRow, type Section } from "./collection_order";
 import styles from "./editorial.module.css";
 
@@ -51,12 +51,11 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
   const save = async () => {
     const { activities: ordered, sections } = toOrder(rows);
     const order = {
+      prompt_collection_id: collection.prompt_collection_id,
       ordered_prompt_ids: ordered.map(({ prompt_id }) => prompt_id).join(","),
       editorial_sections_json: JSON.stringify({ sections }),
     };
-    const saved = await saving.run(() =>
-      orTell(reorderActivitiesInCollection(collection.prompt_collection_id, order)),
-    );
+    const saved = await saving.run(() => orTell(post("/api/prompt/collection/reorder", order)));
     const next = { prompts: { objects: ordered }, editorial_sections_json: { sections } };
     if (saved) dialog.close({ ...collection, ...next });
   };

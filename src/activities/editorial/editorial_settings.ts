@@ -1,12 +1,15 @@
 import { observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { get } from "../../core/api/request";
 import type { Activity, EditorialSettings as Settings } from "../../core/records/activity";
 import { ActivityLibraryAudience } from "../../core/records/enums";
 import { Loaded } from "../../core/store/loaded";
 import { ask, flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { getEditorialSettings, updateEditorialSettings } from "../library_requests";
+import { changeActivity } from "../library_requests";
+
+const PATH = "/api/prompt/editorial/settings";
 
 export type EditorialPage = "main" | "grades" | "subjects" | "keywords" | "fields" | "container";
 export type EditedSettings = Settings["current_settings"];
@@ -15,7 +18,7 @@ export type EditedSettings = Settings["current_settings"];
 export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
   readonly loaded = new Loaded(
     async () => {
-      const settings = await getEditorialSettings(this.activity.prompt_id);
+      const settings = await get<Settings>(PATH, { prompt_id: this.activity.prompt_id });
       const { objects: contained } = settings.contained_prompts;
       runInAction(() => {
         Object.assign(this.edited, settings.current_settings, {
@@ -80,9 +83,8 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
   }
 
   readonly save = async (): Promise<void> => {
-    const saved = await this.once(() =>
-      orTell(updateEditorialSettings(this.activity.prompt_id, this.#form())),
-    );
+    const params = { prompt_id: this.activity.prompt_id, ...this.#form() };
+    const saved = await this.once(() => orTell(changeActivity(PATH, params)));
     if (!saved) return;
     void flash("Settings Updated", 2000);
     this.dialog.close(saved);

@@ -13,8 +13,9 @@ import { LatestOnly } from "../../core/utils/latest_only";
 import { withSpinner } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import { activities } from "../../console/data/activities";
-import { addSharedActivityToLibrary, getActivityLibraryInfo, getSharedActivity } from "../library_requests";
+import { activities, takeSaved, type SavedActivity, type SavedReply } from "../../console/data/activities";
+import { post } from "../../core/api/request";
+import { getActivityLibraryInfo, getSharedActivity } from "../library_requests";
 import { saveActivity, type EditedActivity } from "../requests";
 import { libraryFrame } from "./frame";
 import { appPathOf, libraryLocations } from "./locations";
@@ -93,7 +94,7 @@ export class LibraryController extends ScreenController {
     const { promptId, shareToken } = router.location.search;
     const isShared = typeof promptId === "string" && typeof shareToken === "string";
     const added = isShared
-      ? await orTell(withSpinner("Adding to library...", addSharedActivityToLibrary(promptId, shareToken)))
+      ? await orTell(withSpinner("Adding to library...", addShared(promptId, shareToken)))
       : undefined;
     const info = added?.libraryInfo ?? (await orTell(getActivityLibraryInfo(this.classId)));
     if (this.signal.aborted) return;
@@ -280,6 +281,11 @@ export class LibraryController extends ScreenController {
     else if (this.classId) navService.goToActivitiesFeed(this.classId);
     else navService.goToAccountHome();
   };
+}
+
+/** What somebody has shared by its link. */
+async function addShared(prompt_id: string, share_token: string): Promise<SavedActivity> {
+  return takeSaved(await post<SavedReply>("/api/prompt/share/add_v2", { prompt_id, share_token }));
 }
 
 /** What the console's address says for a page of the library. */

@@ -2,6 +2,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { openFixedDropdownModal, type FixedDropdownEntry } from "../../console/dialogs/fixed_dropdown";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { post } from "../../core/api/request";
 import { ask, withSpinner } from "../../design/dialogs/ask";
 import {
   openEditorialSettings,
@@ -11,7 +12,7 @@ import {
   openLessonCopyDialog,
   openLink,
 } from "../dialogs";
-import { copyAndEdit, deleteCollection } from "../library_requests";
+import { copyAndEdit } from "../library_requests";
 import { removeFromSchoolLibrary, schoolRemovalTitle } from "./deeds";
 import { getActivityById } from "../../console/data/activities";
 import { libraryFrame, type LibraryMessage, type PageParameters } from "./frame";
@@ -68,14 +69,16 @@ export function openCollectionMenu(library: LibraryController, message: LibraryM
   openMenu(entries, message);
 }
 
-async function removeCollection(library: LibraryController, collectionId: string): Promise<void> {
+async function removeCollection(library: LibraryController, prompt_collection_id: string): Promise<void> {
   const isSure = await ask({
     title: "Delete Collection",
     message: "Are you sure you want to delete this collection?",
     ok: "Delete",
     tone: "DANGER",
   });
-  if (!isSure || !(await orTell(withSpinner("Deleting...", deleteCollection(collectionId))))) return;
+  if (!isSure) return;
+  const request = post("/api/prompt/collection/delete", { prompt_collection_id });
+  if (!(await orTell(withSpinner("Deleting...", request)))) return;
   const tabs = libraryLocations.info?.tabs.objects ?? [];
   const home = tabs.find(({ display_name }) => display_name.startsWith("My Library")) ?? tabs[0];
   if (home) library.goToPage(home.page_path);

@@ -12,8 +12,10 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { buildSettings } from "../../core/build_settings";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { BackendError } from "../../core/api/api_error";
+import { getAsUser } from "../../core/api/request_as_user";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import type { StudentLinkInfo } from "../../core/records/activity";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
 import type { StudentRecord } from "../../core/records/school";
@@ -22,7 +24,6 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { tell } from "../../design/dialogs/ask";
 import { isRightStudent } from "../../journal";
-import { getActivityStudentLinkInfo } from "../library_requests";
 import { openStudentLink } from "../open_student_link";
 import styles from "./student_link_screen.module.css";
 
@@ -72,14 +73,12 @@ class StudentLinkController extends ScreenController {
     try {
       await this.#pickName();
       const { personId, currentStudentId, currentRole } = accountStore;
-      const personOrStudent = personId ?? (currentStudentId || undefined);
-      const { linkId } = this.route.params;
-      const info = await getActivityStudentLinkInfo(
-        linkId!,
-        personOrStudent,
-        currentRole ?? undefined,
-        isLtiSession(),
-      );
+      const info = await getAsUser<StudentLinkInfo>("/api/prompt/student_link/info", {
+        link_id: this.route.params.linkId,
+        user_id: personId ?? (currentStudentId || undefined),
+        current_role: currentRole ?? undefined,
+        is_lti: isLtiSession(),
+      });
       // Whoever has gone on meanwhile stays there.
       if (!this.signal.aborted) await openStudentLink(info);
     } catch (error) {

@@ -8,18 +8,19 @@ const { accountStore } = await import("../../core/account/account_store");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { bookmarkActivity } = await import("../../console/data/activities");
 const { writeLessonCopies } = await import("../library/lesson_copies");
-const { presentationHeartbeat } = await import("../library_requests");
+const { post } = await import("../../core/api/request");
 const { reportTime } = await import("./report_time");
 
+const PATH = "/api/prompt/presentation/heartbeat";
 const present = (activity: Partial<Activity>) =>
   ({ type: "fullClass", activity: { prompt_id: "prompt.1", ...activity } }) as Presented;
 
-vi.mock("../library_requests", { spy: true });
+vi.mock("../../core/api/request", { spy: true });
 vi.mock("../library/lesson_copies", { spy: true });
 vi.mock("../../console/data/activities", { spy: true });
 vi.spyOn(flagStore, "value").mockReturnValue(true);
 vi.spyOn(accountStore, "personId", "get").mockReturnValue("person.1");
-const report = vi.mocked(presentationHeartbeat).mockResolvedValue({});
+const report = vi.mocked(post).mockResolvedValue({});
 const save = vi.mocked(bookmarkActivity);
 
 test("each minute in front of the class is reported, until the end", async () => {
@@ -28,7 +29,9 @@ test("each minute in front of the class is reported, until the end", async () =>
   await vi.advanceTimersByTimeAsync(150_000);
   end();
   await vi.advanceTimersByTimeAsync(150_000);
-  expect(report.mock.calls).toEqual([0, 60, 120].map((seconds) => ["prompt.1", seconds]));
+  expect(report.mock.calls).toEqual(
+    [0, 60, 120].map((duration) => [PATH, { prompt_id: "prompt.1", duration }]),
+  );
   expect(save).not.toHaveBeenCalled();
   vi.useRealTimers();
 });
@@ -39,7 +42,7 @@ test("the time of an activity in a lesson counts for the teacher's copy of it", 
   save.mockResolvedValue({ duplicatedActivity } as Awaited<ReturnType<typeof bookmarkActivity>>);
   const takeCopies = vi.mocked(writeLessonCopies).mockReturnValue("own.1");
   const end = reportTime(present({ container_prompt_id: "lesson" }));
-  await expect.poll(() => report).toHaveBeenCalledWith("own.1", 0);
+  await expect.poll(() => report).toHaveBeenCalledWith(PATH, { prompt_id: "own.1", duration: 0 });
   end();
   expect(save).toHaveBeenCalledWith("lesson");
   expect(takeCopies).toHaveBeenCalledWith("own.lesson", ["own.0", "own.1"], "prompt.1");

@@ -1,9 +1,9 @@
 import { orTell } from "../../console/alerts/or_tell";
+import { post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import { isOwn } from "../card/card_texts";
 import { writeLessonCopies } from "../library/lesson_copies";
 import type { Presented } from "../library/presentation";
-import { presentationHeartbeat } from "../library_requests";
 import { bookmarkActivity } from "../../console/data/activities";
 
 const MINUTE = 60_000;
@@ -18,7 +18,10 @@ export function reportTime(presented: Presented): () => void {
     if (!promptId || hasEnded) return;
     const start = Date.now();
     // Nobody is disturbed by a report that doesn't arrive.
-    const report = () => void presentationHeartbeat(promptId, (Date.now() - start) / 1000).catch(() => {});
+    const report = () => {
+      const params = { prompt_id: promptId, duration: (Date.now() - start) / 1000 };
+      post("/api/prompt/presentation/heartbeat", params).catch(() => {});
+    };
     report();
     timer = setInterval(report, MINUTE);
   });

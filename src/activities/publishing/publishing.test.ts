@@ -26,14 +26,15 @@ test("an activity that was withdrawn can go back to the one school that there is
     orgs_shared_with: ["org.1"],
   } as Activity;
   requests.removeActivityFromOrg.mockResolvedValue(withdrawn);
-  requests.addActivityToOrg.mockResolvedValue(published);
+  requests.changeActivity.mockResolvedValue(published);
 
   const publishing = new Publishing({} as never, { activity: published, place: "schools" });
   await publishing.info.ensure();
   answers.push("ok");
   await publishing.deed.run();
   await publishing.deed.run();
-  expect(requests.addActivityToOrg).toHaveBeenCalledWith(
-    expect.objectContaining({ orgs_shared_with: ["org.1"] }),
+  expect(requests.changeActivity).toHaveBeenCalledWith(
+    "/api/prompt/add_to_school_library",
+    expect.objectContaining({ orgs_shared_with: "org.1" }),
   );
 });

@@ -2,7 +2,9 @@ import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountSession } from "../../console/account/account_session";
 import { hasDistrictActivityLibrary } from "../../console/account/districts";
 import { orTell } from "../../console/alerts/or_tell";
+import { activities } from "../../console/data/activities";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { post } from "../../core/api/request";
 import { accountStore } from "../../core/account/account_store";
 import type { RecordList } from "../../core/records/account";
 import type { Activity, LibraryOfSchool } from "../../core/records/activity";
@@ -10,13 +12,7 @@ import { Loaded } from "../../core/store/loaded";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import {
-  addActivityToOrg,
-  getActivityLibraryInfo,
-  removeActivityFromKivoraLibrary,
-  removeActivityFromOrg,
-  submitActivityToKivoraLibrary,
-} from "../library_requests";
+import { changeActivity, getActivityLibraryInfo, removeActivityFromOrg } from "../library_requests";
 import { describeGrades } from "./grade_texts";
 
 export type PublishingPage = "overview" | "grades" | "subjects" | "libraries";
@@ -213,12 +209,12 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
       return;
     }
     const isShared = await this.#change(() =>
-      addActivityToOrg({
+      changeActivity("/api/prompt/add_to_school_library", {
         prompt_id: this.activity.prompt_id,
-        grade_levels: [...grades],
-        display_keywords: { objects: [...subjects] },
-        orgs_shared_with: [...schools],
-        districts_shared_with: [...districts],
+        grade_levels: grades.join(","),
+        subjects: subjects.join(","),
+        orgs_shared_with: schools.join(","),
+        districts_shared_with: districts.join(","),
       }),
     );
     if (isShared) await tell({ title: `Your activity has been ${outcome}.` });
@@ -241,12 +237,19 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
 
   readonly #contribute = async (): Promise<void> => {
     const { grades, subjects } = this.choice;
-    const { prompt_id } = this.activity;
-    const request = () => submitActivityToKivoraLibrary(prompt_id, grades.join(","), subjects.join(","));
+    const request = () =>
+      post<{ prompt: Activity; success_title: string; success_message: string }>(
+        "/api/prompt/library_v2/submission/submit_prompt",
+        {
+          prompt_id: this.activity.prompt_id,
+          grade_levels: grades.join(","),
+          subjects: subjects.join(","),
+        },
+      );
     const reply = await this.once(() => orTell(withSpinner(undefined, request())));
     if (!reply) return;
-    runInAction(() => this.#take(reply.prompt));
-    await tell({ title: reply.successTitle, message: reply.successMessage });
+    runInAction(() => this.#take(activities.take(reply.prompt)));
+    await tell({ title: reply.success_title, message: reply.success_message });
   };
 
   readonly #leaveCommunity = async (): Promise<void> => {
@@ -256,7 +259,8 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
       ok: "Remove",
       tone: "DANGER",
     });
-    if (isSure) await this.#change(() => removeActivityFromKivoraLibrary(this.activity.prompt_id));
+    const path = "/api/prompt/library_v2/submission/remove_prompt";
+    if (isSure) await this.#change(() => changeActivity(path, { prompt_id: this.activity.prompt_id }));
   };
 }
 
