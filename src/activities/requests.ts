@@ -1,14 +1,12 @@
 import { runInAction } from "mobx";
 import { insist } from "../core/api/insist";
 import { post, type Params } from "../core/api/request";
-import { getAsUser } from "../core/api/request_as_user";
 import type { AuthUser, RecordList } from "../core/records/account";
-import type { Activity, ActivityAssignee } from "../core/records/activity";
-import type { CalendarDayCount } from "../core/records/item";
+import type { Activity } from "../core/records/activity";
 import { afterWarning } from "../console/alerts/after_warning";
 import { orTell } from "../console/alerts/or_tell";
 import { reset } from "../console/feed_cache/feed_response_cache";
-import { badgeCountsService } from "../console/navigation/badge_counts_service";
+import type { ListPage } from "../console/data/paged_list";
 import { accountStore } from "../core/account/account_store";
 import { flagStore } from "../core/flags/flag_store";
 import { tell, withSpinner } from "../design/dialogs/ask";
@@ -23,110 +21,23 @@ export const dropKeptFeeds = () => reset(["prompts", "studentPrompts"]);
 
 /* Feeds */
 
-export interface StudentFilter {
-  filter_to_needs_response?: boolean;
-  filter_to_has_response?: boolean;
-  filter_to_drafts?: boolean;
-}
-
-export interface ActivityPage {
-  prompts: Activity[];
-  /** Where the next page begins; without it this is the last. */
-  lastPagingKey?: string;
-}
-
-interface FeedReply {
+export interface FeedReply {
   prompts: RecordList<Activity>;
+  /** Where the next page begins; without it this is the last. */
   last_key?: string;
   assigned_prompt_count?: number;
 }
 
-function takePage({ prompts, last_key }: FeedReply): ActivityPage {
-  return { prompts: prompts.objects.map((one) => activities.take(one)), lastPagingKey: last_key };
-}
-
-export interface FeedQuestion {
-  classId: string;
-  states: readonly string[];
-  /** Of the student who asks: what they have to do, begun or done. */
-  filter?: StudentFilter;
-  startKey?: string;
-  folderId?: string;
-}
-
-/** A page of what a class has to do. */
-export async function getActivities({
-  classId,
-  states,
-  filter,
-  startKey,
-  folderId,
-}: FeedQuestion): Promise<ActivityPage> {
-  const reply = await getAsUser<FeedReply>("/api/prompt/feed", {
-    class_id: classId,
-    prompt_states: states.join(","),
-    start_key: startKey,
-    folder_id: folderId,
-    ...filter,
-  });
-  if (reply.assigned_prompt_count !== undefined) {
-    badgeCountsService.setActivitiesCount(classId, reply.assigned_prompt_count);
-  }
-  return takePage(reply);
-}
-
-/** How many activities a class has got on each day from one instant to another, in seconds since 1970. */
-export async function countActivitiesByDay(
-  classId: string,
-  start: number,
-  end: number,
-  folderId?: string,
-): Promise<CalendarDayCount[]> {
-  const reply = await getAsUser<{ counts: RecordList<CalendarDayCount> }>("/api/prompt/calendar/count", {
-    class_id: classId,
-    start_timestamp: start,
-    end_timestamp: end,
-    tag_id: folderId,
-  });
-  return reply.counts.objects;
-}
-
-/** What a class has got on a day; seconds since 1970 of an instant in it. */
-export async function getActivitiesOnDate(
-  classId: string,
-  timestamp: number,
-  startKey?: string,
-  folderId?: string,
-): Promise<ActivityPage> {
-  return takePage(
-    await getAsUser<FeedReply>("/api/prompt/calendar/prompts", {
-      class_id: classId,
-      timestamp,
-      start_key: startKey,
-      tag_id: folderId,
-    }),
-  );
-}
-
-/* One activity */
+export const takePage = ({ prompts, last_key }: FeedReply): ListPage<Activity> => ({
+  entries: prompts.objects.map((one) => activities.take(one)),
+  nextKey: last_key,
+});
 
 interface ActivityReply {
   prompt: Activity;
 }
 
 const takeReply = ({ prompt }: ActivityReply) => activities.take(prompt);
-
-/** On a device that a class shares nobody is known: there `userId` is null. */
-export async function getActivityResponses(
-  promptId: string,
-  userId?: string | null,
-): Promise<{ prompt: Activity; assignees: ActivityAssignee[] }> {
-  const reply = await getAsUser<ActivityReply & { assignees: ActivityAssignee[] }>("/api/prompt/responses", {
-    prompt_id: promptId,
-    ...(userId !== undefined && { user_id: userId }),
-  });
-  return { prompt: takeReply(reply), assignees: reply.assignees };
-}
 
 /* Writing */
 

@@ -5,11 +5,14 @@ import { activityCalendars } from "../../console/data/calendars";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
+import { getAsUser } from "../../core/api/request_as_user";
+import type { RecordList } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
+import type { CalendarDayCount } from "../../core/records/item";
 import { CalendarModel, readCounts, type CalendarCell, type Day } from "../../journal";
 import { PagedList } from "../../console/data/paged_list";
 import { dayjs } from "../../strings";
-import { countActivitiesByDay, getActivitiesOnDate } from "../requests";
+import { takePage, type FeedReply } from "../requests";
 
 /** What a class has got to do on each day, and what its teacher has planned for the months ahead. */
 export class ActivityCalendar extends CalendarModel {
@@ -19,15 +22,15 @@ export class ActivityCalendar extends CalendarModel {
   readonly list = new PagedList<Activity>({
     idOf: ({ prompt_id }) => prompt_id,
     isListed: ({ prompt_id }) => !activities.deleted.has(prompt_id),
-    request: async (startKey) => {
-      const { prompts, lastPagingKey } = await getActivitiesOnDate(
-        this.classId,
-        this.openDay!.unix(),
-        startKey ?? undefined,
-        this.folderId,
-      );
-      return { entries: prompts, nextKey: lastPagingKey };
-    },
+    request: async (startKey) =>
+      takePage(
+        await getAsUser<FeedReply>("/api/prompt/calendar/prompts", {
+          class_id: this.classId,
+          timestamp: this.openDay!.unix(),
+          start_key: startKey ?? undefined,
+          tag_id: this.folderId,
+        }),
+      ),
   });
 
   constructor(
@@ -58,14 +61,19 @@ export class ActivityCalendar extends CalendarModel {
     const { month } = this;
     const first = month.startOf("month");
     runInAction(() => (this.isLoading = true));
-    const counts = await orTell(
-      countActivitiesByDay(this.classId, first.unix(), first.add(1, "month").unix(), this.folderId),
+    const reply = await orTell(
+      getAsUser<{ counts: RecordList<CalendarDayCount> }>("/api/prompt/calendar/count", {
+        class_id: this.classId,
+        start_timestamp: first.unix(),
+        end_timestamp: first.add(1, "month").unix(),
+        tag_id: this.folderId,
+      }),
     );
     // Somebody leafs on faster than the service answers.
     if (month !== this.month) return;
     runInAction(() => {
       this.isLoading = false;
-      if (counts) this.counts = readCounts(counts);
+      if (reply) this.counts = readCounts(reply.counts.objects);
     });
   };
 

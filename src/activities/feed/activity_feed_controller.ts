@@ -48,14 +48,7 @@ export class ActivityFeedController extends ScreenController {
     idOf: ({ prompt_id }) => prompt_id,
     isListed: ({ prompt_id, state }) =>
       !activities.deleted.has(prompt_id) && (!state || this.#question.states.includes(state)),
-    request: async (startKey) => {
-      const { classId, folderId } = this;
-      const { prompts, lastPagingKey } = await requestFeedPage(
-        { ...this.#question, classId, folderId },
-        startKey,
-      );
-      return { entries: prompts, nextKey: lastPagingKey };
-    },
+    request: (startKey) => requestFeedPage(this, this.#question, startKey),
   });
   /** The activity from whose answers somebody left to change one: the list is as they left it. */
   readonly startId =

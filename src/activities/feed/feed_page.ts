@@ -1,27 +1,50 @@
+import type { ListPage } from "../../console/data/paged_list";
 import { getResponse, setResponse } from "../../console/feed_cache/feed_response_cache";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
+import { getAsUser } from "../../core/api/request_as_user";
 import { flagStore } from "../../core/flags/flag_store";
-import { getActivities, type ActivityPage, type FeedQuestion } from "../requests";
+import type { Activity } from "../../core/records/activity";
+import { takePage, type FeedReply } from "../requests";
+import type { FeedQuestion } from "./feed_question";
+
+interface Place {
+  classId: string;
+  folderId?: string;
+}
 
 /** A page of what a class has to do. The first one may still be here from a moment ago. */
 export async function requestFeedPage(
-  question: FeedQuestion,
+  { classId, folderId }: Place,
+  { states, filter = {} }: FeedQuestion,
   startKey: string | null,
-): Promise<ActivityPage> {
-  if (startKey) return getActivities({ ...question, startKey });
+): Promise<ListPage<Activity>> {
+  const ask = async () => {
+    const reply = await getAsUser<FeedReply>("/api/prompt/feed", {
+      class_id: classId,
+      prompt_states: states.join(","),
+      start_key: startKey ?? undefined,
+      folder_id: folderId,
+      ...filter,
+    });
+    if (reply.assigned_prompt_count !== undefined) {
+      badgeCountsService.setActivitiesCount(classId, reply.assigned_prompt_count);
+    }
+    return takePage(reply);
+  };
+  if (startKey) return ask();
   const isStudent = accountStore.currentRole === "student";
   const cache = isStudent ? "studentPrompts" : "prompts";
-  const { classId, folderId, states, filter = {} } = question;
   const key = {
     classId,
     folderId,
     promptsFilter: states.join(","),
     studentFilter: Object.keys(filter).join(","),
   };
-  const kept = getResponse<ActivityPage>(cache, key);
+  const kept = getResponse<ListPage<Activity>>(cache, key);
   if (kept) return kept;
   const askedAt = performance.now();
-  const page = await getActivities(question);
+  const page = await ask();
   const seconds = flagStore.value(
     isStudent ? "student-activity-feed-cache-expiration-seconds" : "activity-feed-cache-expiration-seconds",
   );

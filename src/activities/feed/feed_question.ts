@@ -1,8 +1,7 @@
-import type { StudentFilter } from "../requests";
-
-interface FeedQuestion {
+export interface FeedQuestion {
   states: readonly string[];
-  filter?: StudentFilter;
+  /** Of the student who asks: what they have to do, begun or done. */
+  filter?: Partial<Record<"filter_to_needs_response" | "filter_to_has_response" | "filter_to_drafts", true>>;
 }
 
 const PUBLISHED = { states: ["published"] };

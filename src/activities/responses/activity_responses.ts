@@ -1,8 +1,10 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
+import { activities } from "../../console/data/activities";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
-import type { Activity } from "../../core/records/activity";
+import { getAsUser } from "../../core/api/request_as_user";
+import type { Activity, ActivityAssignee } from "../../core/records/activity";
 import { APPROVAL_STATUS, ActivityResponseStatus } from "../../core/records/enums";
 import type { ApprovalInfoEntry } from "../../core/records/item";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
@@ -14,7 +16,6 @@ import {
   posts,
   type Post,
 } from "../../journal";
-import { getActivityResponses } from "../requests";
 
 /** A student who has the activity, with their posts. The first one that there still is stands for them. */
 export class StudentResponse {
@@ -50,6 +51,11 @@ export class StudentResponse {
   }
 }
 
+interface ResponsesReply {
+  prompt: Activity;
+  assignees: ActivityAssignee[];
+}
+
 /** What a class has answered to an activity. */
 export class ActivityResponses {
   /** Nothing until they have come. */
@@ -65,11 +71,16 @@ export class ActivityResponses {
     this.#isStale = this.isLoading;
     if (this.isLoading) return;
     runInAction(() => (this.isLoading = true));
-    const userId = accountStore.isClassCodeSharedStudent() ? null : undefined;
-    const reply = await orTell(getActivityResponses(this.activity.prompt_id, userId));
+    const params = {
+      prompt_id: this.activity.prompt_id,
+      // On a device that a class shares nobody is known.
+      ...(accountStore.isClassCodeSharedStudent() && { user_id: null }),
+    };
+    const reply = await orTell(getAsUser<ResponsesReply>("/api/prompt/responses", params));
     runInAction(() => {
       this.isLoading = false;
       if (!reply) return;
+      activities.take(reply.prompt);
       this.students = reply.assignees
         .map(
           ({ person_id, display_name, profile_photo_url, responses }) =>
