@@ -22,13 +22,7 @@ const Draft = observer(function Draft() {
     <main style={{ display: "flex", flexDirection: "column", height: "100dvh" }}>
       <h1>New Conversation</h1>
       <RecipientSearchInput
-        personRecipients={draft.personRecipients}
-        classRoleKeyRecipients={draft.classRoleKeyRecipients}
-        personRelationshipContextMap={draft.personRelationshipContextMap}
-        addPerson={(person, context) => draft.addPerson(person, context)}
-        removePerson={(id) => draft.removePerson(id)}
-        removeClassRoleKey={(id, role) => draft.removeClassRoleKey(id, role)}
-        resetRecipients={() => draft.resetRecipients()}
+        draft={draft}
         openAddClassesDialog={() => setChoosing(true)}
         isClosedToGroup={false}
         open

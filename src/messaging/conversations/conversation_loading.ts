@@ -52,7 +52,8 @@ const PAGES = {
   ],
 } as const satisfies Record<string, [PagedField, typeof documents.ConversationPeoplePageQuery, string]>;
 
-async function loadMoreConnections(id: string, kind: keyof typeof PAGES): Promise<boolean> {
+/** The next page of its people, classes or the like. */
+export async function loadMoreConnections(id: string, kind: keyof typeof PAGES): Promise<boolean> {
   const conversation = conversations.of(id);
   const [field, query, cursor] = PAGES[kind];
   const pageInfo = conversation[field]?.pageInfo;
@@ -62,9 +63,3 @@ async function loadMoreConnections(id: string, kind: keyof typeof PAGES): Promis
     ({ conversation: record }) => conversation.takePage(record),
   );
 }
-
-export const loadMorePeopleConnections = (id: string) => loadMoreConnections(id, "people");
-export const loadMoreClassConnections = (id: string) => loadMoreConnections(id, "classes");
-export const loadMoreReadConnections = (id: string) => loadMoreConnections(id, "read");
-export const loadMoreScheduledMessagesConnections = (id: string) =>
-  loadMoreConnections(id, "scheduledMessages");

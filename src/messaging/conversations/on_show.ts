@@ -3,12 +3,7 @@ import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client"
 import * as documents from "../graphql/documents";
 import type { ReadEdge } from "../graphql/records";
 import { retryQuietly } from "../graphql/watched_request";
-import {
-  loadConversation,
-  loadMorePeopleConnections,
-  loadMoreReadConnections,
-  reloadConversation,
-} from "./conversation_loading";
+import { loadConversation, loadMoreConnections, reloadConversation } from "./conversation_loading";
 import { conversations } from "./conversations";
 import { loadList } from "./list_loading";
 import { hearNews } from "./live_updates";
@@ -44,8 +39,8 @@ export function openConversation(id: string): () => void {
   const stopCompleting = reaction(
     () => [conversation.peopleConnection?.pageInfo, conversation.readConnection?.pageInfo],
     () => {
-      void loadMorePeopleConnections(id);
-      void loadMoreReadConnections(id);
+      void loadMoreConnections(id, "people");
+      void loadMoreConnections(id, "read");
     },
     { equals: compareShallow, fireImmediately: true },
   );

@@ -33,7 +33,7 @@ export const DraftConversation = observer(function DraftConversation({
   goToConversation,
 }: DraftConversationProps) {
   const draft = draftRecipients.of(draftId);
-  const { isClosedToGroup, personRecipients, classRoleKeyRecipients } = draft;
+  const { isClosedToGroup } = draft;
   const isWidescreen = useIsWidescreen();
   const { pathname } = useLocation();
   const [searchText, setSearchText] = useState("");
@@ -82,13 +82,7 @@ export const DraftConversation = observer(function DraftConversation({
           {hasReplyEducation() && hasRoomForMore() && <DraftDescription isAnnouncement={isClosedToGroup} />}
           <RecipientSearchInput
             autoFocus={!hasSuggestions}
-            personRecipients={personRecipients}
-            classRoleKeyRecipients={classRoleKeyRecipients}
-            personRelationshipContextMap={draft.personRelationshipContextMap}
-            addPerson={(person, context) => draft.addPerson(person, context)}
-            removePerson={(id) => draft.removePerson(id)}
-            removeClassRoleKey={(id, role) => draft.removeClassRoleKey(id, role)}
-            resetRecipients={() => draft.resetRecipients()}
+            draft={draft}
             openAddClassesDialog={canCreateAnnouncement() ? openClasses : undefined}
             isClosedToGroup={isClosedToGroup}
             open={!isWriting}

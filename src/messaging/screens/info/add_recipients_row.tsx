@@ -65,13 +65,11 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
       <RecipientSearchInput
         size="small"
         open
-        personRecipients={[]}
-        classRoleKeyRecipients={[]}
         isClosedToGroup={isClosedToGroup}
         isAutocompleteFocused={isFocused}
         setAutocompleteFocused={setFocused}
         openAddClassesDialog={() => setChoosingClasses(true)}
-        addPerson={(person) => {
+        onPerson={(person) => {
           setOpen(false);
           void addConversationAudience(id, { personRecipients: [person.id] });
         }}

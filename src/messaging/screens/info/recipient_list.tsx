@@ -4,10 +4,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { t } from "../../../strings";
 import type { Conversation } from "../../conversations/conversation";
-import {
-  loadMoreClassConnections,
-  loadMorePeopleConnections,
-} from "../../conversations/conversation_loading";
+import { loadMoreConnections } from "../../conversations/conversation_loading";
 import { audienceKey } from "../../conversations/conversation_settings";
 import { classRoleMemberIds, isAnnouncementRecipient } from "../../conversations/conversation_utils";
 import { ClassAvatar, PersonAvatar } from "../../people/avatars";
@@ -84,10 +81,10 @@ function useLoadAll({ id, peopleConnection, classesConnection }: Conversation): 
       const loaded = pages.current;
       if (peopleInfo?.hasNextPage && loaded.people < MOST_PAGES) {
         loaded.people++;
-        void loadMorePeopleConnections(id);
+        void loadMoreConnections(id, "people");
       } else if (classesInfo?.hasNextPage && loaded.classes < MOST_PAGES) {
         loaded.classes++;
-        void loadMoreClassConnections(id);
+        void loadMoreConnections(id, "classes");
       }
     }, PAUSE_MS);
     return () => clearTimeout(timer);

@@ -77,8 +77,6 @@ export const ConversationListItem = observer(function ConversationListItem({
           conversation={conversation}
           isSelected={isSelected}
           isUnread={unreadCount > 0}
-          showSnippet
-          showTimestamp
         />
       }
     >

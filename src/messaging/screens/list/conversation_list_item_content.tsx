@@ -15,18 +15,14 @@ import { ListItemLines } from "./list_item_lines";
 
 interface ConversationListItemContentProps {
   conversation: ConversationRecord;
-  isUnread?: boolean;
-  isSelected?: boolean;
-  showSnippet?: boolean;
-  showTimestamp?: boolean;
+  isUnread: boolean;
+  isSelected: boolean;
 }
 
 export const ConversationListItemContent = observer(function ConversationListItemContent({
   conversation,
   isUnread,
   isSelected,
-  showSnippet,
-  showTimestamp,
 }: ConversationListItemContentProps) {
   const { text, role } = conversationSubtitle(conversation);
   const message = getLastMessage(conversation);
@@ -38,14 +34,13 @@ export const ConversationListItemContent = observer(function ConversationListIte
       title={<ConversationRecipientsTitle conversation={conversation} isSelected={isSelected} />}
       subtitle={text}
       icon={<UserRoleIcon role={role} />}
-      time={showTimestamp && message && <ConversationTimestamp timestamp={message.createDate} />}
+      time={message && <ConversationTimestamp timestamp={message.createDate} />}
       snippet={
-        showSnippet &&
-        (conversation.scheduledMessagesConnection?.edges.length ? (
+        conversation.scheduledMessagesConnection?.edges.length ? (
           <ScheduledMessagesSummary conversation={conversation} />
         ) : (
           message && <MessageSnippet conversation={conversation} message={message} />
-        ))
+        )
       }
     />
   );

@@ -57,7 +57,7 @@ export function RecipientSummary({ labels }: { labels: readonly string[] }) {
 }
 
 interface EndAdornmentProps {
-  resetRecipients?: () => void;
+  resetRecipients: () => void;
   openAddClassesDialog?: () => void;
   hasRecipients: boolean;
   isActive: boolean;
@@ -74,11 +74,9 @@ export function EndAdornment({
   if (!isActive) return null;
   return (
     <div className={styles.bar}>
-      {resetRecipients && (
-        <Button instrument="clearAllRecipients" testId=":clear-all-recipients-btn" onClick={resetRecipients}>
-          {t("messaging:searchBar.clearAll")}
-        </Button>
-      )}
+      <Button instrument="clearAllRecipients" testId=":clear-all-recipients-btn" onClick={resetRecipients}>
+        {t("messaging:searchBar.clearAll")}
+      </Button>
       <AddClassesButton onClick={openAddClassesDialog} />
     </div>
   );

@@ -12,29 +12,21 @@ import { roleName, type ClassRoleKey } from "../../audiences/class_role_key";
 import { conversationTypeOf } from "../../conversations/conversation_utils";
 import { isDraftId } from "../../graphql/placeholder_ids";
 
-import type { ClassRecipientRole } from "../../graphql/enums";
+import type { DraftRecipients } from "../../people/draft_recipients";
 import { peopleCache } from "../../people/people_cache";
 import type { FoundPerson } from "../../people/people_search";
 import type { KnownPerson } from "../../people/person";
-import {
-  getPersonRelationshipContext,
-  relatedStudentsText,
-  type PersonRelationshipContext,
-} from "../../people/relationships";
+import { getPersonRelationshipContext, relatedStudentsText } from "../../people/relationships";
 import { EndAdornment, RecipientChip, RecipientSummary } from "./recipient_field_parts";
 import { RecipientSearch } from "./recipient_search";
 import styles from "./recipient_search_input.module.css";
 import { Suggestions } from "./recipient_suggestions";
 
 interface RecipientSearchInputProps {
-  personRecipients: readonly KnownPerson[];
-  classRoleKeyRecipients: readonly ClassRoleKey[];
-  /** What the chips say of the people, by their ids. */
-  personRelationshipContextMap?: Readonly<Record<string, PersonRelationshipContext>>;
-  addPerson: (person: KnownPerson, personRelationship?: PersonRelationshipContext) => void;
-  removePerson?: (personId: string) => void;
-  removeClassRoleKey?: (classId: string, role: ClassRecipientRole) => void;
-  resetRecipients?: () => void;
+  /** Whose recipients it shows, and changes. */
+  draft?: DraftRecipients;
+  /** Without a draft: gets whoever is chosen. */
+  onPerson?: (person: KnownPerson) => void;
   /** Without it there are no classes to add. */
   openAddClassesDialog?: () => void;
   /** For an announcement. */
@@ -59,7 +51,7 @@ const idOf = (recipient: Recipient) =>
 
 /** The "To" field: finds people by their names, and shows whoever was chosen. */
 export const RecipientSearchInput = observer(function RecipientSearchInput(props: RecipientSearchInputProps) {
-  const { personRecipients, classRoleKeyRecipients, isClosedToGroup, fullScreen = false } = props;
+  const { draft, isClosedToGroup, fullScreen = false } = props;
   const { isAutocompleteFocused, setAutocompleteFocused, onChangeSearchText, openAddClassesDialog } = props;
   const [search] = useState(() => new RecipientSearch(isClosedToGroup));
   /** By Escape, until somebody types on. */
@@ -74,7 +66,9 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
   useEffect(() => onChangeSearchText?.(text), [text, onChangeSearchText]);
   useBlurOnWayBack(input);
 
-  const recipients: readonly Recipient[] = [...personRecipients, ...classRoleKeyRecipients];
+  const recipients: readonly Recipient[] = draft
+    ? [...draft.personRecipients, ...draft.classRoleKeyRecipients]
+    : [];
   useEffect(() => {
     // It stands behind the chips, which have just appeared.
     if (isAutocompleteFocused) input.current?.scrollIntoView({ block: "nearest" });
@@ -104,19 +98,20 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
     const known = flagStore.isOn("messaging-gc-relationship-context-refactor")
       ? peopleCache.getCachedPerson(person.id)?.person
       : undefined;
-    props.addPerson(record, known && getPersonRelationshipContext(known, { primaryPerson: primaryUser }));
+    draft?.addPerson(record, known && getPersonRelationshipContext(known, { primaryPerson: primaryUser }));
+    props.onPerson?.(record);
     write("");
     input.current?.focus();
   };
 
   const remove = (recipient: Recipient) => {
-    if (isClass(recipient)) props.removeClassRoleKey?.(recipient.classFilter.id, recipient.role);
-    else props.removePerson?.(recipient.id);
+    if (isClass(recipient)) draft?.removeClassRoleKey(recipient.classFilter.id, recipient.role);
+    else draft?.removePerson(recipient.id);
   };
 
   const labelOf = (recipient: Recipient): string => {
     if (isClass(recipient)) return classAudienceLabel(recipient);
-    const context = props.personRelationshipContextMap?.[recipient.id];
+    const context = draft?.personRelationshipContextMap[recipient.id];
     const children = context && relatedStudentsText(context);
     return children ? `${recipient.displayName} ${children}` : recipient.displayName;
   };
@@ -199,7 +194,7 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
         <EndAdornment
           hasRecipients={recipients.length > 0}
           isActive={isActive && !(fullScreen && text)}
-          resetRecipients={props.resetRecipients}
+          resetRecipients={() => draft?.resetRecipients()}
           openAddClassesDialog={openAddClassesDialog}
         />
       </div>

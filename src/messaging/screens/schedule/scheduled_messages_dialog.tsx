@@ -14,7 +14,7 @@ import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { dayjs, t } from "../../../strings";
 import { itemStore } from "../../attachments/item_store";
 import type { Conversation } from "../../conversations/conversation";
-import { loadMoreScheduledMessagesConnections } from "../../conversations/conversation_loading";
+import { loadMoreConnections } from "../../conversations/conversation_loading";
 import { cancelRequests, cancelScheduledMessage } from "../../conversations/scheduling";
 import type { ScheduledMessage } from "../../graphql/records";
 import { MessageAttachment } from "../attachment/message_attachment";
@@ -60,7 +60,7 @@ export const ScheduledMessagesDialog = observer(function ScheduledMessagesDialog
             instrument="loadMoreScheduledMessages"
             testId=":load-more-scheduled-messages-btn"
             disabled={request.isLoading}
-            onClick={() => void loadMoreScheduledMessagesConnections(conversation.id)}
+            onClick={() => void loadMoreConnections(conversation.id, "scheduledMessages")}
           >
             {request.isLoading ? (
               <CircularProgress size={24} color="inherit" />
