@@ -1,5 +1,5 @@
 import type { ClassSummary } from "../../core/records/account";
-import { ClassRecipientRole, MatchRecipients } from "../graphql/enums";
+import { ClassRecipientRole } from "../graphql/enums";
 import type { ConversationRecord } from "../graphql/records";
 
 export const ConversationFilter = {
@@ -43,7 +43,7 @@ export function toVariables({ filter, filteredClass }: ConversationFilterState):
     case ConversationFilter.Class: {
       const { Family, Student, Teacher } = ClassRecipientRole;
       const recipient = { classId: filteredClass?.class_id, roles: [Family, Student, Teacher] };
-      return { classRecipients: [recipient], matchRecipients: MatchRecipients.Any };
+      return { classRecipients: [recipient], matchRecipients: "ANY" };
     }
     default:
       return {};

@@ -3,7 +3,6 @@ import { GqlErrorType, GqlResultError } from "../../core/api/gql_error";
 import { clearWithUser } from "../../core/store/user_data";
 import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
-import { MessagingErrorCode } from "../graphql/enums";
 import type { ClassRecipient, DateTime, Item, ScheduledMessageEdge } from "../graphql/records";
 import { WatchedRequest, WatchedRequests } from "../graphql/watched_request";
 import { removeConversation } from "./conversation_changes";
@@ -74,7 +73,7 @@ export function cancelScheduledMessage(scheduledMessageId: string, conversationI
     async () => {
       const { isCanceled } = await ask(documents.cancelScheduledMessage, { scheduledMessageId });
       if (isCanceled) return;
-      const errorCode = MessagingErrorCode.ScheduledMessageSendTimeTooClose;
+      const errorCode = "ScheduledMessageSendTimeTooClose";
       throw new GqlResultError({ __typename: GqlErrorType.NotAllowed, errorCode });
     },
     () => {

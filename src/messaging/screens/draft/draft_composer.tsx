@@ -11,7 +11,7 @@ import { creationRequest } from "../../conversations/new_conversation";
 import { scheduleMessage } from "../../conversations/scheduling";
 import { sendMessage } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
-import { ConversationType, MessagingErrorCode } from "../../graphql/enums";
+import { ConversationType } from "../../graphql/enums";
 import type { Item } from "../../graphql/records";
 import type { DraftRecipients } from "../../people/draft_recipients";
 import { makePost } from "../attachment/post_editor";
@@ -86,7 +86,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
     return id !== undefined;
   };
   const edit = ({ errorCode }: ApiError) => {
-    if (errorCode === MessagingErrorCode.TooManyRecipients) editRecipients();
+    if (errorCode === "TooManyRecipients") editRecipients();
   };
   return (
     <>
