@@ -26,7 +26,7 @@ test.each([
   const hasFailed = new Promise<Response>((done) => {
     fail = () => done(new Response("", { status: 500 }));
   });
-  const asked = vi.fn(() => hasFailed.then((reply) => reply.clone()));
+  const asked = vi.fn<() => Promise<Response>>(() => hasFailed.then((reply) => reply.clone()));
   vi.stubGlobal("fetch", asked);
   const page = new Controller({ pattern: "", params: { linkId: "link" } });
   page.start();
