@@ -51,19 +51,22 @@ export const PageConfigurationsTab = observer(function PageConfigurationsTab() {
           <h2 className={styles.heading}>
             {isProduction ? "View" : "Update"} Page "{pageId}" on {label}:
           </h2>
-          {stored?.error && <LoadFailure error={stored.error} onTryAgain={stored.load} />}
-          <TextField
-            multiline
-            fullWidth
-            aria-label="Configuration"
-            aria-busy={text === undefined}
-            dir="ltr"
-            spellCheck={false}
-            inputClassName={styles.configuration}
-            readOnly={isProduction || !canSave}
-            value={text ?? ""}
-            onChange={({ target }) => model.edit(target.value)}
-          />
+          {stored?.error ? (
+            <LoadFailure error={stored.error} onTryAgain={stored.load} />
+          ) : (
+            <TextField
+              multiline
+              fullWidth
+              aria-label="Configuration"
+              aria-busy={text === undefined}
+              dir="ltr"
+              spellCheck={false}
+              inputClassName={styles.configuration}
+              readOnly={isProduction || !canSave}
+              value={text ?? ""}
+              onChange={({ target }) => model.edit(target.value)}
+            />
+          )}
         </>
       )}
       {pageId && !isProduction && (
