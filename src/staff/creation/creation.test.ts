@@ -164,6 +164,22 @@ test("a known school shows its record, and asks before it loses it", async () =>
   expect(shown.name).toBe("Willowbrook School");
 });
 
+test("what a colleague has changed meanwhile stays, also where the form shows it", async () => {
+  const school = await openSchool({ orgId: DEMO.school });
+  const district = openDistrict({ districtId: DEMO.district });
+  await when(() => district.district !== undefined);
+  db.put("org_note", { org_id: DEMO.school, is_high_value: true });
+  db.change("org", { org_id: DEMO.school, settings: { valid_domains: ["new.test"] } });
+  db.change("district", { district_id: DEMO.district, settings: { high_value: true } });
+
+  school.change({ name: "Willowbrook" });
+  await school.save();
+  expect(school.saved).toMatchObject({ name: "Willowbrook", high_value: true, valid_domains: ["new.test"] });
+  district.change({ name: "Willow" });
+  await district.save();
+  expect(district.saved).toMatchObject({ name: "Willow", high_value: true });
+});
+
 test("a chosen school leaves nothing of the one before", async () => {
   const { school } = await openSchool();
   school.search("Oak Elementary");

@@ -11,7 +11,7 @@ import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
-import { orEmptied } from "./emptied";
+import { orEmptied, untouched } from "./sent_fields";
 
 const EMPTY = {
   name: "",
@@ -22,6 +22,16 @@ const EMPTY = {
   clever_auth_token: "",
   classlink_tenant_id: "",
 };
+
+const fieldsOf = (district: DistrictInfo): typeof EMPTY => ({
+  name: district.name,
+  high_value: district.high_value,
+  is_lti_enabled: district.is_lti_enabled,
+  is_combined_district: district.is_combined_district,
+  is_test: district.is_test,
+  clever_auth_token: "",
+  classlink_tenant_id: district.classlink_tenant_id ?? "",
+});
 
 /** A new district, or one that is changed: then the address names it. */
 export class DistrictForm extends ScreenController {
@@ -40,7 +50,7 @@ export class DistrictForm extends ScreenController {
   @observable accessor removesToken = false;
   readonly loaded = this.districtId
     ? new Loaded(async () => {
-        this.#take(await get<DistrictInfo>("/api/district/info", { district_id: this.districtId }));
+        await this.#renew();
         return true;
       })
     : undefined;
@@ -66,13 +76,13 @@ export class DistrictForm extends ScreenController {
     return Boolean(this.fields.classlink_tenant_id.trim());
   }
 
-  #take(district: DistrictInfo): void {
-    const { name, high_value, is_lti_enabled, is_combined_district, is_test, classlink_tenant_id } = district;
-    runInAction(() => {
-      this.district = district;
-      Object.assign(this.fields, { name, high_value, is_lti_enabled, is_combined_district, is_test });
-      this.fields.classlink_tenant_id = classlink_tenant_id ?? "";
-    });
+  /** What was typed since the last time stays. */
+  async #renew(): Promise<void> {
+    const { districtId: district_id, district: before } = this;
+    const district = await get<DistrictInfo>("/api/district/info", { district_id });
+    const newest = fieldsOf(district);
+    this.change(before ? untouched(this.fields, fieldsOf(before), newest) : newest);
+    runInAction(() => (this.district = district));
   }
 
   /** Links from elsewhere may bring some of it. */
@@ -112,11 +122,13 @@ export class DistrictForm extends ScreenController {
   };
 
   save = async (): Promise<void> => {
-    const { districtId, district, fields, admins, removesToken } = this;
+    const { districtId, fields, admins, removesToken } = this;
     if (this.saving.isBusy || !this.#isReady()) return;
     admins.dropBlank();
-    const save = () =>
-      post<{ district: DistrictInfo }>(
+    const save = async () => {
+      // What a colleague has changed meanwhile stays.
+      if (districtId) await this.#renew();
+      return post<{ district: DistrictInfo }>(
         `/api/district/${districtId ? "edit" : "create"}_district`,
         {
           ...fields,
@@ -124,10 +136,11 @@ export class DistrictForm extends ScreenController {
           name: fields.name.trim(),
           admin_list_json: admins.toText(),
           clever_auth_token: orEmptied(fields.clever_auth_token, removesToken ? "removed" : null),
-          classlink_tenant_id: orEmptied(fields.classlink_tenant_id, district?.classlink_tenant_id),
+          classlink_tenant_id: orEmptied(fields.classlink_tenant_id, this.district?.classlink_tenant_id),
         },
         { of: this.#wanted },
       );
+    };
     const reply = await this.saving.run(() => orTell(save()));
     runInAction(() => (this.saved = reply?.district));
     if (reply) this.leaving.end();

@@ -14,8 +14,8 @@ import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
 import { DistrictChoice } from "./district_choice";
-import { orEmptied } from "./emptied";
 import { RecordChoice } from "./school_record/record_choice";
+import { orEmptied, untouched } from "./sent_fields";
 
 const EMPTY = { name: "", domains: "", cleverId: "", classLinkId: "" };
 
@@ -52,13 +52,7 @@ export class SchoolForm extends ScreenController {
   #take(org: OrgInfo): void {
     this.#before = { ...org };
     const { district_id: id, district_name: name = "", school_record } = org;
-    this.change({
-      name: org.name,
-      domains: org.valid_domains.join(", "),
-      cleverId: onlyOne(org.clever_ids),
-      classLinkId: onlyOne(org.classlink_sourced_ids),
-      restrictsLessons: org.lesson_restriction_controls_enabled,
-    });
+    this.change(fieldsOf(org));
     if (school_record) this.school.present(school_record);
     if (!id) return;
     this.district.choose({ id, name });
@@ -196,12 +190,19 @@ export class SchoolForm extends ScreenController {
   }
 
   async #edit(org_id: string): Promise<OrgInfo | undefined> {
-    const { high_value, salesforce_id } = this.#before;
-    const domains = JSON.stringify(this.fields.domains);
-    const params = { ...this.#params, org_id, domains, high_value, salesforce_id };
-    const reply = await orTell(post<{ org: OrgInfo }>("/api/org/edit_org", params));
+    const reply = await orTell(this.#sendChanges(org_id));
     if (reply) orgDataManager.updateOrgInfo(org_id, reply.org);
     return reply?.org;
+  }
+
+  async #sendChanges(org_id: string): Promise<{ org: OrgInfo }> {
+    // What a colleague has changed meanwhile stays.
+    const org = await orgDataManager.load(org_id, { fresh: true });
+    this.change(untouched(this.fields, fieldsOf(this.#before), fieldsOf(org)));
+    this.#before = { ...org };
+    const { high_value, salesforce_id } = this.#before;
+    const domains = JSON.stringify(this.fields.domains);
+    return post("/api/org/edit_org", { ...this.#params, org_id, domains, high_value, salesforce_id });
   }
 }
 
@@ -209,6 +210,14 @@ function refuse(message: string, title?: string): false {
   void tell({ title, message });
   return false;
 }
+
+const fieldsOf = (org: Partial<OrgInfo>) => ({
+  name: org.name ?? "",
+  domains: org.valid_domains?.join(", ") ?? "",
+  cleverId: onlyOne(org.clever_ids),
+  classLinkId: onlyOne(org.classlink_sourced_ids),
+  restrictsLessons: org.lesson_restriction_controls_enabled ?? false,
+});
 
 /** The form has one box. */
 const onlyOne = (ids: readonly string[] = []): string => (ids.length === 1 ? ids[0]! : "");
