@@ -23,6 +23,8 @@ test("staff put the directory of schools in order", async ({ kivora }) => {
 
   await page.getByRole("button", { name: "Edit Oak Ridge Elementary" }).click();
   await page.getByRole("textbox", { name: "City" }).fill("");
+  // By a colleague, meanwhile.
+  kivora.service.db.change("school_record", { school_record_id: "school.5", is_closed: true });
   await page.getByRole("button", { name: "Save" }).click();
   await told("Not enough info").getByRole("button").click();
   await page.getByRole("textbox", { name: "City" }).fill("Milwaukee");
@@ -30,6 +32,7 @@ test("staff put the directory of schools in order", async ({ kivora }) => {
   await page.getByRole("button", { name: "Save" }).click();
   await told("School Record Edited").getByRole("button").click();
   await row("Oak Ridge Elementary").getByText("Milwaukee").waitFor();
+  await row("Oak Ridge Elementary").getByText("Closed").waitFor();
 
   await page.getByRole("button", { name: "Merge Schools" }).click();
   for (const choice of ["School ID: school.5", "Name: Oak Hill", "City: Milwaukee", "Country: United"]) {

@@ -9,9 +9,10 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { DistrictInfo } from "../../core/records/school";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { untouched } from "../../core/utils/untouched";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
-import { orEmptied, untouched } from "./sent_fields";
+import { orEmptied } from "./emptied";
 
 const EMPTY = {
   name: "",

@@ -11,11 +11,12 @@ import type { OrgInfo, SchoolRecord } from "../../core/records/school";
 import type { NewAdmin } from "../../core/records/staff_creation";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { untouched } from "../../core/utils/untouched";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
 import { DistrictChoice } from "./district_choice";
+import { orEmptied } from "./emptied";
 import { RecordChoice } from "./school_record/record_choice";
-import { orEmptied, untouched } from "./sent_fields";
 
 const EMPTY = { name: "", domains: "", cleverId: "", classLinkId: "" };
 

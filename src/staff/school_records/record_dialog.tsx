@@ -18,6 +18,7 @@ import { Checkbox } from "../../design/core/checkbox";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
+import { untouched } from "../../core/utils/untouched";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./school_records.module.css";
@@ -93,27 +94,16 @@ const RecordForm = observer(function RecordForm({
       });
       return;
     }
-    const { street, zip, parent_id, external_id, national_id, website, is_closed } = record;
-    const reply = await send(school_record_id ? "Editing school..." : "Creating school...", () =>
-      post<{ school: StaffSchoolRecord }>(
+    const reply = await send(school_record_id ? "Editing school..." : "Creating school...", async () => {
+      // What a colleague has changed meanwhile stays.
+      const newest = school_record_id ? await findRecord(school_record_id) : stored;
+      const { parent_id, org: _org, ...sent } = { ...record, ...untouched(record, stored, newest) };
+      return post<{ school: StaffSchoolRecord }>(
         "/api/admin/create_or_edit_school",
-        {
-          name,
-          street,
-          city,
-          state,
-          zip,
-          country,
-          parent_school_record: parent_id,
-          external_id,
-          national_id,
-          website,
-          is_closed,
-          school_record_id: school_record_id || undefined,
-        },
+        { ...sent, parent_school_record: parent_id, school_record_id: school_record_id || undefined },
         { of: dialog },
-      ),
-    );
+      );
+    });
     setFailed(!reply);
     if (!reply) return;
     dialog.close(reply.school);
