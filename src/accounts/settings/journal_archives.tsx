@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { tellError } from "../../console/alerts/or_tell";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
+import { ActionRow } from "../../console/elements/settings_rows";
 import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
@@ -113,25 +114,28 @@ export default observer(function JournalArchives() {
             {items.map((item) => {
               const isInWork = item === itemInWork;
               return (
-                <li key={`${item.class_id} ${item.child_id}`} className={styles.archive}>
-                  <span>
-                    <strong>{item.class_name}</strong>
-                    <br />
+                <ActionRow
+                  key={`${item.class_id} ${item.child_id}`}
+                  actions={
+                    <Button
+                      variant="outlined"
+                      color="primary"
+                      aria-label={
+                        isInWork ? undefined : `Download Journal: ${item.child_name}, ${item.class_name}`
+                      }
+                      disabled={itemInWork !== null}
+                      startIcon={isInWork && <CircularProgress size={18} aria-hidden />}
+                      onClick={() => void controller.download(item)}
+                    >
+                      {isInWork ? "Preparing Zip" : "Download Journal"}
+                    </Button>
+                  }
+                >
+                  {item.class_name}
+                  <small>
                     {words.label} {item.child_name}
-                  </span>
-                  <Button
-                    variant="outlined"
-                    color="primary"
-                    aria-label={
-                      isInWork ? undefined : `Download Journal: ${item.child_name}, ${item.class_name}`
-                    }
-                    disabled={itemInWork !== null}
-                    startIcon={isInWork && <CircularProgress size={18} aria-hidden />}
-                    onClick={() => void controller.download(item)}
-                  >
-                    {isInWork ? "Preparing Zip" : "Download Journal"}
-                  </Button>
-                </li>
+                  </small>
+                </ActionRow>
               );
             })}
           </ul>

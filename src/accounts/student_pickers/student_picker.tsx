@@ -13,7 +13,7 @@ import { List, ListItem, ListItemText } from "../../design/core/list";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./student_picker.module.css";
 
-export interface StudentPickerProps {
+interface StudentPickerProps {
   dialog: OpenDialog<StudentRecord>;
   classId: string;
   /** Only these are offered, such as those to whom an activity is assigned. */

@@ -37,7 +37,7 @@ export const ClassTeachersList = observer(function ClassTeachersList({
             <Tab value="addTeachers" label="Add Teachers" />
           </Tabs>
           {tab === "removeTeachers" ? (
-            <ul className={styles.teachers}>
+            <ul>
               {inClass.map((teacher) => (
                 <TeacherItem
                   key={teacher.person_id}

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
+import { ActionRow } from "../../console/elements/settings_rows";
 import { ShortNames } from "../../console/elements/short_names";
 import type { TeacherRow } from "./class_teachers";
-import styles from "./teachers.module.css";
 
 interface TeacherItemProps {
   teacher: TeacherRow;
@@ -15,21 +15,18 @@ interface TeacherItemProps {
 export function TeacherItem({ teacher, note, emailLabel, children }: TeacherItemProps) {
   const { fullName, email, currentClasses } = teacher;
   return (
-    <li className={styles.teacher}>
-      <div>
-        <strong>{fullName}</strong>
-        {note}
-        {email && (
-          <span>
-            {emailLabel}
-            {email}
-          </span>
-        )}
-        <span>
-          Classes: <ShortNames names={currentClasses} most={1} title="Current Classes" />
-        </span>
-      </div>
-      {children}
-    </li>
+    <ActionRow actions={children}>
+      {fullName}
+      {note}
+      {email && (
+        <small>
+          {emailLabel}
+          {email}
+        </small>
+      )}
+      <small>
+        Classes: <ShortNames names={currentClasses} most={1} title="Current Classes" />
+      </small>
+    </ActionRow>
   );
 }

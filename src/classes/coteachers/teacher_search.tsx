@@ -36,7 +36,7 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
         value={text}
         onChange={({ target }) => setText(target.value)}
       />
-      <ul className={styles.teachers}>
+      <ul>
         {found.slice(0, MOST_SHOWN).map((teacher) => (
           <TeacherItem key={teacher.person_id} teacher={teacher} emailLabel="Email: ">
             <Button

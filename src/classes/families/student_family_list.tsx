@@ -1,15 +1,15 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
+import { ActionRow, SettingsSection } from "../../console/elements/settings_rows";
 import { post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { StudentFamilyMember } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { Link } from "../../design/core/link";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
-import styles from "./student_family_list.module.css";
 
 interface StudentFamilyListProps {
   /** Observable: who is removed goes from its list. */
@@ -50,30 +50,31 @@ export const StudentFamilyList = observer(function StudentFamilyList({
 
   if (!members.length) return <p>No connected family members.</p>;
   return (
-    <section aria-busy={isBusy}>
+    <SettingsSection title="Family Member Name">
       {isBusy && <CircularProgress aria-label="Loading" />}
-      <h3 className={styles.heading}>Family Member Name</h3>
-      <ul className={styles.members}>
+      <ul aria-busy={isBusy}>
         {members.map((member) => {
           const contact = member.invite_contact_info ?? member.email;
           return (
-            <li key={member.family_invite_id ?? member.person_id} className={styles.member}>
-              <span className={styles.name}>
-                <strong>{member.display_name}</strong>
-                {contact !== member.display_name && <span className={styles.contact}>{contact}</span>}
-              </span>
-              <Link
-                className={styles.remove}
-                disabled={isBusy}
-                aria-label={`Remove from class: ${member.display_name}`}
-                onClick={() => void remove(member)}
-              >
-                Remove from class
-              </Link>
-            </li>
+            <ActionRow
+              key={member.family_invite_id ?? member.person_id}
+              actions={
+                <Button
+                  color="error"
+                  disabled={isBusy}
+                  aria-label={`Remove from class: ${member.display_name}`}
+                  onClick={() => void remove(member)}
+                >
+                  Remove from class
+                </Button>
+              }
+            >
+              {member.display_name}
+              {contact !== member.display_name && <small>{contact}</small>}
+            </ActionRow>
           );
         })}
       </ul>
-    </section>
+    </SettingsSection>
   );
 });

@@ -68,7 +68,7 @@ interface ActionRowProps {
 
 export function ActionRow({ children, actions }: ActionRowProps) {
   return (
-    <li className={styles.row}>
+    <li className={joinClasses(styles.row, styles.action)}>
       <span className={styles.listed}>{children}</span>
       {actions}
     </li>
