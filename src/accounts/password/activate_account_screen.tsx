@@ -19,19 +19,15 @@ import { PasswordLinkPage } from "./password_link_page";
 
 /** Somebody's school made an account for them: they choose its password, and are signed in. */
 class ActivateOrgAccountController extends LinkedPage {
-  readonly link = new PasswordLink(this.route.params.passwordToken ?? "");
+  readonly link = new PasswordLink(this.route.params.passwordToken ?? "", async () => {
+    await this.signOut("activate_org_account");
+    this.#consents.load();
+  });
   @observable accessor password = "";
   readonly #isOrgAdmin = this.route.params.accountType === "org_admin";
   readonly #isAdmin = this.#isOrgAdmin || this.route.params.accountType === "district_admin";
   /** Teachers answer for the parents' consent once they have a class. */
   readonly #consents = new ConsentStep(undefined, !this.#isAdmin);
-
-  override start(): void {
-    void this.signOut("activate_org_account").then(() => {
-      this.#consents.load();
-      return this.link.validity.load();
-    });
-  }
 
   setPassword = (password: string): void => {
     runInAction(() => (this.password = password));

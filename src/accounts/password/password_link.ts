@@ -1,18 +1,21 @@
-import { andTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import { Loaded } from "../../core/store/loaded";
 
 /** The link of a mail by which somebody chooses a password. It holds for a while, and once. */
 export class PasswordLink {
-  /** Whether the link still holds. */
-  readonly validity = new Loaded(
+  readonly isValid = new Loaded(
     async () => {
+      await this.signOut();
       const params = { password_token: this.token };
-      const request = post<{ is_token_valid: boolean }>("/api/auth/validate_password_token", params);
-      return (await andTell(request)).is_token_valid === true;
+      const reply = await post<{ is_token_valid: boolean }>("/api/auth/validate_password_token", params);
+      return reply.is_token_valid === true;
     },
     { whenNeeded: true },
   );
 
-  constructor(readonly token: string) {}
+  constructor(
+    readonly token: string,
+    /** It may be for somebody else than whoever used the device last. */
+    private readonly signOut: () => Promise<void>,
+  ) {}
 }

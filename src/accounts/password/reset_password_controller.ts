@@ -13,10 +13,17 @@ import { PasswordLink } from "./password_link";
 
 /** For people who forgot their password: first the mail, then the page to which its link leads. */
 export class ResetPasswordController extends LinkedPage {
-  readonly link = this.route.params.passwordToken ? new PasswordLink(this.route.params.passwordToken) : null;
+  readonly link = this.route.params.passwordToken
+    ? new PasswordLink(this.route.params.passwordToken, () => this.#signOut())
+    : null;
   readonly formData = observable({ email: "", password: "" });
+
   override start(): void {
-    void this.signOut("reset_password frontend").then(() => this.link?.validity.load());
+    if (!this.link) void this.#signOut();
+  }
+
+  #signOut(): Promise<void> {
+    return this.signOut("reset_password frontend");
   }
 
   resetPassword = async (): Promise<void> => {
