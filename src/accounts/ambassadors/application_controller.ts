@@ -1,6 +1,6 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
-import { errorWords } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
 import { AMBASSADOR_COURSE_IDS } from "../../console/constants/hints";
 import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
@@ -135,8 +135,7 @@ export class AmbassadorApplicationController extends LinkedPage {
   };
 
   readonly #leaveAfter = async (error: unknown): Promise<undefined> => {
-    const { error_title, error_message } = errorWords(error);
-    await tell({ title: error_title, message: error_message });
+    await tellError(error);
     if (!this.signal.aborted) navService.goToAccountHome();
   };
 

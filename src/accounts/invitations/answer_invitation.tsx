@@ -21,8 +21,6 @@ type Answer = "accepted" | "rejected";
 export function answerInvitationScreen(kind: InvitationKind) {
   class AnswerInvitation extends LinkedPage {
     @observableRef accessor invitation: Invitation | undefined = undefined;
-    /** The answer that is on its way. */
-    @observable accessor answering: Answer | undefined = undefined;
     @observable accessor result: Answer | undefined = undefined;
     readonly #params = kind.params(this.route.params);
 
@@ -33,15 +31,13 @@ export function answerInvitationScreen(kind: InvitationKind) {
       );
     }
 
-    answer = async (answer: Answer): Promise<void> => {
-      if (this.answering) return;
-      runInAction(() => (this.answering = answer));
+    answer = (answer: Answer): Promise<void> => this.asking.run(() => this.#answer(answer), answer);
+
+    async #answer(answer: Answer): Promise<void> {
       try {
         await post(kind.processPath, { ...this.#params, is_accepted: answer === "accepted" });
       } catch (error) {
-        if (!kind.asksAgain) return void this.#leaveAfter(error);
-        runInAction(() => (this.answering = undefined));
-        return void tellError(error);
+        return kind.asksAgain ? void tellError(error) : this.#leaveAfter(error);
       }
       if (answer === "accepted") {
         // A role counts only once the account is known to have it. What fails here changes nothing about the answer.
@@ -53,7 +49,7 @@ export function answerInvitationScreen(kind: InvitationKind) {
         await refreshDashboardInfo();
       }
       runInAction(() => (this.result = answer));
-    };
+    }
 
     async #leaveAfter(error: unknown): Promise<void> {
       await tellError(error);
@@ -66,7 +62,7 @@ export function answerInvitationScreen(kind: InvitationKind) {
   }
 
   const Question = observer(function Question({ controller }: { controller: AnswerInvitation }) {
-    const { answer, answering, goToPlace, invitation, result } = controller;
+    const { answer, asking, goToPlace, invitation, result } = controller;
     const go = (text: string, onClick: () => void) => (
       <Button variant="contained" color="primary" onClick={onClick}>
         {text}
@@ -109,8 +105,8 @@ export function answerInvitationScreen(kind: InvitationKind) {
       <Button
         variant="contained"
         color={color}
-        disabled={answering !== undefined}
-        startIcon={answering === own && <CircularProgress size={18} color="inherit" aria-hidden />}
+        disabled={asking.isBusy}
+        startIcon={asking.busyWith === own && <CircularProgress size={18} color="inherit" aria-hidden />}
         onClick={() => void answer(own)}
       >
         {text}

@@ -20,7 +20,7 @@ export function linkedPageFrame(title?: string): Frame {
 
 /** A page to which a mail leads, also those who can't sign in yet. */
 export abstract class LinkedPage extends ScreenController {
-  protected readonly asking = new OneAtATime();
+  readonly asking = new OneAtATime();
 
   get isLoading(): boolean {
     return this.asking.isBusy;
