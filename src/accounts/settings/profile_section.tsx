@@ -1,14 +1,15 @@
 import { observer } from "mobx-react-lite";
+import { ChoiceRow, SettingsSection, TextRow, ValueRow } from "../../console/elements/settings_rows";
+import { ThemeName } from "../../console/elements/theme_picker";
+import { PageRow } from "../../console/paged_dialog/page_row";
+import { accountStore } from "../../core/account/account_store";
+import { flagStore } from "../../core/flags/flag_store";
 import type { AccountSetting } from "../../core/records/dashboard";
 import { Avatar } from "../../design/core/avatar";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { availableLocales, findText, useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./main_menu.module.css";
-import { ChoiceRow, SettingsSection, TextRow, ValueRow } from "../../console/elements/settings_rows";
-import { accountStore } from "../../core/account/account_store";
-import { flagStore } from "../../core/flags/flag_store";
-import { PageRow } from "../../console/paged_dialog/page_row";
 
 type Props = { settings: AccountSettingsController };
 
@@ -108,14 +109,8 @@ const IconRow = observer(function IconRow({ settings }: Props) {
 
 const ThemeRow = observer(function ThemeRow({ settings }: Props) {
   const t = useText("accountSettings");
-  const { name, color } = settings.themed?.theme ?? {};
   const label = t("accountSettings:profileOptions.theme");
-  const theme = (
-    <span className={styles.theme} style={{ color }}>
-      <span className={styles.swatch} />
-      {name}
-    </span>
-  );
+  const theme = <ThemeName theme={settings.themed?.theme} />;
   if (settings.permission("theme") !== "editable") return <ValueRow label={label}>{theme}</ValueRow>;
   return (
     <PageRow model={settings} page="edit_theme" label={`${label}:`}>

@@ -1,7 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { AddButton } from "../../console/elements/add_button";
 import { ChoiceRow, LinkRow, SettingsSection } from "../../console/elements/settings_rows";
+import { ThemeName } from "../../console/elements/theme_picker";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
+import { PageRow } from "../../console/paged_dialog/page_row";
 import { flagStore } from "../../core/flags/flag_store";
 import { ClassSignInMode } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -23,7 +25,6 @@ import type { ClassSettings } from "./class_settings";
 import { ColorSwatches } from "./color_swatches";
 import { GoogleRows } from "./google_sync";
 import { FOLDER_OPTIONS, GRADE_OPTIONS, SCALE_OPTIONS, SIGN_IN_OPTIONS, textOf } from "./options";
-import { PageRow } from "../../console/paged_dialog/page_row";
 import { RosterRows } from "./roster_ids";
 import styles from "./settings.module.css";
 import { SettingSwitch } from "./switches";
@@ -108,10 +109,7 @@ const ClassRows = observer(function ClassRows({ model }: Props) {
       />
       <PageRow model={model} label="Manage teachers" page={model.teachersPage} />
       <PageRow model={model} label="Class Theme" page="edit_theme">
-        <span className={styles.theme} style={{ color: theme?.color }}>
-          <span className={styles.swatch} />
-          {theme?.name}
-        </span>
+        <ThemeName theme={theme} />
       </PageRow>
       <PageRow model={model} label="Class Icon" page="edit_icon">
         <img src={icon_url} alt="" className={styles.icon} style={{ background: theme?.color }} />

@@ -12,6 +12,16 @@ interface ThemePickerProps {
   onSelect: (theme: ThemeRecord) => void;
 }
 
+/** A theme by its colour and name. */
+export function ThemeName({ theme }: { theme?: Partial<ThemeRecord> }) {
+  return (
+    <span className={styles.name} style={{ color: theme?.color }}>
+      <span className={styles.swatch} />
+      {theme?.name}
+    </span>
+  );
+}
+
 /** The colours from which a class, a family or an author takes theirs. */
 export function ThemePicker({ selected, onSelect }: ThemePickerProps) {
   const group = useId();
