@@ -8,6 +8,7 @@ import { buildSettings } from "../../core/build_settings";
 import { copyToClipboard } from "../../core/environment/clipboard";
 import type { DistrictInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { choose } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 
@@ -26,6 +27,7 @@ export class DistrictSetup {
   @observable accessor isCopied = false;
   /** As it was registered. */
   @observable accessor registeredId = "";
+  readonly beginning = new OneAtATime();
 
   constructor(
     private readonly districtId: string,
@@ -49,14 +51,15 @@ export class DistrictSetup {
     runInAction(() => Object.assign(this, { step, isConfirmed: false, hasBadAddress: false }));
   };
 
-  begin = async (): Promise<void> => {
-    try {
-      await post("/api/lti/create_config", null, { query: { district_id: this.districtId } });
-      this.goTo("connect");
-    } catch (error) {
-      await tellOr(error, "setupErrorState", ":district-setup-get-started-close-error-btn");
-    }
-  };
+  begin = (): Promise<void> =>
+    this.beginning.run(async () => {
+      try {
+        await post("/api/lti/create_config", null, { query: { district_id: this.districtId } });
+        this.goTo("connect");
+      } catch (error) {
+        await tellOr(error, "setupErrorState", ":district-setup-get-started-close-error-btn");
+      }
+    });
 
   write = (changes: Partial<Pick<DistrictSetup, "address" | "clientId" | "isConfirmed">>): void => {
     runInAction(() => Object.assign(this, changes));

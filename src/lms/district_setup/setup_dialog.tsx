@@ -47,7 +47,7 @@ export default observer(function SetupDialog({ districtId, isConnected, dialog }
 
 const FOREMOST = { variant: "contained", color: "primary", size: "large" } as const;
 
-function Intro({ setup, close }: StepProps) {
+const Intro = observer(function Intro({ setup, close }: StepProps) {
   const t = useText("ltiIntegration");
   return (
     <>
@@ -71,6 +71,7 @@ function Intro({ setup, close }: StepProps) {
           {...FOREMOST}
           testId=":district-setup-get-started-btn"
           instrument="districtSetupStartClicked"
+          disabled={setup.beginning.isBusy}
           onClick={() => void setup.begin()}
         >
           {t("ltiIntegration:districtSetup.introPage.getStartedCta")}
@@ -78,7 +79,7 @@ function Intro({ setup, close }: StepProps) {
       </footer>
     </>
   );
-}
+});
 
 const Connect = observer(function Connect({ setup }: StepProps) {
   const t = useText("ltiIntegration");
