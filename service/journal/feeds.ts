@@ -6,12 +6,13 @@ import type {
 } from "../../src/core/records/item";
 import type { SkillRecord } from "../../src/core/records/skill";
 import type { ItemRow } from "../access/posts";
+import type { Values } from "../database/database";
 import { pageByKey } from "../database/page_by_key";
 import type { ApiRequest } from "../http/api";
 import type { Parameters } from "../http/parameters";
 import type { PersonSession, Session } from "../rights";
 import type { Service } from "../service";
-import { countWaiting, presentQueue, waitingEntries } from "./approval";
+import { countWaiting, presentQueue, selectWaiting, waitingEntries } from "./approval";
 import { noteVisit } from "./family_visits";
 import { presentItems } from "./presenters";
 import {
@@ -93,23 +94,23 @@ interface News {
   button_title: string;
 }
 
-const NEWS = "New posts. Press to see them.";
-
 /** Whether anything has come since the newest post that the page holds. */
 export function newsOfClass(request: ApiRequest<Session>): News {
-  const { condition, values } = classScope(request);
-  const should_refresh = request.db.has(
-    `SELECT 1 FROM item WHERE ${condition} AND item.create_date > @timestamp`,
-    { ...values, timestamp: request.parameters.number("timestamp") ?? 0 },
-  );
-  return { should_refresh, button_title: NEWS };
+  const scope = classScope(request);
+  return newsIn(request, `SELECT create_date FROM item WHERE ${scope.condition}`, scope.values);
 }
 
 export function newsOfQueue(request: ApiRequest<Session>): News {
-  const { db, parameters } = request;
-  const [newest] = waitingEntries(db, queueScope(request));
-  const should_refresh = newest !== undefined && newest.create_date > (parameters.number("timestamp") ?? 0);
-  return { should_refresh, button_title: NEWS };
+  const scope = queueScope(request);
+  return newsIn(request, selectWaiting(scope), scope.values);
+}
+
+function newsIn({ db, parameters }: ApiRequest<Session>, entries: string, values: Values): News {
+  const should_refresh = db.has(`SELECT 1 FROM (${entries}) WHERE create_date > @timestamp`, {
+    ...values,
+    timestamp: parameters.number("timestamp") ?? 0,
+  });
+  return { should_refresh, button_title: "New posts. Press to see them." };
 }
 
 export function familyFeed(request: ApiRequest<PersonSession>): JournalFeedPage {

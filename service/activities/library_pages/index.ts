@@ -16,7 +16,12 @@ import { relatedActivities, shelfPage } from "./shelf_pages";
  * they hand to the console, by `page.js`.
  */
 
-type Page = (request: PageRequest, id: string) => { title: string; body: Markup };
+interface Shown {
+  title: string;
+  body: Markup;
+}
+
+type Page = (request: PageRequest, id: string) => Shown | Promise<Shown>;
 
 /** By the beginning of their address; what follows is the id. */
 const PAGES: Record<string, Page> = {
@@ -80,14 +85,14 @@ function pathOf(address: string): string {
   }
 }
 
-function showPage(request: ApiRequest<Session | null>): Response | Promise<Response> {
+async function showPage(request: ApiRequest<Session | null>): Promise<Response> {
   const { service, session, context } = request;
   const path = pathOf(context.req.url).replace("/pages/activity_library/", "");
   const viewer: ActivityViewer = { relation: "reader", personId: session?.personId };
   const isInLms = request.parameters.flag("is_lti");
   const beginning = Object.keys(PAGES).find((name) => path.startsWith(name))!;
   const cards = new Cards(service, viewer);
-  const { title, body } = PAGES[beginning]!(
+  const { title, body } = await PAGES[beginning]!(
     { ...request, viewer, cards, path },
     path.slice(beginning.length),
   );

@@ -2,6 +2,7 @@ import { html } from "hono/html";
 import { schoolLibraries, type ActivityRow } from "../../access/activities";
 import { collectionsOf, presentCollection } from "../collections";
 import { findInLibrary, type LibraryQuestion, type Shelf } from "../library_search";
+import { nextTurn } from "../../pauses";
 import { subjectOf, SUBJECTS } from "../subjects";
 import { arrangementOf, type LibraryBoard } from "./arrangement";
 import type { PageRequest } from "./parts";
@@ -54,7 +55,7 @@ function questionOf({ parameters, viewer, path }: PageRequest): LibraryQuestion 
   };
 }
 
-export function shelfPage(request: PageRequest): { title: string; body: Markup } {
+export async function shelfPage(request: PageRequest): Promise<{ title: string; body: Markup }> {
   const { service, cards, viewer, parameters } = request;
   const question = questionOf(request);
   const { shelf, subject, query, startKey, grade = "All", school } = question;
@@ -62,7 +63,7 @@ export function shelfPage(request: PageRequest): { title: string; body: Markup }
   const isAsked = Boolean(subject ?? query ?? startKey);
   const page = arrangementOf(request, shelf);
   const chosen = isAsked ? [] : chosenBoards(request, question, page.boards);
-  const boards = shelf === "community" && !isAsked ? boardsOf(request, question) : [];
+  const boards = shelf === "community" && !isAsked ? await boardsOf(request, question) : [];
   const { rows, nextKey } = boards.length
     ? { rows: [] as ActivityRow[], nextKey: undefined }
     : findInLibrary(service, question);
@@ -111,12 +112,14 @@ function chosenBoards(
 }
 
 /** What there is of each subject, the fullest board first; one that has nothing is left out. */
-function boardsOf(request: PageRequest, question: LibraryQuestion): Markup[] {
+async function boardsOf(request: PageRequest, question: LibraryQuestion): Promise<Markup[]> {
   const { service, cards } = request;
-  const boards = SUBJECTS.map((subject) => ({
-    ...subject,
-    ...findInLibrary(service, { ...question, subject: subject.keyword, limit: ON_A_BOARD }),
-  }));
+  const boards = [];
+  for (const subject of SUBJECTS) {
+    const found = findInLibrary(service, { ...question, subject: subject.keyword, limit: ON_A_BOARD });
+    boards.push({ ...subject, ...found });
+    await nextTurn();
+  }
   const filled = boards
     .filter(({ rows }) => rows.length)
     .sort((one, other) => other.rows.length - one.rows.length);

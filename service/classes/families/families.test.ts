@@ -68,13 +68,13 @@ test("an invitation by mail connects whoever signs up with it, once, and ends wi
   const ada = kivora.as(response.person.person_id);
   expect(await seesChild(ada, "person.noor")).toBe(true);
   const paper = classCode(service, "family", DEMO.room12, "person.noor").code;
-  await teacher.post("/api/class/remove_parent", {
-    ...room12,
-    student_id: "person.noor",
-    parent_id: response.person.person_id,
-  });
+  const remove = (parent_id: string) =>
+    teacher.post("/api/class/remove_parent", { ...room12, student_id: "person.noor", parent_id });
+  await remove(response.person.person_id);
   expect(await seesChild(ada, "person.noor")).toBe(false);
   expect(classCode(service, "family", DEMO.room12, "person.noor").code).not.toBe(paper);
+  // A page opened earlier may still show somebody whose account is gone.
+  expect((await remove("person.gone")).outcome).toBe("OK");
   const again = { email: "ada@mail.test", password: "long enough", family_invite_id };
   expect((await visitor.post("/api/invite/family/login", again)).outcome).toBe(404);
 });

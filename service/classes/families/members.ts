@@ -11,6 +11,7 @@ import { presentStudents } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { managedClass } from "../../people/requested_class";
 import { administersSchoolOfPerson, allowManaging, isHomeClass, isStaff } from "../../people/rights";
+import { personRow } from "../../people/rows";
 import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
 
 /** The families of a class, for its settings. */
@@ -83,7 +84,9 @@ export function familyOfStudent(db: Database, studentId: string): StudentFamilyM
 export function removeParent({ service, db, parameters, session }: ApiRequest<PersonSession>): void {
   const studentId = parameters.text("student_id");
   allowManaging(db, session.personId, studentId);
-  disconnectFamily(service, parameters.text("parent_id"), studentId, FamilyInviteStatus.REVOKED);
+  const parentId = parameters.text("parent_id");
+  // They may have deleted their account a moment ago.
+  if (personRow(db, parentId)) disconnectFamily(service, parentId, studentId, FamilyInviteStatus.REVOKED);
 }
 
 /** The family member leaves. Their teachers see that they did, and can invite them again. */
