@@ -6,7 +6,7 @@ import * as documents from "../graphql/documents";
 import type { BlockUserEdge } from "../graphql/records";
 import { WatchedRequest, WatchedRequests } from "../graphql/watched_request";
 import type { Conversation } from "./conversation";
-import { isGroupConversation, otherPeopleEdges } from "./conversation_utils";
+import { isGroupConversation } from "./conversation_utils";
 import { conversations } from "./conversations";
 
 /** From whom the person wants to hear nothing. */
@@ -74,8 +74,8 @@ export function updateBlockUser({
 /** Their announcement, or a conversation with nobody else. */
 function isWith(conversation: Conversation, personId: string): boolean {
   if (conversation.authorId === personId) return true;
-  const others = otherPeopleEdges(conversation, accountStore.authUser?.person_id ?? "") ?? [];
-  return !isGroupConversation(conversation) && others.length === 1 && others[0]!.personId === personId;
+  if (isGroupConversation(conversation)) return false;
+  return conversation.peopleConnection?.edges.some((edge) => edge.personId === personId) ?? false;
 }
 
 function allowReplies(conversation: Conversation, canReply: boolean): void {

@@ -2,7 +2,6 @@ import { actionBound, observable, observableRef } from "mobx";
 import type { Timing } from "../../core/api/service_timing";
 import type { ConversationRecord, Message, ReadEdge } from "../graphql/records";
 import { WatchedRequests } from "../graphql/watched_request";
-import { hasFullConversationFields } from "./conversation_utils";
 import {
   addPage,
   beginAnew,
@@ -89,9 +88,9 @@ export class Conversation implements ConversationRecord {
     return this.isClosedToGroup !== undefined;
   }
 
-  /** It can be shown as a whole. */
+  /** It can be shown as a whole: lists bring only a part of it, and not this right. */
   get isLoaded(): boolean {
-    return hasFullConversationFields(this);
+    return this.permissions?.canAccessInfoDrawer !== undefined;
   }
 
   get messages(): readonly MessageEdge[] {

@@ -13,13 +13,6 @@ export function isGroupConversation(conversation: ConversationRecord): boolean {
   );
 }
 
-export function otherPeopleEdges(
-  conversation: ConversationRecord,
-  personId: string,
-): PeopleEdge[] | undefined {
-  return conversation.peopleConnection?.edges.filter(({ person }) => person.id !== personId);
-}
-
 const MEMBER_IDS = {
   [ClassRecipientRole.Family]: "familyIds",
   [ClassRecipientRole.Student]: "studentIds",
@@ -62,11 +55,6 @@ export function isNonOwnerMember(
   return Boolean(isMember) && !ownerIds?.includes(user.person_id);
 }
 
-/** Lists bring only a part of a conversation. */
-export function hasFullConversationFields({ permissions }: ConversationRecord): boolean {
-  return permissions?.canAccessInfoDrawer !== undefined;
-}
-
 /** Who, but its author and that person, has seen the message: the ids of messages sort as text. */
 export function getSeenByEdges(
   { peopleConnection, readConnection }: ConversationRecord,
@@ -77,16 +65,6 @@ export function getSeenByEdges(
     ({ person, lastSeenMessageId }) =>
       person.id !== personId && person.id !== authorId && lastSeenMessageId && lastSeenMessageId >= id,
   );
-}
-
-/** Only a plain no marks somebody; without an answer they can. */
-export function canPersonViewConversation(
-  conversation: ConversationRecord,
-  personId: string,
-  isAsked: boolean,
-): boolean | undefined {
-  if (!isAsked) return true;
-  return conversation.peopleConnection?.edges.find((edge) => edge.personId === personId)?.canView;
 }
 
 /** To whom a message goes, for the events. */

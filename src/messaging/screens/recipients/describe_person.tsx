@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { flagStore } from "../../../core/flags/flag_store";
-import { canPersonViewConversation } from "../../conversations/conversation_utils";
 import { isUserBlocked } from "../../conversations/blocking";
 
 import type { ConversationRecord } from "../../graphql/records";
@@ -39,9 +38,10 @@ export function describePerson(
 ): PersonDescription {
   const isBlocked = isUserBlocked(personId);
   const entry = peopleCache.getCachedPerson(personId);
-  const isAsked = flagStore.isOn("gc-indicate-users-cannot-view-conversation");
+  const edge = conversation?.peopleConnection?.edges.find((one) => one.personId === personId);
+  // Without an answer they can.
   const isDisconnected =
-    conversation !== undefined && canPersonViewConversation(conversation, personId, isAsked) === false;
+    edge?.canView === false && flagStore.isOn("gc-indicate-users-cannot-view-conversation");
   if (!flagStore.isOn("messaging-gc-relationship-context-refactor")) {
     const { textElement, personRole } = getRelationshipContextText(entry, {
       selectedStudent: primaryPerson,
