@@ -49,6 +49,8 @@ export default function CollectionResourcesDialog({ dialog, ...given }: Collecti
   const isAdding = edited === NEW;
 
   const save = async (next: Row[]): Promise<boolean> => {
+    // Whoever moves the next one at once begins with this order.
+    setRows(next);
     const { prompt_collection_id, name, description, theme } = collection;
     const saved = await orTell(
       editCollection(prompt_collection_id, {
@@ -58,9 +60,11 @@ export default function CollectionResourcesDialog({ dialog, ...given }: Collecti
         implementationResources: { resources: next.map(({ resource }) => resource) },
       }),
     );
-    if (!saved) return false;
+    if (!saved) {
+      setRows(rows);
+      return false;
+    }
     setCollection(saved);
-    setRows(next);
     void tell({ title: t("common:changesSaved") });
     return true;
   };

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { orTell } from "../../console/alerts/or_tell";
 import { copyToClipboard } from "../../core/environment/clipboard";
 import { ButtonBase } from "../../design/core/button_base";
 import { flash } from "../../design/dialogs/ask";
@@ -29,11 +30,6 @@ export function ShareLine({ title, action, children, ...press }: ShareLineProps)
   );
 }
 
-async function copy(text: string): Promise<void> {
-  await copyToClipboard(text);
-  void flash("Copied!", 1000);
-}
-
 /** `name` says what the link leads to, such as "Teacher". */
 export function CopyLine({
   name,
@@ -49,7 +45,7 @@ export function CopyLine({
       title={title}
       action="Copy"
       aria-label={title.replace(/^Get/, "Copy")}
-      onClick={() => void copy(text)}
+      onClick={() => void orTell(copyToClipboard(text).then(() => void flash("Copied!", 1000)))}
     />
   );
 }
