@@ -3,6 +3,7 @@ import { copyToClipboard } from "../../../core/environment/clipboard";
 import { Button } from "../../../design/core/button";
 import { tellFailure } from "../../../design/dialogs/tell_failure";
 import { t } from "../../../strings";
+import { askToDiscard } from "../../drafts/ask_to_discard";
 import type { Draft } from "../../drafts/draft";
 import { AttachmentBar, useAttachedItem } from "../attachment/attachment_bar";
 import styles from "./composer_area.module.css";
@@ -11,6 +12,9 @@ import styles from "./composer_area.module.css";
 export const KeptWords = observer(function KeptWords({ draft }: { draft: Draft }) {
   const item = useAttachedItem(draft);
   if (draft.isEmpty) return null;
+  const discard = async () => {
+    if (await askToDiscard()) draft.clear();
+  };
   return (
     <section className={styles.kept} data-testid=":msg-kept-words">
       <b>{t("messaging:keptWords")}</b>
@@ -26,7 +30,7 @@ export const KeptWords = observer(function KeptWords({ draft }: { draft: Draft }
             {t("messaging:copyMessageText")}
           </Button>
         )}{" "}
-        <Button size="small" color="error" onClick={() => draft.clear()}>
+        <Button size="small" color="error" onClick={() => void discard()}>
           {t("common:delete")}
         </Button>
       </div>
