@@ -101,50 +101,34 @@ function findRelations(person: RelatedPerson, user: AuthUser): Relations {
     for (const one of related) all.set((one.classId ?? one.orgId)!, one);
   };
   const { teaches = [], attends = [], children = [] } = person;
-  const teachesIds = shared(person.teachesIds, user.teaches_ids);
-  const teachesUserIds = shared(person.teachesIds, user.attends_ids);
-  const teachesChildIds = shared(person.teachesIds, user.access_to_classes_ids);
-  const familyIds = shared(person.childrenAttendsIds, user.teaches_ids);
-  const studentIds = shared(person.attendsIds, user.teaches_ids);
   const orgIds = getOrgIds(user);
   const adminIds = shared(person.orgAdminOrgIds, orgIds);
-
   if (adminIds.size) {
     const orgs = (person.orgAdminOrgs ?? []).filter(({ id }) => adminIds.has(id));
-    relate(
-      "org_admin",
-      orgs.flatMap(({ id, name }) => (name ? { orgName: name, orgId: id } : [])),
-    );
+    const named = orgs.flatMap(({ id, name }) => (name ? { orgName: name, orgId: id } : []));
+    relate("org_admin", named);
   }
-  if (teachesIds.size)
-    relate(
-      "teacher",
-      toData(teaches, ({ id }) => teachesIds.has(id)),
-    );
-  if (teachesUserIds.size)
-    relate(
-      "teacher",
-      toData(teaches, ({ id }) => teachesUserIds.has(id)),
-    );
-  if (teachesChildIds.size)
-    relate("teacher", throughOwnChildren(user, teachesChildIds, relations.get("teacher")));
-  if (familyIds.size)
-    relate(
-      "parent",
-      throughChildren(children, ({ id }) => familyIds.has(id)),
-    );
-  if (studentIds.size)
-    relate(
-      "student",
-      toData(attends, ({ id }) => studentIds.has(id)),
-    );
+
+  type Find = (isShared: (one: RelatedClass) => boolean) => RelatedData[];
+  const asTeacher: Find = (isShared) => toData(teaches, isShared);
+  const asParent: Find = (isShared) => throughChildren(children, isShared);
+  const asStudent: Find = (isShared) => toData(attends, isShared);
+  const relateInClass = (role: RelationshipRole, sharedIds: Set<string>, find: Find) => {
+    if (sharedIds.size)
+      relate(
+        role,
+        find(({ id }) => sharedIds.has(id)),
+      );
+  };
+  const { teaches_ids: ownIds = [], attends_ids = [] } = user;
+  relateInClass("teacher", shared(person.teachesIds, [...ownIds, ...attends_ids]), asTeacher);
+  const childrensIds = shared(person.teachesIds, user.access_to_classes_ids);
+  if (childrensIds.size) relate("teacher", throughOwnChildren(user, childrensIds, relations.get("teacher")));
+  relateInClass("parent", shared(person.childrenAttendsIds, ownIds), asParent);
+  relateInClass("student", shared(person.attendsIds, ownIds), asStudent);
 
   // People of the same school, where no class says more.
-  const relateInSchool = (
-    role: RelationshipRole,
-    ids: readonly string[] | undefined,
-    find: (isShared: (one: RelatedClass) => boolean) => RelatedData[],
-  ) => {
+  const relateInSchool = (role: RelationshipRole, ids: readonly string[] | undefined, find: Find) => {
     const sharedIds = shared(ids, orgIds);
     if (!relations.has(role) && sharedIds.size)
       relate(
@@ -152,9 +136,9 @@ function findRelations(person: RelatedPerson, user: AuthUser): Relations {
         find(({ org }) => sharedIds.has(org ?? "")),
       );
   };
-  relateInSchool("teacher", person.orgTeachesOrgIds, (isShared) => toData(teaches, isShared));
-  relateInSchool("parent", person.orgFamilyOrgIds, (isShared) => throughChildren(children, isShared));
-  relateInSchool("student", person.studentActiveOrgIds, (isShared) => toData(attends, isShared));
+  relateInSchool("teacher", person.orgTeachesOrgIds, asTeacher);
+  relateInSchool("parent", person.orgFamilyOrgIds, asParent);
+  relateInSchool("student", person.studentActiveOrgIds, asStudent);
   return relations;
 }
 
