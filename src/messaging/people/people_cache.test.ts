@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { beforeEach, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
@@ -5,7 +6,7 @@ import { startTestConsole } from "../../console/test_console";
 const { kivora, holdReplies } = await startTestConsole();
 const { closeAccount, openAccount } = await import("../../core/account/open_account");
 const { peopleCache } = await import("./people_cache");
-const { PeopleSearch } = await import("./people_search");
+const { RecipientSearch } = await import("../screens/recipients/recipient_search");
 
 const FELIX = "person.felix";
 const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
@@ -97,8 +98,11 @@ test("suggests to a parent the teachers and the other parents of their children"
 });
 
 test("a search shows a student's family below the student, and only the newest counts", async () => {
-  const search = new PeopleSearch();
-  await Promise.all([search.search("Amara", false), search.search("Felix", false)]);
+  const search = new RecipientSearch(false);
+  search.setText("Amara");
+  await when(() => search.request.isLoading);
+  search.setText("Felix");
+  await when(() => !search.isPending);
   const rows = search.results.map(({ displayName, primaryUser }) => [displayName, primaryUser?.displayName]);
   expect(rows).toEqual([
     ["Felix Marchetti", undefined],

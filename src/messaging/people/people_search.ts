@@ -1,12 +1,8 @@
-import { observableRef, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
-
 import { ask, ERROR, gqlDocument } from "../graphql/ask";
-import { WatchedRequest } from "../graphql/watched_request";
-import { peopleCache } from "./people_cache";
-import { FOUND_PERSON, RELATED_PEOPLE } from "./people_fields";
-import { PeopleLoader } from "./people_loader";
+import { FOUND_PERSON } from "./people_fields";
+import type { PeopleLoader } from "./people_loader";
 import type { KnownPerson } from "./person";
 
 /** Somebody whom the search found, or who belongs to the one found above. */
@@ -26,45 +22,18 @@ const peopleSearch = gqlDocument<{ peopleConnection: { people: KnownPerson[] } }
     }
   }`);
 
-/** Finds people by a part of their name, and shows those who belong to them below. */
-export class PeopleSearch {
-  /** Of the last search; they stay while the next one runs. */
-  @observableRef accessor results: readonly FoundPerson[] = [];
-  readonly requestState = new WatchedRequest();
-  readonly #related = new PeopleLoader("RelatedPersonQuery", RELATED_PEOPLE);
-
-  /** Takes the place of the one before. */
-  async search(searchText: string, isClosedToGroup: boolean): Promise<void> {
-    const isNew = this.requestState.restart(
-      async () => {
-        const { peopleConnection } = await ask(peopleSearch, { searchText, isClosedToGroup });
-        await this.#related.load(peopleConnection.people.map(({ id }) => id));
-        return peopleConnection.people;
-      },
-      (hits) => {
-        this.results = toRows(hits, (id) => this.#related.find(id)?.person, {
-          ownId: accountStore.authUser?.person_id,
-          showsMore: flagStore.isOn("show-more-related-people-on-search"),
-        });
-      },
-    );
-    if (await isNew) {
-      // Their rows say how they relate to the signed-in person.
-      void peopleCache.updateBasicPeopleCache(this.results.map(({ id }) => id));
-    } else if (this.requestState.error) {
-      runInAction(() => (this.results = []));
-    }
-  }
-
-  /** The results stay. */
-  cancel(): void {
-    this.requestState.forget();
-  }
-
-  reset(): void {
-    this.cancel();
-    runInAction(() => (this.results = []));
-  }
+/** Those with such a name, and below each who belongs to them, as far as `related` knows or finds out. */
+export async function findPeople(
+  searchText: string,
+  isClosedToGroup: boolean,
+  related: PeopleLoader,
+): Promise<FoundPerson[]> {
+  const { people } = (await ask(peopleSearch, { searchText, isClosedToGroup })).peopleConnection;
+  await related.load(people.map(({ id }) => id));
+  return toRows(people, (id) => related.find(id)?.person, {
+    ownId: accountStore.authUser?.person_id,
+    showsMore: flagStore.isOn("show-more-related-people-on-search"),
+  });
 }
 
 interface RowOptions {

@@ -61,7 +61,7 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
   const isWide = useIsWidescreen();
   const { trackEvent } = useEventTracking();
 
-  const { text, isPending, people } = search;
+  const { text, isPending, results } = search;
   useEffect(() => () => search.setText(""), [search]);
   useEffect(() => onChangeSearchText?.(text), [text, onChangeSearchText]);
   useBlurOnWayBack(input);
@@ -74,8 +74,8 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
     if (isAutocompleteFocused) input.current?.scrollIntoView({ block: "nearest" });
   }, [isAutocompleteFocused, recipients.length]);
   const chosenIds = new Set(recipients.map(idOf));
-  const options = people.results.filter(({ id }) => !chosenIds.has(id));
-  const { isLoading, error } = people.requestState;
+  const options = results.filter(({ id }) => !chosenIds.has(id));
+  const { isLoading, error } = search.request;
   const isListOpen =
     props.open &&
     !isWavedAway &&
