@@ -12,6 +12,7 @@ export { CalendarGrid } from "./calendar/calendar_grid";
 export { CalendarModel, type Day } from "./calendar/calendar_model";
 // A post on paper, without what a journal does with it.
 export { ActivityLine, PostPaper } from "./post/post_paper";
+export { MissingPost } from "./post/missing_post";
 export { PostAction } from "./post/post_action";
 export { PostPeople } from "./post/post_people";
 export { OlderPost } from "./post/older_post";

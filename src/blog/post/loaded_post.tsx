@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { andTell } from "../../console/alerts/or_tell";
 import { useLoaded } from "../../core/store/use_loaded";
-import { CircularProgress } from "../../design/core/circular_progress";
+import { MissingPost } from "../../journal";
 import { BlogPost } from "./blog_post";
 import { loadPost } from "./blog_posts";
 import styles from "./loaded_post.module.css";
@@ -15,14 +15,8 @@ interface LoadedPostProps {
 
 /** A post by itself, once it has come. */
 export const LoadedPost = observer(function LoadedPost({ itemId, ...pages }: LoadedPostProps) {
-  const loaded = useLoaded(() => andTell(loadPost(itemId)));
-  const { value: item, error } = loaded;
-  if (error) {
-    return (
-      <p className={styles.failure}>The item could not be loaded. Please close the window and try again.</p>
-    );
-  }
-  if (!item) return <CircularProgress size={56} className={styles.waiting} />;
+  const { value: item, error } = useLoaded(() => andTell(loadPost(itemId)));
+  if (!item) return <MissingPost hasFailed={error !== undefined} />;
   return (
     <div className={styles.post}>
       <BlogPost {...pages} item={item} isAlone />

@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { skillDataService } from "../../console/data/skill_data_service";
 import type { SkillAssessment } from "../../core/records/item";
+import { sendAssessments } from "../records/assessments";
 import type { Post } from "../records/posts";
 
 /** Shows the new score at once, and the old one again when it could not be saved. */
@@ -9,9 +9,7 @@ export async function rateSkill(item: Post, assessment: SkillAssessment, score: 
   const { score: previous, skill_id } = assessment;
   if (previous === score) return;
   runInAction(() => (assessment.score = score));
-  const { item_id, class_id = "" } = item;
-  const updates = { updates: [{ skill_id, score }] };
-  const reply = await orTell(skillDataService.updateAssessments({ item_id, class_id }, updates));
+  const reply = await orTell(sendAssessments(item, { updates: [{ skill_id, score }] }));
   // A later press may have chosen another score meanwhile.
   if (!reply && assessment.score === score) runInAction(() => (assessment.score = previous));
 }

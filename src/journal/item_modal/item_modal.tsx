@@ -13,6 +13,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { WelcomeBack } from "../../console/learning_platform/welcome_back";
 import { ApprovalButtons } from "../card/approval_buttons";
 import { FeedItem } from "../card/feed_item";
+import { MissingPost } from "../post/missing_post";
 import { isLikedBy, setLiked } from "../records/likes";
 import type { Post } from "../records/posts";
 import styles from "./item_modal.module.css";
@@ -57,12 +58,7 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
         )}
       </ModalHeader>
       <div ref={body} className={styles.body}>
-        {!item && !hasFailed && <CircularProgress size={56} className={styles.waiting} />}
-        {hasFailed && (
-          <p className={styles.failure}>
-            The item could not be loaded. Please close the window and try again.
-          </p>
-        )}
+        {!item && <MissingPost hasFailed={hasFailed} />}
         {item && (
           <div className={styles.post}>
             <FeedItem

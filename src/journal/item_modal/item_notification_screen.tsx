@@ -2,9 +2,9 @@ import { observer } from "mobx-react-lite";
 import { defineScreen } from "../../console/screen";
 import { deviceInfo } from "../../core/environment/device_info";
 import { ButtonBase } from "../../design/core/button_base";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { FeedItem } from "../card/feed_item";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
+import { MissingPost } from "../post/missing_post";
 import { getItemModalTitle } from "../records/item_helpers";
 import { ItemNotificationController } from "./item_notification_controller";
 import styles from "./item_notification_screen.module.css";
@@ -13,7 +13,7 @@ export default defineScreen(
   ItemNotificationController,
   observer(function ItemNotificationScreen({ controller }) {
     const { item, feedType, isFamily, loginClicked } = controller;
-    if (!item) return <CircularProgress size={56} className={styles.waiting} />;
+    if (!item) return <MissingPost />;
     const isPhone = deviceInfo.isiOSBrowser || deviceInfo.isAndroidBrowser;
     return (
       <div className={styles.column}>

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { formatDate } from "../../strings/dates";
 import { FormPage } from "../../accounts";
 import { FeedItemContent } from "../card/feed_item_content";
+import { MissingPost } from "../post/missing_post";
 import { getItemModalTitle } from "../records/item_helpers";
 import type { Post } from "../records/posts";
 import { ShareItemV2Controller } from "./share_item_controller";
@@ -17,7 +17,7 @@ export default defineScreen(
     const { value: item, error, load } = controller.post;
     return (
       <div className={styles.page}>
-        {!item && !error && <CircularProgress size={56} className={styles.waiting} />}
+        {!item && !error && <MissingPost />}
         {error && (
           <FormPage>
             <h1>This post can’t be shown.</h1>

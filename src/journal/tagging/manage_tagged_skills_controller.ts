@@ -1,11 +1,9 @@
 import { orTell } from "../../console/alerts/or_tell";
-import { skillDataService } from "../../console/data/skill_data_service";
-import { reset } from "../../console/feed_cache/feed_response_cache";
-import type { ItemRecord } from "../../core/records/item";
 import { NamedChanges } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { sendAssessments } from "../records/assessments";
 import { posts, type Post } from "../records/posts";
 import { SkillChoice } from "./skill_choice";
 
@@ -43,15 +41,9 @@ export class ManageTaggedSkillsController {
     const changed = Object.entries(changes).map(([skill_id, score]) => ({ skill_id, score }));
     const updates = changed.filter(({ score }) => score !== undefined);
     const deletes = changed.filter(({ score }) => score === undefined);
-    const { item_id, class_id = "" } = item;
-    const reply = await this.saving.run(() =>
-      orTell(
-        skillDataService.updateAssessments<{ item: ItemRecord }>({ item_id, class_id }, { updates, deletes }),
-      ),
-    );
-    reset(["journal"]);
-    if (!reply) return;
-    posts.update(item, reply.item);
+    const record = await this.saving.run(() => orTell(sendAssessments(item, { updates, deletes })));
+    if (!record) return;
+    posts.update(item, record);
     this.onSkillsUpdateFn?.(item);
     void flash("Skill Updated!", 1000);
     dialog.close();
