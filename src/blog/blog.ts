@@ -40,20 +40,12 @@ export class Blog {
     return this.router.route;
   }
 
-  get folders(): readonly BlogFolder[] {
-    return this.dashboard?.class_tags.objects ?? [];
-  }
-
-  get students(): readonly BlogStudent[] {
-    return this.dashboard?.class_students.objects ?? [];
-  }
-
   @computed get student(): BlogStudent | undefined {
-    return this.students.find(({ id }) => id === this.route.params.student_id);
+    return this.dashboard?.class_students.objects.find(({ id }) => id === this.route.params.student_id);
   }
 
   @computed get folder(): BlogFolder | undefined {
-    return this.folders.find(({ id }) => id === this.route.params.folder_id);
+    return this.dashboard?.class_tags.objects.find(({ id }) => id === this.route.params.folder_id);
   }
 
   /** Answers what ends it. */
