@@ -77,7 +77,10 @@ export class CalendarController extends CalendarModel {
   /** Answers what ends it. */
   start(): () => void {
     const { openDay } = this;
-    if (openDay) journalCalendars.change(this.#id, { month: openDay });
+    if (openDay) {
+      journalCalendars.change(this.#id, { month: openDay });
+      void this.items.ensure();
+    }
     const { counts, filter } = this.#last;
     if (this.#isClass && counts && filter === JSON.stringify(this.#filter)) {
       runInAction(() => (this.counts = counts));
