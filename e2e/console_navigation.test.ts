@@ -289,6 +289,18 @@ test("the code of a blog leads families to it, and lets teachers choose a class 
   await teacher.getByText("Your class is now connected to Room 12’s Garden Blog").waitFor();
 });
 
+test("who has refused the camera learns how to allow it", async ({ kivora }) => {
+  const page = await start(kivora, "family");
+  await page.evaluate(() => {
+    const refusal = new DOMException("", "NotAllowedError");
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(refusal);
+  });
+  await openMenu(page);
+  await page.getByRole("button", { name: "Scan" }).click();
+  await page.getByRole("button", { name: "OK", exact: true }).click();
+  await page.getByText("lock icon in the browser address bar").waitFor();
+});
+
 /** The browser's camera sees this picture. */
 async function showToCamera(page: Page, picture: string): Promise<void> {
   await page.evaluate(async (source) => {

@@ -22,7 +22,6 @@ export { signInWithGoogleToken } from "./shared/google_sign_in";
 export { openOwnAddress } from "./shared/open_own_address";
 export { PasswordField } from "./shared/password_field";
 export { GoogleButton } from "./shared/provider_buttons";
-export { ScannerView } from "./shared/scanner_view";
 export { SignUpFields, type SignUpTexts } from "./shared/sign_up_fields";
 export { SignUpForm } from "./shared/sign_up_form";
 export { TermsLine } from "./shared/terms_line";

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { SubmitButton } from "../../console/elements/submit_button";
+import { ScannerView } from "../../console/scan/scanner_view";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Scan } from "../../design/icons/scan";
 import { t } from "../../strings";
-import { ScannerView } from "../shared/scanner_view";
 import { SignUpFields, signUpTexts } from "../shared/sign_up_fields";
 import styles from "./role_forms.module.css";
 import type { SignUp } from "./sign_up";

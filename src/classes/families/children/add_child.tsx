@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { CodeScanner, openOwnAddress, ScannerView } from "../../../accounts";
+import { CodeScanner, openOwnAddress } from "../../../accounts";
 import { errorWords } from "../../../console/alerts/or_tell";
 import { pagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
@@ -11,6 +11,7 @@ import {
   showConnectedChild,
   type FamilyCode,
 } from "../../../console/scan/connect_child";
+import { ScannerView } from "../../../console/scan/scanner_view";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
 import { Alert } from "../../../design/core/alert";
