@@ -46,7 +46,6 @@ const trail: Frame = {
   title: [
     {
       image: "/images/icons/archive.svg",
-      link: "room12",
       linkText: "Room 12",
       callback: () => navService.goToPath("/journal"),
     },

@@ -7,7 +7,6 @@ export interface TitleSection {
   image?: string;
   imageAltText?: string;
   onImageClick?: () => void;
-  link?: string;
   linkText?: string;
   /** Runs on the link and on the small arrow that `selector` adds. */
   callback?: () => void;

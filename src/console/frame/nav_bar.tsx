@@ -11,7 +11,7 @@ import { BackButton } from "../elements/square_buttons";
 import { features } from "../features";
 import { router } from "../router/console_router";
 import { NavBarSummary } from "../navigation/nav_bar_summary";
-import { getMenuLabel, toggleMenu } from "../navigation/side_menu_state";
+import { getMenuLabel } from "../navigation/side_menu_state";
 import { familyColours, FamilyTabs, hasFamilyTabs } from "./family_nav";
 import styles from "./nav_bar.module.css";
 import { goBack } from "./page_actions";
@@ -41,7 +41,7 @@ export const NavBar = observer(function NavBar() {
           {!hidesAccount && (
             <>
               <ScreenreaderHeader text={getMenuLabel()} />
-              <NavBarSummary onClick={toggleMenu} />
+              <NavBarSummary />
             </>
           )}
           {hasBackButton && <BackButton size="medium" instrument="clickNavBackButton" onClick={goBack} />}

@@ -12,7 +12,9 @@ import styles from "./page_title.module.css";
 export const PageTitle = observer(function PageTitle() {
   const { title = [], hasClassPanel } = router.frame;
   const sections = typeof title === "string" ? [{ text: title }] : title;
-  const isEmpty = !sections.some(({ text, image, link, selector }) => text || image || link || selector);
+  const isEmpty = !sections.some(
+    ({ text, image, linkText, selector }) => text || image || linkText || selector,
+  );
   if (isEmpty) return null;
   return (
     <h1 className={joinClasses(styles.title, hasClassPanel && styles.besidePanel)}>
@@ -28,7 +30,7 @@ export const PageTitle = observer(function PageTitle() {
 });
 
 function Section(section: TitleSection) {
-  const { text, image, imageAltText = "", onImageClick, link, linkText, selector, callback } = section;
+  const { text, image, imageAltText = "", onImageClick, linkText, selector, callback } = section;
   const picture = image && <img src={image} alt={imageAltText} className={styles.picture} />;
   return (
     <>
@@ -38,7 +40,7 @@ function Section(section: TitleSection) {
           {text}
         </span>
       )}
-      {link && (
+      {linkText && (
         <ButtonBase className={styles.link} onClick={callback}>
           {linkText}
         </ButtonBase>

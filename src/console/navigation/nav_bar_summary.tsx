@@ -6,11 +6,11 @@ import { DownArrow } from "../../design/icons/down_arrow";
 import { badgeCountsService } from "./badge_counts_service";
 import { fetchNotificationData, pollBadgeCounts } from "./badge_polling";
 import styles from "./nav_bar_summary.module.css";
-import { getMenuLabel, isMenuOpen } from "./side_menu_state";
+import { getMenuLabel, isMenuOpen, toggleMenu } from "./side_menu_state";
 import { UserNavSummaryButton } from "./user_nav_summary_button";
 
 /** Who is signed in, and how much waits for them; opens the side menu. */
-export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onClick: () => void }) {
+export const NavBarSummary = observer(function NavBarSummary() {
   const { currentRole, authUser } = accountStore;
   // Another person or role has other numbers.
   useEffect(() => pollBadgeCounts(), [currentRole, authUser?.person_id]);
@@ -26,7 +26,7 @@ export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onCl
         endIcon={<DownArrow size={20} />}
         onClick={() => {
           void fetchNotificationData();
-          onClick();
+          toggleMenu();
         }}
       />
     </Badge>

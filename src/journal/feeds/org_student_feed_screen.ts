@@ -9,7 +9,7 @@ function frame({ openStudentList, student }: OrgStudentFeedController): Frame {
   if (!student?.value) return {};
   const { display_name, profile_photo_url } = student.value;
   const windowTitle = `${display_name}'s Items`;
-  const all = { image: IMAGE_PATHS.everyone, linkText: "All Students", link: "#", callback: openStudentList };
+  const all = { image: IMAGE_PATHS.everyone, linkText: "All Students", callback: openStudentList };
   return { windowTitle, title: [all, { text: windowTitle, image: profile_photo_url }] };
 }
 

@@ -15,7 +15,7 @@ export function openSupportPage(page: keyof typeof CONTRACTOR_ADMIN_PATHS, key: 
 }
 
 export function trailLink(linkText: string, callback: () => void): TitleSection {
-  return { link: "#", linkText, callback };
+  return { linkText, callback };
 }
 
 /** Where one is below the first page of support. */
