@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { insist } from "../core/api/insist";
 import { post, type Params } from "../core/api/request";
-import type { AuthUser, RecordList } from "../core/records/account";
+import type { RecordList } from "../core/records/account";
 import type { Activity } from "../core/records/activity";
 import { afterWarning } from "../console/alerts/after_warning";
 import { orTell } from "../console/alerts/or_tell";
@@ -74,26 +74,6 @@ function fieldsOf(activity: EditedActivity): Params {
   return Object.fromEntries([...fields, ...former]) as Params;
 }
 
-export function newActivity(
-  person?: Pick<AuthUser, "person_id" | "display_name" | "first_name" | "last_name" | "profile_photo_url">,
-): EditedActivity {
-  return {
-    name: "",
-    text: "",
-    assigned_to_entire_class: true,
-    library_audiences: { objects: ["author"] },
-    ...(person && {
-      author: {
-        person_id: person.person_id,
-        display_name: person.display_name ?? "",
-        first_name: person.first_name,
-        last_name: person.last_name,
-        profile_photo_url: person.profile_photo_url,
-      },
-    }),
-  };
-}
-
 /** A new one stands in the teacher's own library, unless it names a class. */
 export function saveActivity(activity: EditedActivity): Promise<Activity> {
   const { prompt_id, class_id } = activity;
@@ -124,13 +104,11 @@ async function save(path: string, activity: EditedActivity, place: Params): Prom
 type InClass = Pick<Activity, "prompt_id" | "class_id">;
 const namesOf = ({ prompt_id, class_id }: InClass) => ({ prompt_id, class_id });
 
-/** True once it is gone. */
-export async function deleteActivity(activity: InClass, spinnerText = "Deleting..."): Promise<boolean> {
-  const reply = await orTell(withSpinner(spinnerText, post("/api/prompt/delete", namesOf(activity))));
-  if (!reply) return false;
+export async function deleteActivity(activity: InClass): Promise<void> {
+  const reply = await orTell(withSpinner("Deleting...", post("/api/prompt/delete", namesOf(activity))));
+  if (!reply) return;
   dropKeptFeeds();
   runInAction(() => activities.deleted.add(activity.prompt_id));
-  return true;
 }
 
 export const archiveActivity = (activity: InClass) => change("/api/prompt/archive", activity, "Archiving...");

@@ -9,11 +9,16 @@ import { withSpinner } from "../../design/dialogs/ask";
 import { LtiRedirectModal } from "../../console/learning_platform/lti_redirect_modal";
 import { useText } from "../../strings";
 import { ActivityEditor } from "../parts";
-import { newActivity, saveActivity, type EditedActivity } from "../requests";
+import { saveActivity, type EditedActivity } from "../requests";
 
 /** A new activity for the teacher's own library. */
 class CreateActivityController extends ScreenController {
-  readonly activity = newActivity(accountStore.authUser ?? undefined);
+  readonly activity: EditedActivity = {
+    name: "",
+    text: "",
+    assigned_to_entire_class: true,
+    library_audiences: { objects: ["author"] },
+  };
   readonly orgId = accountStore.getUserOrgId();
 
   /** The learning platform waits in another window. */
