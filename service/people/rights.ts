@@ -98,7 +98,8 @@ export function administersSchool(db: Database, personId: Id, orgId: Id | null):
        WHERE org_id = @orgId AND person_id = @personId AND role = 'district_admin'`,
       { orgId, personId },
     ) ||
-    isStaff(db, personId)
+    // There may be no such school: to everybody else that is one they don't administer.
+    (isStaff(db, personId) && db.has("SELECT 1 FROM org WHERE org_id = @orgId", { orgId }))
   );
 }
 

@@ -5,6 +5,7 @@ import type {
   SchoolTeachers,
 } from "../../../src/core/records/classes";
 import { validateEmail } from "../../../src/core/utils/validate_email";
+import { grouped } from "../../database/grouped";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
@@ -160,15 +161,12 @@ export function schoolTeachers({ db, parameters, session }: ApiRequest<PersonSes
      ORDER BY class.create_date`,
     { orgId },
   );
-  const idsOf = new Map<string, string[]>();
-  for (const { person_id, class_id } of taught) {
-    idsOf.set(person_id, [...(idsOf.get(person_id) ?? []), class_id]);
-  }
+  const taughtBy = grouped(taught, ({ person_id }) => person_id);
   return {
     teachers: teachers.map(({ email, ...teacher }) => ({
       ...teacher,
       email: email ?? undefined,
-      teaches_ids: idsOf.get(teacher.person_id) ?? [],
+      teaches_ids: (taughtBy.get(teacher.person_id) ?? []).map(({ class_id }) => class_id),
     })),
     classes_map: Object.fromEntries(taught.map(({ class_id, class_name }) => [class_id, { class_name }])),
   };

@@ -8,6 +8,7 @@ import type { StudentFamilyMember } from "../../../src/core/records/school";
 import { folded } from "../../../src/core/utils/search_text";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import type { Database } from "../../database/database";
+import { grouped } from "../../database/grouped";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { hashInBackground } from "../../passwords";
@@ -18,6 +19,7 @@ import { belongsToSchool } from "../../people/listed_teachers";
 import { list } from "../../http/record_list";
 import { classRow, personRow, type ClassRow, type PersonRow } from "../../people/rows";
 import { administersSchool, worksAtSchool } from "../../people/rights";
+import { holderOfStudentId } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { familyOfStudent } from "../families/members";
 import { newStudent, takeBack, tidyName } from "./new_students";
@@ -100,14 +102,13 @@ export async function createSchoolStudent(
 
 /** Two students of a school never share an id. */
 export function refuseTakenId(db: Database, orgId: string, studentId: string, ownerId?: string): void {
-  const holder = findSchoolStudent(db, orgId, { studentId });
-  if (holder && holder.person_id !== ownerId) {
-    throw new ServiceError(
-      STUDENT_ID_TAKEN,
-      "This student ID is taken.",
-      `${holder.display_name} has the ID ${studentId} already.`,
-    );
-  }
+  const holder = holderOfStudentId(db, orgId, studentId, ownerId);
+  if (holder === undefined) return;
+  throw new ServiceError(
+    STUDENT_ID_TAKEN,
+    "This student ID is taken.",
+    `${holder} has the ID ${studentId} already.`,
+  );
 }
 
 export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSession>): SchoolClasses {
@@ -123,16 +124,13 @@ export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSess
      WHERE org_id = @orgId AND archive_date IS NULL ORDER BY join_date`,
     { orgId },
   );
-  const idsByClass = new Map<string, string[]>();
-  for (const { class_id, person_id } of teachers) {
-    idsByClass.set(class_id, [...(idsByClass.get(class_id) ?? []), person_id]);
-  }
+  const teachersByClass = grouped(teachers, ({ class_id }) => class_id);
   return {
     classes: classes.map(({ id, class_name, settings }) => ({
       id,
       class_name,
       grade_level: classSettings(settings).grade_level,
-      teachers: idsByClass.get(id) ?? [],
+      teachers: (teachersByClass.get(id) ?? []).map(({ person_id }) => person_id),
     })),
     teachers_map: Object.fromEntries(
       teachers.map(({ person_id, first_name, last_name, display_name }) => [

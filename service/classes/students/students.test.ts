@@ -253,6 +253,8 @@ test("the school's directory is searched, and grows by new students", async () =
   const all = await ask({});
   expect(all.students).toHaveLength(10);
   expect(all.student_count).toBeGreaterThan(10);
+  const nowhere = { org_id: "org.none", first_name: "Élodie" };
+  expect((await kivora.as(DEMO.staff).post("/api/org/create_org_student", nowhere)).outcome).toBe(403);
   const created = await teacher.post("/api/org/create_org_student", {
     ...SCHOOL,
     student_org_id: "99",
