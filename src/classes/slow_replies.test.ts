@@ -11,6 +11,7 @@ const { ClassList } = await import("./students/class_list/class_list");
 const { ClassSettings } = await import("./settings/class_settings");
 const { archiveOrRestoreClass } = await import("./settings/archive_class");
 const { inviteFamilies } = await import("./families/open_invite_screen");
+const { InviteFamiliesController } = await import("./families/invite_screen/invite_families_controller");
 const { router } = await import("../console/router/console_router");
 
 const dialog = { closed: new Promise(() => {}) } as unknown as OpenDialog<unknown>;
@@ -95,4 +96,17 @@ test("who goes on while the menus forget an archived class isn't led home", asyn
   await archiveOrRestoreClass({ class_id: DEMO.room12 }, () => router.location.setPath("/class/two"));
   expect(await classDataManager.load(DEMO.room12)).toMatchObject({ archived: true });
   expect(address()).toBe("/class/two");
+});
+
+test("who can't see whom they have invited tries again", async () => {
+  const controller = new InviteFamiliesController({ pattern: "", params: { classId: DEMO.room12 } });
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", (address: string, init?: RequestInit) =>
+    address.includes("get_invites_for_class") ? Promise.reject(new TypeError()) : fetch(address, init),
+  );
+  await controller.open();
+  expect(controller.isUnreachable).toBe(true);
+  vi.stubGlobal("fetch", fetch);
+  await controller.open();
+  expect([controller.isUnreachable, controller.isLoading]).toEqual([false, false]);
 });

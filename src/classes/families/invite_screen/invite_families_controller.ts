@@ -95,7 +95,7 @@ export class InviteFamiliesController extends ScreenController {
         }
         this.#hasLists = true;
       }
-      this.isLoading = !this.#hasLists;
+      this.isLoading = this.isUnreachable = !this.#hasLists;
     });
   }
 

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { Show } from "../../../console/elements/show";
 import { Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { accountStore } from "../../../core/account/account_store";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
@@ -167,16 +168,20 @@ const ChangePassword = observer(function ChangePassword({ model: { editor, isBus
 
 const StudentIcon = observer(function StudentIcon({ model: { editor } }: PageProps) {
   return (
-    <IconChoice
-      label="Choose Student Icon"
-      icons={editor.shownIcons.map(({ icon_id, display_name, thumbnail_url }) => ({
-        id: icon_id,
-        name: display_name,
-        url: thumbnail_url,
-      }))}
-      current={editor.student.profile_photo_url}
-      onChoose={({ id }) => void editor.selectIcon(id)}
-    />
+    <Show loaded={editor.icons}>
+      {(icons) => (
+        <IconChoice
+          label="Choose Student Icon"
+          icons={editor.withPhoto(icons).map(({ icon_id, display_name, thumbnail_url }) => ({
+            id: icon_id,
+            name: display_name,
+            url: thumbnail_url,
+          }))}
+          current={editor.student.profile_photo_url}
+          onChoose={({ id }) => void editor.selectIcon(id)}
+        />
+      )}
+    </Show>
   );
 });
 

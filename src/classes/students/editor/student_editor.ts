@@ -1,4 +1,4 @@
-import { action, computed, observable, observableShallow, runInAction } from "mobx";
+import { action, observable, runInAction } from "mobx";
 import { orTell, tellError } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { accountStore } from "../../../core/account/account_store";
@@ -13,6 +13,7 @@ import {
   type SchoolStudentMatch,
 } from "../../../core/records/class_students";
 import type { StudentRecord } from "../../../core/records/school";
+import { Loaded } from "../../../core/store/loaded";
 import { renew } from "../../../core/store/renew";
 import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../core/utils/constants";
 import { validateEmail } from "../../../core/utils/validate_email";
@@ -63,7 +64,13 @@ export class StudentEditor {
   /** It has been sent, and may have arrived without an answer: then what it was before is a change, too. */
   #isTried = false;
   @observable accessor passwords: [string, string] = ["", ""];
-  @observableShallow accessor icons: PersonIcon[] = [];
+  readonly icons = new Loaded(
+    async () => {
+      const params = { student_id: this.student.person_id, ...this.placeParams };
+      return (await get<RecordList<PersonIcon>>("/api/person/icons_v2", params)).objects;
+    },
+    { whenNeeded: true },
+  );
   readonly photo = new Photo();
 
   constructor(
@@ -76,25 +83,19 @@ export class StudentEditor {
   }
 
   async #load(): Promise<void> {
-    const { person_id } = this.student;
-    const place = this.placeParams;
-    const [reply, icons] = await Promise.all([
-      orTell(
-        get<{ student: SchoolStudent }>("/api/person/student/info_v2", { person_id, ...place }).catch(
-          (error: unknown) => {
-            if (error instanceof ApiError && error.code === GONE) this.#forget();
-            throw error;
-          },
-        ),
-      ),
-      orTell(get<RecordList<PersonIcon>>("/api/person/icons_v2", { student_id: person_id, ...place })),
-    ]);
+    const params = { person_id: this.student.person_id, ...this.placeParams };
+    const request = get<{ student: SchoolStudent }>("/api/person/student/info_v2", params);
+    const reply = await orTell(
+      request.catch((error: unknown) => {
+        if (error instanceof ApiError && error.code === GONE) this.#forget();
+        throw error;
+      }),
+    );
     runInAction(() => {
       if (reply) {
         renew(this.student, reply.student);
         this.isGuest = !reply.student.archived_attends;
       }
-      this.icons = icons?.objects ?? [];
       this.isLoading = false;
     });
   }
@@ -344,13 +345,11 @@ export class StudentEditor {
 
   /* Pictures */
 
-  /** Those to choose from, and the student's own photo. */
-  @computed get shownIcons(): PersonIcon[] {
+  /** The student's own photo stands last. */
+  withPhoto(icons: readonly PersonIcon[]): readonly PersonIcon[] {
     const { profile_photo_url: thumbnail_url, profile_photo_id: icon_id = "" } = this.student;
-    const isIcon = !thumbnail_url || this.icons.some((icon) => icon.thumbnail_url === thumbnail_url);
-    return isIcon
-      ? this.icons
-      : [...this.icons, { icon_id, thumbnail_url, display_name: "Custom Profile Icon" }];
+    const isIcon = !thumbnail_url || icons.some((icon) => icon.thumbnail_url === thumbnail_url);
+    return isIcon ? icons : [...icons, { icon_id, thumbnail_url, display_name: "Custom Profile Icon" }];
   }
 
   selectIcon = (photo_id: string): Promise<void> =>
