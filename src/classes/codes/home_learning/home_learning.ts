@@ -6,6 +6,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { getOnce, post } from "../../../core/api/request";
 import type { HomeCodeFormat } from "../../../core/records/class_students";
 import type { OrgInfo } from "../../../core/records/school";
+import { Loaded } from "../../../core/store/loaded";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
@@ -28,6 +29,15 @@ export class HomeLearning {
   /** Something is being saved, and can't be changed meanwhile. */
   readonly saving = new OneAtATime();
   readonly mailing = new OneAtATime();
+  /** The title names the school or the class. */
+  readonly named = new Loaded(
+    async () => {
+      if (this.kind === "org_admin") await orgDataManager.load(this.#orgId ?? "");
+      else if (this.kind === "class") await classDataManager.load(this.place.classId ?? "");
+      return true;
+    },
+    { whenNeeded: true },
+  );
   #orgId: string | undefined;
 
   constructor(
@@ -49,8 +59,6 @@ export class HomeLearning {
       return;
     }
     const kind = type ?? (isAdministrator ? "org_admin" : classId ? "class" : "teacher");
-    if (kind === "org_admin" && orgId) orgDataManager.bring(orgId);
-    if (kind === "class" && classId) classDataManager.bring(classId);
     runInAction(() => (this.kind = kind));
   }
 

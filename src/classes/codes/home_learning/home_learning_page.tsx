@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { ExitButton } from "../../../console/elements/exit_button";
 import { PageHeader } from "../../../console/elements/modal_header";
+import { Show } from "../../../console/elements/show";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
@@ -19,22 +20,21 @@ interface PageProps {
 export const HomeLearningPage = observer(function HomeLearningPage({ model }: PageProps) {
   if (!model.kind) return null;
   const { title, Content } = FORMS[model.kind];
-  const words = title(model);
   return (
     <section className={styles.page}>
-      <PageHeader title={words}>
+      <PageHeader title={title(model)}>
         <ExitButton testId=":exit-button" onClick={model.leave} />
       </PageHeader>
-      {words ? (
-        <div className={styles.content}>
-          <Content model={model} />
-          <Link href={HELP_CENTER_URLS.homeLearning} target="_blank" className={styles.help}>
-            {t("homeLearningCodes:homeLearningFaq")}
-          </Link>
-        </div>
-      ) : (
-        <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
-      )}
+      <Show loaded={model.named}>
+        {() => (
+          <div className={styles.content}>
+            <Content model={model} />
+            <Link href={HELP_CENTER_URLS.homeLearning} target="_blank" className={styles.help}>
+              {t("homeLearningCodes:homeLearningFaq")}
+            </Link>
+          </div>
+        )}
+      </Show>
     </section>
   );
 });
@@ -217,12 +217,11 @@ function Notes() {
 
 const titled = (name?: string) => name && t("homeLearningCodes:headerText", { orgName: name });
 
-/** Without a title yet the page waits. */
 const FORMS: Record<
   HomeLearningKind,
   { title: (model: HomeLearning) => string | undefined; Content: typeof SchoolCodes }
 > = {
-  org_admin: { title: ({ school, adminEmail }) => adminEmail && titled(school.name), Content: SchoolCodes },
+  org_admin: { title: ({ school }) => titled(school.name), Content: SchoolCodes },
   teacher: { title: () => t("homeLearningCodes:homeLearning"), Content: TeacherCodes },
   class: { title: ({ className }) => titled(className), Content: ClassCodes },
 };

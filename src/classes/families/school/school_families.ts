@@ -5,6 +5,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { getOnce, post } from "../../../core/api/request";
 import type { OrgInfo } from "../../../core/records/school";
 import type { ChangedSchool } from "../../../core/records/school_settings";
+import { Loaded } from "../../../core/store/loaded";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
@@ -22,16 +23,13 @@ export class SchoolFamilies {
   /** On its way to the service. */
   @observable accessor chosen: FamilyAccessSetting | undefined = undefined;
   readonly mailing = new OneAtATime();
+  readonly school = new Loaded(() => orgDataManager.load(this.orgId), { whenNeeded: true });
 
   constructor(
     private readonly orgId: string,
     /** Leads back to where they came from. */
     readonly leave: () => unknown,
   ) {}
-
-  start(): void {
-    orgDataManager.bring(this.orgId);
-  }
 
   get #org(): Partial<OrgInfo> {
     return orgDataManager.get(this.orgId);
