@@ -64,6 +64,8 @@ export function updateBlockUser({
       }
       return;
     }
+    // One alone would pass for the whole list, which tells of this one too once it is loaded.
+    if (!blockedPeople.ids) return;
     const ids = new Set(blockedPeople.ids);
     if (isBlocked) ids.add(blockedPersonId);
     else ids.delete(blockedPersonId);

@@ -413,8 +413,10 @@ test("two people's own conversation is found, as long as they can write there", 
 });
 
 test("who is blocked is known after loading, and who blocks gets no answer", async () => {
-  expect(blockedPeople.ids).toBeUndefined();
+  await updateUserBlockStatus("person.helper-2", true);
+  expect(blockedPeople.ids, "one is not the whole list").toBeUndefined();
   await loadBlockedUsers();
+  expect(isUserBlocked("person.helper-2")).toBe(true);
   expect(isUserBlocked("person.helper-1")).toBe(true);
   await updateUserBlockStatus("person.helper-1", false);
   expect(isUserBlocked("person.helper-1")).toBe(false);
