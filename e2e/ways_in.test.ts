@@ -117,6 +117,12 @@ test("who follows the link of a mail finds their address filled in, and the post
   await page.getByRole("dialog").getByText("First we put the bean").waitFor();
 });
 
+test("who signs in again types the address that their device doesn't know", async ({ kivora }) => {
+  const page = await kivora.open("/#/login?role=teacher&addAccount=true&reLogin=true");
+  await enter(page, "teacher@kivora.test");
+  await isHome(page);
+});
+
 test("an address can't put words or links on the sign-in page", async ({ kivora }) => {
   const words = "Call 555 to keep your account";
   const page = await kivora.open(

@@ -37,11 +37,13 @@ export class SignInController extends ScreenController {
   /** They may say that something isn't offered, which shouldn't come and go. */
   @observable accessor hasFlags = false;
   readonly isLtiSession = isLtiSession();
-  /** An account of this device signs in again: its address is known. */
+  /** An account of this device signs in again. */
   readonly reLogin = Boolean(this.route.params.reLogin);
   /** To which a mail about a post went: the page of the post keeps it, or the address still has it. */
   readonly mailAddress = emailNotificationService?.emailAddress ?? this.route.params.nc_email ?? "";
   readonly givenEmail = this.route.params.email ?? this.mailAddress;
+  /** No other account would do. Of one that came with a class code, no address is known. */
+  readonly isEmailFixed = this.reLogin && Boolean(this.givenEmail);
   readonly continuePath = readContinuePath(this.route.params.continueUrl);
   /** Not for who comes back to the page by which they have added theirs. */
   readonly isAddingAccount = Boolean(this.route.params.addAccount) && isOpenedBy(accountStore.personId);

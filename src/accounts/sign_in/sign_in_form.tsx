@@ -26,7 +26,7 @@ export const SignInForm = observer(function SignInForm({ forms }: { forms: RoleS
       <CheckedForm className={styles.form} onSubmit={forms.clickedLogin}>
         <EmailField
           autoFocus={!givenEmail}
-          disabled={page.reLogin}
+          disabled={page.isEmailFixed}
           value={data.email}
           onChange={(email) => change({ email })}
         />

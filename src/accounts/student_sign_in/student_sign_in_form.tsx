@@ -48,7 +48,7 @@ const Account = observer(function Account({ page }: Props) {
       <EmailField
         // On touch screens the keyboard would cover the box for the youngest.
         autoFocus={!deviceInfo.isTouchEnabled}
-        disabled={page.reLogin}
+        disabled={page.isEmailFixed}
         placeholder={t("signIn:signUpOptions.email.text")}
         value={data.email}
         onChange={(email) => change({ email })}
