@@ -156,12 +156,10 @@ export class LmsLibraryController extends ScreenController {
     return author_id === accountStore.personId;
   }
 
-  /** The heart. Where that fails, nothing has changed. */
+  /** The heart. */
   saveDetails = async (activity: Activity): Promise<void> => {
     if (this.isOwn(activity)) return;
-    const saved = await this.work
-      .run(() => bookmarkActivity(activity.prompt_id, null, this.classId))
-      .catch(() => undefined);
+    const saved = await this.work.run(() => orTell(bookmarkActivity(activity.prompt_id, null, this.classId)));
     if (!saved || this.details !== activity) return;
     libraryFrame.bridge?.bookmarkDidSucceed(activity.prompt_id, saved.duplicatedActivity.prompt_id);
     runInAction(() => (this.details = saved.duplicatedActivity));
