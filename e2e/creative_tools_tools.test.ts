@@ -415,6 +415,26 @@ test("what the phone app films goes up with its picture, and photos are left to 
   ]);
 });
 
+test("what the phone app's camera answers late leads nobody away", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  const answerTo = await page.evaluate(() => {
+    nativeBridgeMessageHandler.register({ camera: ["takePhoto"] });
+    return new Promise<string>((resolve) => {
+      const postMessage = ({ messageId }: { messageId: string }) => resolve(messageId);
+      Object.assign(window, { webappBridge: { messageHandlers: { camera: { postMessage } } } });
+      void editorHost.open({ initialSelectedCreativeTool: "image" });
+    });
+  });
+  await show(page);
+  await page.evaluate((messageId) => {
+    editorHost.calls.length = 0;
+    nativeBridgeMessageHandler.respond(messageId, { kind: "error", errorCode: "unknown" });
+  }, answerTo);
+  await stroke(page, [300, 300], [500, 300]);
+  expect(await page.evaluate(() => editorHost.calls)).toEqual([]);
+  expect(await page.getByRole("dialog").count()).toBe(0);
+});
+
 test("a hand that rests on the colours chooses none while a finger draws", async ({ pieces }) => {
   const page = await openEditor(pieces, {}, { hasTouch: true });
   const device = await page.context().newCDPSession(page);

@@ -21,6 +21,7 @@ interface Arrivals {
 /** The editor, as its camera knows it. */
 interface CameraEditor {
   readonly host: CreativeToolsHost;
+  readonly closing: AbortSignal;
   readonly pages: PagesStore;
   readonly tool: string;
   showTool(tool: "photo_camera" | "video_camera" | "drawing"): void;
@@ -60,7 +61,7 @@ export class CameraStore {
   open(): void {
     if (!this.isOnHost || this.#hasAskedHost) return;
     this.#hasAskedHost = true;
-    void (this.editor.tool === "photo_camera" ? this.#takePhotoOnHost() : this.#takeVideoOnHost());
+    void this.#takeOnHost();
   }
 
   /** Shows the browser's camera. Resolves when the page is back, with the photo or video if one was taken. */
@@ -104,26 +105,24 @@ export class CameraStore {
     this.#comeBack = undefined;
   }
 
-  async #takePhotoOnHost(): Promise<void> {
+  async #takeOnHost(): Promise<void> {
+    const { editor } = this;
     try {
-      const photo = await getHubkitAssetFileData(await takePhotoOnHost(), AssetType.Image);
-      await assetUploader.upload(photo);
-      this.onPictureTaken(photo.assetUrl);
+      if (editor.tool === "photo_camera") {
+        const photo = await getHubkitAssetFileData(await takePhotoOnHost(), AssetType.Image);
+        await assetUploader.upload(photo);
+        editor.closing.throwIfAborted();
+        this.onPictureTaken(photo.assetUrl);
+      } else {
+        const video = await takeVideoOnHost();
+        editor.closing.throwIfAborted();
+        this.onVideoTaken(video);
+      }
     } catch (error) {
-      await this.#leave(error);
+      // Somebody may have gone on to something else, which must not be left for this.
+      if (editor.closing.aborted) return;
+      await showFailure("Camera", error);
+      editor.host.onExit(undefined, true);
     }
-  }
-
-  async #takeVideoOnHost(): Promise<void> {
-    try {
-      this.onVideoTaken(await takeVideoOnHost());
-    } catch (error) {
-      await this.#leave(error);
-    }
-  }
-
-  async #leave(error: unknown): Promise<void> {
-    await showFailure("Camera", error);
-    this.editor.host.onExit(undefined, true);
   }
 }

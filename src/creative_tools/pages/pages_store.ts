@@ -281,7 +281,8 @@ export class PagesStore {
   };
 
   async #leaveBrokenPost(error: unknown): Promise<void> {
-    const { host } = this.editor;
+    const { host, closing } = this.editor;
+    if (closing.aborted) return;
     loggingService.error("A page of the post could not be loaded", {
       error,
       item_id: host.editedItem?.item_id ?? null,

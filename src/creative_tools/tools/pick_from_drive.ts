@@ -8,18 +8,19 @@ import type { CanvasStore } from "../drawing/canvas_store";
 export async function pickFromDrive(canvas: CanvasStore): Promise<void> {
   let endLoading = canvas.beginLoadingFiles();
   try {
-    await openGoogleDrivePicker({
+    const files = await openGoogleDrivePicker({
       allowedMediaTypes: ["image"],
       maxFileBytes: maxFileBytes(canvas),
       // Google's window may stay open behind this one for ever. The post must not wait for it.
       loadSuccessFn: () => endLoading(),
       isProcessingFileFn: () => (endLoading = canvas.beginLoadingFiles()),
-      filesSelectedFn: (files) => void placeAssets(canvas, convertDriveFiles(files)).finally(endLoading),
       invalidSetOfFileUploadsFn: alertUnsupportedFile,
       maxFileSizeExceededFn: () => alertFileTooLarge(canvas),
     });
+    await placeAssets(canvas, convertDriveFiles(files ?? []));
   } catch (error) {
-    endLoading();
     await showGoogleErrorAlert(error);
+  } finally {
+    endLoading();
   }
 }

@@ -1,6 +1,6 @@
 import { ToolImageButton, type ToolImageButtonProps } from "../../design/kit/tool_image_button";
 import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
-import type { PressableProps } from "../../design/kit/pressable";
+import type { PressableProps, PressEvent } from "../../design/kit/pressable";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { recordingBlinkClass, recordingButtonStyles } from "../recording/recording_button_styles";
 import type { RecordingState } from "../recording/recording_state";
@@ -8,41 +8,28 @@ import styles from "./camera_buttons.module.css";
 
 const { Icons } = ImageAssets;
 
-type ForegroundMotif = "light" | undefined;
-
-interface CameraBarButtonProps extends Omit<ToolImageButtonProps, "style" | "imageSrc"> {
-  /** "light" on a dark bar. */
-  foregroundMotif?: ForegroundMotif;
-  icons: { black: string; white: string };
-}
-
 /** A button in the bar above the camera's picture. */
-export function CameraBarButton({ foregroundMotif, icons, ...props }: CameraBarButtonProps) {
-  const isLight = foregroundMotif === "light";
-  const looks = navBarButtonStyles;
+export function CameraBarButton({ onPress, ...props }: Omit<ToolImageButtonProps, "style">) {
   return (
     <ToolImageButton
       {...props}
-      imageSrc={isLight ? icons.white : icons.black}
-      imageProps={{ style: looks.icon }}
-      style={isLight ? looks.defaultLight : looks.default}
-      hoverStyle={isLight ? looks.hoverLight : looks.hover}
-      activeStyle={isLight ? looks.activeLight : looks.active}
+      imageProps={{ style: navBarButtonStyles.icon }}
+      style={navBarButtonStyles.default}
+      hoverStyle={navBarButtonStyles.hover}
+      activeStyle={navBarButtonStyles.active}
+      onPress={(event) => {
+        leaveFocus(event);
+        onPress?.(event);
+      }}
     />
   );
 }
 
-export function SwitchCameraButton(
-  props: Pick<PressableProps, "onPress" | "isDisabled"> & { foregroundMotif?: ForegroundMotif },
-) {
-  return (
-    <CameraBarButton
-      {...props}
-      testID=":switch_camera"
-      accessibilityLabel="Switch Camera"
-      icons={{ black: Icons.flip_camera_black, white: Icons.flip_camera_white }}
-    />
-  );
+/** After a click the space bar belongs to the camera again. */
+export function leaveFocus({ type, detail }: PressEvent): void {
+  if (type === "click" && detail && document.activeElement instanceof HTMLElement) {
+    document.activeElement.blur();
+  }
 }
 
 type CameraButtonProps = Pick<PressableProps, "onPress" | "isDisabled" | "instrument" | "eventProperties">;

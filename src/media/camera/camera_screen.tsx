@@ -8,14 +8,13 @@ import { Hotkeys } from "../../design/gestures/hotkeys";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { NavBar } from "../../design/kit/nav_bar";
-import type { PressEvent } from "../../design/kit/pressable";
 import { Text } from "../../design/kit/text";
 import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
 import { StyleSheet } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
 import { RecordingControls } from "../recording/recording_controls";
-import { CameraBarButton, SwitchCameraButton, TakePhotoButton, TakeVideoButton } from "./camera_buttons";
+import { CameraBarButton, leaveFocus, TakePhotoButton, TakeVideoButton } from "./camera_buttons";
 import { CameraController, type CameraHost } from "./camera_controller";
 import { CameraPreview } from "./camera_preview";
 import styles from "./camera_screen.module.css";
@@ -104,12 +103,12 @@ const CameraBar = observer(function CameraBar({
       </NavBar.Center>
       <NavBar.Right style={sizes.buttons}>
         {isOpen && !isActive && camera.cameras.length > 1 && (
-          <SwitchCameraButton
+          <CameraBarButton
+            testID=":switch_camera"
+            accessibilityLabel="Switch Camera"
+            imageSrc={Icons.flip_camera_black}
             isDisabled={!isPreviewPlaying}
-            onPress={(event) => {
-              leaveFocus(event);
-              void controller.switchCamera();
-            }}
+            onPress={() => void controller.switchCamera()}
           />
         )}
         {isOpen && controller.hasMirrorButton && (
@@ -117,11 +116,8 @@ const CameraBar = observer(function CameraBar({
             testID=":mirror-camera"
             accessibilityLabel="Mirror Camera"
             aria-pressed={controller.isMirrored}
-            icons={{ black: Icons.mirror_black, white: Icons.mirror_white }}
-            onPress={(event) => {
-              leaveFocus(event);
-              controller.toggleMirror();
-            }}
+            imageSrc={Icons.mirror_black}
+            onPress={() => controller.toggleMirror()}
           />
         )}
         {isOpen && !isActive && (
@@ -129,11 +125,8 @@ const CameraBar = observer(function CameraBar({
             <CameraBarButton
               testID=":toggle-timer"
               accessibilityLabel="Toggle Timer"
-              icons={{ black: Icons.timer_black, white: Icons.timer_white }}
-              onPress={(event) => {
-                leaveFocus(event);
-                timer.toggle();
-              }}
+              imageSrc={Icons.timer_black}
+              onPress={() => timer.toggle()}
             />
           </Badge>
         )}
@@ -192,13 +185,6 @@ const CameraButtons = observer(function CameraButtons({ controller }: { controll
     </div>
   );
 });
-
-/** After a click the space bar belongs to the camera again. */
-function leaveFocus({ type, detail }: PressEvent): void {
-  if (type === "click" && detail && document.activeElement instanceof HTMLElement) {
-    document.activeElement.blur();
-  }
-}
 
 /** A button that has the focus takes the space bar for itself, and so does the count-down. */
 function isBesideButtons({ target }: KeyboardEvent): boolean {

@@ -36,18 +36,19 @@ export function GoogleDrivePicker(props: GoogleDrivePickerProps) {
     trackingService.trackGenericEvent("creative_tools_picker", "creative_tools_upload_google_drive");
     setLoading(true);
     try {
-      await openGoogleDrivePicker({
+      const files = await openGoogleDrivePicker({
         allowedMediaTypes: ["image", "pdf", "audio", "video"],
         maxFileBytes: flagStore.number("max-video-size-creative-tools", Infinity),
         loadSuccessFn: () => setLoading(false),
         isProcessingFileFn: props.isProcessingFn,
-        filesSelectedFn: (files) => props.setupUploadedFilesFn({ files }),
         invalidSetOfFileUploadsFn: props.invalidSetOfFileUploadsFn,
         maxFileSizeExceededFn: alertTooLarge,
       });
+      if (files) props.setupUploadedFilesFn({ files });
     } catch (error) {
-      setLoading(false);
       void tellGoogleError(error);
+    } finally {
+      setLoading(false);
     }
   };
 

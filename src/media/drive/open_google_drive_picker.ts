@@ -13,36 +13,38 @@ interface DrivePickerOptions {
   loadSuccessFn?(): void;
   /** Something was picked, and is now being fetched. */
   isProcessingFileFn?(): void;
-  /** Some of them may have no content: see `err`. */
-  filesSelectedFn(files: DrivePickedFile[]): void;
   /** Files of several kinds were picked: only the images, else only the first one, come through. */
   invalidSetOfFileUploadsFn(): unknown;
   /** Larger files don't come through. */
   maxFileBytes: number;
   maxFileSizeExceededFn(maxFileBytes: number, sizeBytes: number, mimeType: string): unknown;
-  onCancelFn?(): void;
 }
 
 /**
- * Lets somebody pick files in Google Drive. Resolves when the picker is on screen: the files come later. Rejects with a
- * `GoogleAuthError`, for which there is `showGoogleErrorAlert`.
+ * Lets somebody pick files in Google Drive. Some may come without content: see `err`. Nothing when they close its window;
+ * as long as that is open there is no answer. Rejects with a `GoogleAuthError`, for which there is `showGoogleErrorAlert`.
  */
-export async function openGoogleDrivePicker(options: DrivePickerOptions): Promise<void> {
+export async function openGoogleDrivePicker(
+  options: DrivePickerOptions,
+): Promise<DrivePickedFile[] | undefined> {
   const { access_token } = await googleApiClient.grantAccess([READ_ONLY], [DRIVE_API], () =>
     options.loadSuccessFn?.(),
   );
   await googleApiClient.loadLibrary("picker");
-  if (!access_token) {
-    options.onCancelFn?.();
-    return;
-  }
-  showGooglePicker(access_token, options.allowedMediaTypes, ({ action, docs = [] }) => {
-    if (action === "cancel") options.onCancelFn?.();
-    if (action === "picked") void fetchPicked(docs, options);
-  });
+  if (!access_token) return undefined;
+  const picked = await new Promise<PickedDocument[] | undefined>((resolve) =>
+    showGooglePicker(access_token, options.allowedMediaTypes, ({ action, docs = [] }) => {
+      if (action === "cancel") resolve(undefined);
+      if (action === "picked") resolve(docs);
+    }),
+  );
+  return picked && fetchPicked(picked, options);
 }
 
-async function fetchPicked(documents: PickedDocument[], options: DrivePickerOptions): Promise<void> {
+async function fetchPicked(
+  documents: PickedDocument[],
+  options: DrivePickerOptions,
+): Promise<DrivePickedFile[]> {
   const { maxFileBytes } = options;
   options.isProcessingFileFn?.();
   const files: Promise<DrivePickedFile>[] = [];
@@ -51,7 +53,7 @@ async function fetchPicked(documents: PickedDocument[], options: DrivePickerOpti
     if (size > maxFileBytes) await options.maxFileSizeExceededFn(maxFileBytes, size, document.mimeType);
     else files.push(fetchFile(document));
   }
-  options.filesSelectedFn(await Promise.all(files));
+  return Promise.all(files);
 }
 
 async function keepOneKind(

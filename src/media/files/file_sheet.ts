@@ -15,8 +15,9 @@ import {
 import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
 import { isNativeError } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell } from "../../design/dialogs/ask";
-import { convertDriveFiles, getDriveUploadTags, type DrivePickedFile } from "../drive/drive_picked_file";
+import { convertDriveFiles, getDriveUploadTags } from "../drive/drive_picked_file";
 import { showGoogleErrorAlert } from "../drive/google_error_alert";
 import { openGoogleDrivePicker } from "../drive/open_google_drive_picker";
 import { showMediaStartErrorAlert } from "../recording/media_start_error_alert";
@@ -51,7 +52,7 @@ const USUAL_MAX_BYTES = 100_000_000;
 /** The files for a new post: chooses them, takes what fits together, and hands it to its user by kind. */
 export class FileSheet {
   /** One source at a time, until it has ended. */
-  @observable accessor isBusy = false;
+  readonly choosing = new OneAtATime();
   /** Google's picker would lie below the sheet. */
   @observable accessor isDrivePickerShown = false;
   /** The phone app prepares what was chosen. */
@@ -68,45 +69,35 @@ export class FileSheet {
   }
 
   async choose(type: ChooserType): Promise<void> {
-    if (this.isBusy) return;
-    runInAction(() => (this.isBusy = true));
+    const follow = (isProcessing: boolean) => runInAction(() => (this.isProcessing = isProcessing));
     try {
-      const follow = (isProcessing: boolean) => runInAction(() => (this.isProcessing = isProcessing));
-      const files = await chooseFiles(TYPES[type], true, type, follow);
-      await this.#take(files);
+      await this.choosing.run(async () => this.#take(await chooseFiles(TYPES[type], true, type, follow)));
     } catch (error) {
       if (isNativeError(error)) await showMediaStartErrorAlert(error, {});
       else await reportFailure(error);
-    } finally {
-      runInAction(() => (this.isBusy = false));
     }
   }
 
   async chooseFromDrive(): Promise<void> {
-    if (this.isBusy) return;
-    const show = (isDrivePickerShown: boolean, isBusy = true) =>
-      runInAction(() => Object.assign(this, { isDrivePickerShown, isBusy }));
-    show(false);
-    try {
-      await openGoogleDrivePicker({
-        allowedMediaTypes: ["image", "video", "audio", "pdf"],
-        maxFileBytes: this.maxBytes,
-        loadSuccessFn: () => show(true),
-        isProcessingFileFn: () => show(false),
-        filesSelectedFn: (files) => void this.#takeFromDrive(files).finally(() => show(false, false)),
-        invalidSetOfFileUploadsFn: () => this.#report(FileUploadError.INVALID_SET_OF_FILES),
-        maxFileSizeExceededFn: () => this.#report(FileUploadError.FILE_TOO_LARGE),
-        onCancelFn: () => show(false, false),
-      });
-    } catch (error) {
-      show(false, false);
-      await showGoogleErrorAlert(error);
-    }
-  }
-
-  async #takeFromDrive(picked: DrivePickedFile[]): Promise<void> {
-    const files = convertDriveFiles(picked);
-    await this.#take(files, getDriveUploadTags(files)).catch(reportFailure);
+    const show = (isShown: boolean) => runInAction(() => (this.isDrivePickerShown = isShown));
+    await this.choosing.run(async () => {
+      try {
+        const picked = await openGoogleDrivePicker({
+          allowedMediaTypes: ["image", "video", "audio", "pdf"],
+          maxFileBytes: this.maxBytes,
+          loadSuccessFn: () => show(true),
+          isProcessingFileFn: () => show(false),
+          invalidSetOfFileUploadsFn: () => this.#report(FileUploadError.INVALID_SET_OF_FILES),
+          maxFileSizeExceededFn: () => this.#report(FileUploadError.FILE_TOO_LARGE),
+        });
+        const files = convertDriveFiles(picked ?? []);
+        await this.#take(files, getDriveUploadTags(files)).catch(reportFailure);
+      } catch (error) {
+        await showGoogleErrorAlert(error);
+      } finally {
+        show(false);
+      }
+    });
   }
 
   /** `accept` only recommends: somebody may have chosen anything. */

@@ -66,7 +66,7 @@ export default observer(function FileUploadModal({
         anchor="bottom"
         aria-label="Upload"
         paperClassName={styles.sheet}
-        onClose={() => !sheet.isBusy && onClose()}
+        onClose={() => !sheet.choosing.isBusy && onClose()}
       >
         <List>
           {sources.map(
@@ -75,7 +75,7 @@ export default observer(function FileUploadModal({
                 <ListItem
                   key={source.title}
                   className={styles.source}
-                  aria-disabled={sheet.isBusy}
+                  aria-disabled={sheet.choosing.isBusy}
                   onClick={() => void source.open()}
                 >
                   {source.icon}

@@ -111,20 +111,12 @@ export class MediaPlayer {
     runInAction(() => (this.time = time));
   }
 
-  nudgeForward(): void {
-    if (this.#element) this.seek(this.#element.currentTime + NUDGE_S);
+  nudge(direction: 1 | -1): void {
+    if (this.#element) this.seek(this.#element.currentTime + direction * NUDGE_S);
   }
 
-  nudgeBackward(): void {
-    if (this.#element) this.seek(this.#element.currentTime - NUDGE_S);
-  }
-
-  mute(): void {
-    if (this.#element) this.#element.muted = true;
-  }
-
-  unmute(): void {
-    if (this.#element) this.#element.muted = false;
+  toggleSound(): void {
+    if (this.#element) this.#element.muted = !this.#element.muted;
   }
 
   /** Shows the captions at this place in the list and hides the others. */

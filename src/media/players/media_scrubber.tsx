@@ -87,10 +87,10 @@ function placeAlongBar(
 }
 
 const KEYS: Record<string, ((player: MediaPlayer) => void) | undefined> = {
-  ArrowRight: (player) => player.nudgeForward(),
-  ArrowUp: (player) => player.nudgeForward(),
-  ArrowLeft: (player) => player.nudgeBackward(),
-  ArrowDown: (player) => player.nudgeBackward(),
+  ArrowRight: (player) => player.nudge(1),
+  ArrowUp: (player) => player.nudge(1),
+  ArrowLeft: (player) => player.nudge(-1),
+  ArrowDown: (player) => player.nudge(-1),
   " ": (player) => player.togglePlay(),
 };
 

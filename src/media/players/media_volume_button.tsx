@@ -19,7 +19,7 @@ export const MediaVolumeButton = observer(function MediaVolumeButton({
       accessibilityLabel={player.muted ? "Turn volume on" : "Turn volume off"}
       imageSrc={player.muted ? Icons.volume_off_white : volumeOn}
       imageProps={{ style: { width: "80%", height: "80%" } }}
-      onPress={() => (player.muted ? player.unmute() : player.mute())}
+      onPress={() => player.toggleSound()}
     />
   );
 });
