@@ -4,6 +4,7 @@ import type {} from "./workbench/media/voices";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
 import { expect, test, type ServedPieces } from "./served_piece";
+import { tapTwice } from "./tap_twice";
 
 const open = async (pieces: ServedPieces, piece: string) => {
   const page = await pieces.open("media/voices.tsx", piece);
@@ -22,7 +23,7 @@ test("a voice leaves out its pauses, becomes an MP3 and can be played and delete
   const pause = page.getByTestId(":pause-voice-caption");
   await pause.waitFor();
   await page.waitForTimeout(1000);
-  await pause.click();
+  await tapTwice(pause);
   await page.waitForTimeout(1500);
   await pause.click();
   await page.waitForTimeout(1000);

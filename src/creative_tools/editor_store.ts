@@ -6,6 +6,7 @@ import type { ItemComment } from "../core/records/item";
 import { whenIdle } from "../core/utils/when_idle";
 import { OneAtATime } from "../core/utils/one_at_a_time";
 import { WebEvents } from "../design/events/web_events";
+import { isSecondPress } from "../design/gestures/second_press";
 import type { StatusMessage } from "../design/kit/fading_status_message";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
 import { LABEL_PRESET_FONTS, loadCanvasFonts, type CaptionData, type PerformanceSettings } from "../canvas";
@@ -239,6 +240,7 @@ export class EditorStore {
   }
 
   readonly toggleTools = (): void => {
+    if (isSecondPress()) return;
     runInAction(() => (this.showAllTools = !this.showAllTools));
     // An open menu goes with its tools, and the page would rest on.
     this.canvas.setDisabled(false);

@@ -12,6 +12,7 @@ import {
 import { deviceInfo } from "../../core/environment/device_info";
 import type { Flags } from "../../core/flags/flags";
 import { ask } from "../../design/dialogs/ask";
+import { isSecondPress } from "../../design/gestures/second_press";
 import type { MeasuredDimensions } from "../../design/layout/use_measure";
 import { Colors } from "../../design/theme/colors";
 import { VideoOrigin } from "../../media";
@@ -227,6 +228,10 @@ export class CanvasStore {
     const { view } = this.scene ?? {};
     if (!isShown && !view?.showsWholePage) view?.zoomFullyOut();
   }
+
+  readonly toggleMap = (): void => {
+    if (!isSecondPress()) this.showMap(!this.isMapShown);
+  };
 
   /** The canvas that a page gets here. */
   pageSizeOf(page: CanvasSceneData): PageDimensions {

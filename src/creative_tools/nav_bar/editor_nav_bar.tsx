@@ -76,7 +76,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
                   isLight={motif === "light"}
                   isDisabled={isResting || editor.hasPageRecording}
                   isSelected={canvas.isMapShown}
-                  onPress={() => canvas.showMap(!canvas.isMapShown)}
+                  onPress={canvas.toggleMap}
                 />
               </OutsideClickTarget>
             )}

@@ -47,7 +47,7 @@ export const MoreActionsMenu = observer(function MoreActionsMenu({ isDarkNavBar,
       label: "Zoom",
       icon: <Zoom size={20} />,
       isDisabled: editor.hasPageRecording,
-      onClick: () => editor.canvas.showMap(!editor.canvas.isMapShown),
+      onClick: editor.canvas.toggleMap,
     },
     tools,
     {

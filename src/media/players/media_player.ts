@@ -1,6 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { createContext, useContext } from "react";
 import { deviceInfo } from "../../core/environment/device_info";
+import { isSecondPress } from "../../design/gestures/second_press";
 
 export const TextTrackMode = { DISABLED: "disabled", SHOWING: "showing", HIDDEN: "hidden" } as const;
 
@@ -99,6 +100,7 @@ export class MediaPlayer {
   }
 
   togglePlay(): void {
+    if (isSecondPress()) return;
     if (this.paused) this.play();
     else this.pause();
   }
@@ -116,7 +118,7 @@ export class MediaPlayer {
   }
 
   toggleSound(): void {
-    if (this.#element) this.#element.muted = !this.#element.muted;
+    if (this.#element && !isSecondPress()) this.#element.muted = !this.#element.muted;
   }
 
   /** Shows the captions at this place in the list and hides the others. */

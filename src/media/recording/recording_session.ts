@@ -2,6 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import { isNativeError } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
+import { isSecondPress } from "../../design/gestures/second_press";
 import { ALERT_HANDLED, showMediaStartErrorAlert, type CaptureDevices } from "./media_start_error_alert";
 import type { RecordingDevice } from "./recording_device";
 import { RecordingState } from "./recording_state";
@@ -119,7 +120,9 @@ export class RecordingSession<Recording> {
     }
   }
 
+  /** For the button that does both: children tap it twice, and would speak to a recorder that rests. */
   async pauseOrResume(): Promise<void> {
+    if (isSecondPress()) return;
     await (this.state.isPaused() ? this.resume() : this.pause());
   }
 
