@@ -10,9 +10,10 @@ test("the camera for a person's picture is switched off when it goes", async ({ 
   await page.getByRole("button", { name: "Re-take photo" }).click();
   await page.getByRole("button", { name: "Take photo" }).click();
   await page.getByRole("button", { name: "Re-take photo" }).waitFor();
-  expect(await page.evaluate(() => window.imageVars.imageData)).toMatch(/^data:image\/png/);
+  expect(await page.evaluate(() => window.photo.url)).toMatch(/^data:image\/png/);
+  const camera = await page.evaluateHandle(() => document.querySelector("video")!.srcObject as MediaStream);
   await page.getByRole("button", { name: "Take away" }).click();
-  expect(await page.evaluate(() => window.imageVars.localMediaStream!.active)).toBe(false);
+  expect(await camera.evaluate(({ active }) => active)).toBe(false);
 });
 
 test("a voice is finished when somebody wants to move on, and can be thrown away", async ({ pieces }) => {
@@ -54,6 +55,6 @@ test("inside the phone app a picture comes from its own chooser, one at a time",
   await page.getByRole("button", { name: "Photo Library" }).click();
   await page.getByRole("button", { name: "OK" }).click();
   await page.getByRole("button", { name: "Photo Library" }).click();
-  await page.waitForFunction(() => window.fileVars.uploadData?.startsWith("data:image/png"));
+  await page.waitForFunction(() => window.photo.url?.startsWith("data:image/png"));
   expect(await page.evaluate(() => window.chosen)).toEqual([["error"], ["error"]]);
 });

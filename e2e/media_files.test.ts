@@ -217,8 +217,8 @@ test("a picture of a person becomes small and upright, and is nothing but a pict
   });
   const buffer = await noise.withMetadata({ orientation: 6 }).jpeg({ quality: 95 }).toBuffer();
   await choosePicture({ name: "me.jpg", mimeType: "image/jpeg", buffer });
-  await page.waitForFunction(() => window.fileVars.uploadData);
-  const dataUrl = await page.evaluate(() => window.fileVars.uploadData!);
+  await page.waitForFunction(() => window.photo.url);
+  const dataUrl = await page.evaluate(() => window.photo.url!);
   expect(dataUrl.length).toBeLessThanOrEqual(425_000);
   const { width, height } = await sharp(Buffer.from(dataUrl.split(",")[1]!, "base64")).metadata();
   expect(width / height).toBeCloseTo(2 / 3);

@@ -41,11 +41,10 @@ export { openGoogleDrivePicker } from "./drive/open_google_drive_picker";
 // For the console's screens. What they and their screen share is an observable record.
 export { DropRegion } from "./files/drop_region";
 export { GoogleDrivePicker } from "./drive/google_drive_picker";
-export { FileUpload, type FileVars } from "./console_elements/file_upload";
+export { FileUpload } from "./console_elements/file_upload";
 export { Photo } from "./console_elements/photo";
 export { shrinkPhoto } from "./console_elements/small_photo";
 export { ImageCapture } from "./console_elements/image_capture";
-export type { ImageVars } from "./console_elements/image_capture_controller";
 export { ImageCaptureMobile } from "./console_elements/image_capture_mobile";
 export { AudioClipRecorder } from "./console_elements/audio_clip_recorder";
 export type { AudioVars, FinishedVoice } from "./console_elements/audio_clip";

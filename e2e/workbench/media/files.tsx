@@ -8,11 +8,11 @@ import { flagStore } from "../../../src/core/flags/flag_store";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import type { AudioVars } from "../../../src/media/console_elements/audio_clip";
 import { AudioClipRecorder } from "../../../src/media/console_elements/audio_clip_recorder";
-import { FileUpload, type FileVars } from "../../../src/media/console_elements/file_upload";
+import { FileUpload } from "../../../src/media/console_elements/file_upload";
 import { ImageCapture } from "../../../src/media/console_elements/image_capture";
-import type { ImageVars } from "../../../src/media/console_elements/image_capture_controller";
 import { ImageCaptureMobile } from "../../../src/media/console_elements/image_capture_mobile";
 import { ItemAudioCaption } from "../../../src/media/console_elements/item_audio_caption";
+import { Photo } from "../../../src/media/console_elements/photo";
 import { GoogleDrivePicker } from "../../../src/media/drive/google_drive_picker";
 import FileUploadModal from "../../../src/media/files/file_upload_modal";
 import { I18NProvider, loadi18nNamespaces } from "../../../src/strings";
@@ -64,22 +64,20 @@ function Sheet() {
   );
 }
 
-const fileVars: FileVars = observable({ fileTypes: [".jpg", ".png"] });
-const imageVars: ImageVars = observable({});
+const photo = new Photo();
 const audioVars: AudioVars = observable({});
-Object.assign(window, { fileVars, imageVars, audioVars });
+Object.assign(window, { photo, audioVars });
 declare global {
   interface Window {
-    fileVars: FileVars;
-    imageVars: ImageVars;
+    photo: Photo;
     audioVars: AudioVars;
   }
 }
 
 const pieces = {
-  picture: () => <FileUpload fileVars={fileVars} errorFn={tell("error")} />,
-  camera: () => <ImageCapture imageVars={imageVars} isModal />,
-  phoneCamera: () => <ImageCaptureMobile imageVars={imageVars} isModal onErrorFn={tell("error")} />,
+  picture: () => <FileUpload photo={photo} errorFn={tell("error")} />,
+  camera: () => <ImageCapture photo={photo} isModal />,
+  phoneCamera: () => <ImageCaptureMobile photo={photo} isModal onErrorFn={tell("error")} />,
   voice: () => <AudioClipRecorder audioVars={audioVars} />,
   caption: () => (
     <ItemAudioCaption

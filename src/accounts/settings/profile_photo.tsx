@@ -16,7 +16,6 @@ import styles from "./step.module.css";
 /** Takes or chooses the picture of the account. */
 export default observer(function ProfilePhoto({ settings }: { settings: AccountSettingsController }) {
   const [photo] = useState(() => new Photo());
-  const { fileVars, imageVars } = photo;
   const saving = useOneAtATime();
   const save = async () => {
     const { page } = settings;
@@ -30,15 +29,11 @@ export default observer(function ProfilePhoto({ settings }: { settings: AccountS
   return (
     <div className={styles.step}>
       {settings.page === "profileFileUpload" ? (
-        <FileUpload fileVars={fileVars} />
+        <FileUpload photo={photo} />
       ) : isMobileWebviewApp() ? (
-        <ImageCaptureMobile
-          isModal
-          imageVars={imageVars}
-          onErrorFn={() => settings.finish("profileCameraUpload")}
-        />
+        <ImageCaptureMobile isModal photo={photo} onErrorFn={() => settings.finish("profileCameraUpload")} />
       ) : (
-        <ImageCapture isModal imageVars={imageVars} />
+        <ImageCapture isModal photo={photo} />
       )}
       <SubmitButton
         type="button"

@@ -1,8 +1,7 @@
-import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { Button } from "../../design/core/button";
-import { FileUpload, type FileVars } from "../../media";
+import { FileUpload, Photo } from "../../media";
 import { t } from "../../strings";
 import styles from "./collections.module.css";
 
@@ -13,16 +12,11 @@ interface PicturePageProps {
 }
 
 export const PicturePage = observer(function PicturePage({ fileTypes, onDone }: PicturePageProps) {
-  const [file] = useState<FileVars>(() => observable({ fileTypes, uploadData: null }));
+  const [photo] = useState(() => new Photo());
   return (
     <div className={styles.form}>
-      <FileUpload fileVars={file} errorFn={() => onDone()} />
-      <Button
-        variant="contained"
-        color="primary"
-        disabled={!file.uploadData}
-        onClick={() => onDone(file.uploadData ?? undefined)}
-      >
+      <FileUpload photo={photo} fileTypes={fileTypes} errorFn={() => onDone()} />
+      <Button variant="contained" color="primary" disabled={!photo.url} onClick={() => onDone(photo.url)}>
         {t("common:savePhoto")}
       </Button>
     </div>

@@ -19,12 +19,12 @@ export const PhotoChoice = observer(function PhotoChoice({ photo, onFailure }: P
     photo.clear();
     onFailure();
   };
-  if (photo.source === "file") return <FileUpload fileVars={photo.fileVars} errorFn={fail} />;
+  if (photo.source === "file") return <FileUpload photo={photo} errorFn={fail} />;
   if (photo.source === "camera") {
     return isMobileWebviewApp() ? (
-      <ImageCaptureMobile isModal imageVars={photo.imageVars} onErrorFn={fail} />
+      <ImageCaptureMobile isModal photo={photo} onErrorFn={fail} />
     ) : (
-      <ImageCapture isModal imageVars={photo.imageVars} />
+      <ImageCapture isModal photo={photo} />
     );
   }
   const open = (source: "camera" | "file") => runInAction(() => (photo.source = source));

@@ -53,7 +53,7 @@ export const IconPicker = observer(function IconPicker({
   if (photo.source) {
     return (
       <>
-        <FileUpload fileVars={photo.fileVars} errorFn={() => photo.clear()} />
+        <FileUpload photo={photo} errorFn={() => photo.clear()} />
         <Button variant="contained" color="secondary" disabled={!photo.data} onClick={() => void savePhoto()}>
           {t("common:savePhoto")}
         </Button>

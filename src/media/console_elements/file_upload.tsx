@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { imageResizeMaxDimension } from "../../core/assets/resize_image";
@@ -19,18 +18,13 @@ import { t } from "../../strings";
 import { chooseBrowserFiles, createChooserMessage } from "../files/choose_files";
 import { DropRegion } from "../files/drop_region";
 import styles from "./file_upload.module.css";
+import type { Photo } from "./photo";
 import { readSmallPhoto } from "./small_photo";
 
-/** Shared with the screen: make it observable. */
-export interface FileVars {
-  /** The picture as a data URL, once there is one. */
-  uploadData?: string | null;
-  /** Shown to say what can be chosen, like ".jpg". */
-  fileTypes?: readonly string[];
-}
-
 interface FileUploadProps {
-  fileVars: FileVars;
+  photo: Photo;
+  /** Shown to say what can be chosen. */
+  fileTypes?: readonly string[];
   /** There is no picture, and somebody knows why. */
   errorFn?: () => void;
 }
@@ -39,9 +33,9 @@ const PHOTO_TYPES = ["image/png", "image/jpeg"];
 
 /** Lets one choose a picture of a person, a class or a collection. */
 export const FileUpload = observer(function FileUpload(props: FileUploadProps) {
+  const { photo, fileTypes = [".jpg", ".png"] } = props;
   const [choice] = useState(() => new PictureChoice(props));
   useEffect(() => choice.open(), [choice]);
-  const { uploadData, fileTypes = [] } = props.fileVars;
   if (choice.processing.isBusy) {
     return (
       <output className={styles.notice}>
@@ -50,7 +44,7 @@ export const FileUpload = observer(function FileUpload(props: FileUploadProps) {
       </output>
     );
   }
-  if (uploadData) return <img src={uploadData} alt="" className={styles.picture} />;
+  if (photo.url) return <img src={photo.url} alt="" className={styles.picture} />;
   if (isMobileWebviewApp()) {
     return (
       <TextButton onClick={() => void choice.chooseOnPhone()}>
@@ -77,7 +71,7 @@ class PictureChoice {
 
   /** Inside the phone app its chooser opens by itself. */
   open(): () => void {
-    runInAction(() => (this.props.fileVars.uploadData = null));
+    this.props.photo.take(undefined);
     const timer = setTimeout(() => isMobileWebviewApp() && void this.chooseOnPhone());
     return () => clearTimeout(timer);
   }
@@ -123,8 +117,8 @@ class PictureChoice {
 
   async #process(read: () => Promise<string>): Promise<void> {
     try {
-      const uploadData = await this.processing.run(read);
-      runInAction(() => (this.props.fileVars.uploadData = uploadData));
+      const url = await this.processing.run(read);
+      if (url) this.props.photo.take(url);
     } catch (error) {
       loggingService.error("A picture could not be read", { error });
       this.#fail(

@@ -13,20 +13,21 @@ import { Refresh } from "../../design/icons/refresh";
 import { t } from "../../strings";
 import { CameraPreview } from "../camera/camera_preview";
 import styles from "./image_capture.module.css";
-import { ImageCaptureController, type ImageVars } from "./image_capture_controller";
+import { ImageCaptureController } from "./image_capture_controller";
+import type { Photo } from "./photo";
 
 interface ImageCaptureProps {
-  imageVars: ImageVars;
+  photo: Photo;
   /** Otherwise it fills its place. */
   isModal?: boolean;
 }
 
 /** Takes a picture of a person or a class with the browser's camera. */
-export const ImageCapture = observer(function ImageCapture({ imageVars, isModal }: ImageCaptureProps) {
-  const [controller] = useState(() => new ImageCaptureController(imageVars));
+export const ImageCapture = observer(function ImageCapture({ photo, isModal }: ImageCaptureProps) {
+  const [controller] = useState(() => new ImageCaptureController(photo));
   useEffect(() => controller.open(), [controller]);
   const { camera, isReady, isOpening, pressShutter } = controller;
-  const { photoTaken, imageData } = imageVars;
+  const { url } = photo;
 
   if (!deviceInfo.hasUserMedia) {
     return <p>This browser cannot access the camera. Please try the latest versions of Chrome or Firefox</p>;
@@ -45,10 +46,10 @@ export const ImageCapture = observer(function ImageCapture({ imageVars, isModal 
           camera={camera}
           onVideo={controller.setVideo}
           onPlaying={controller.onPlaying}
-          className={photoTaken ? styles.hidden : undefined}
+          className={url ? styles.hidden : undefined}
         />
-        {photoTaken && <img src={imageData!} alt="" />}
-        {!photoTaken && camera.cameras.length > 1 && (
+        {url && <img src={url} alt="" />}
+        {!url && camera.cameras.length > 1 && (
           <CircleButton
             aria-label="Switch Cameras"
             className={styles.switch}
@@ -57,14 +58,14 @@ export const ImageCapture = observer(function ImageCapture({ imageVars, isModal 
             <Refresh />
           </CircleButton>
         )}
-        {!photoTaken && !isModal && deviceInfo.isTouchEnabled && (
+        {!url && !isModal && deviceInfo.isTouchEnabled && (
           <div className={styles.thumbs}>
             {takeButton}
             {takeButton}
           </div>
         )}
       </div>
-      {isReady && !photoTaken && (
+      {isReady && !url && (
         <>
           <Hotkeys
             keyName="space"
@@ -78,7 +79,7 @@ export const ImageCapture = observer(function ImageCapture({ imageVars, isModal 
           </Button>
         </>
       )}
-      {isReady && photoTaken && (
+      {isReady && url && (
         <Button startIcon={<Refresh />} onClick={() => void pressShutter()}>
           {t("fileUpload:photoCameraUpload.retakePhotoButton.title")}
         </Button>

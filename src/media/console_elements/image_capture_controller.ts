@@ -2,16 +2,8 @@ import { observable, runInAction } from "mobx";
 import { loggingService } from "../../core/logging/logging_service";
 import { Camera } from "../camera/camera";
 import { captureVideoFrame } from "../camera/capture_video_frame";
+import type { Photo } from "./photo";
 import { tellCameraFailure } from "./tell_camera_failure";
-
-/** Shared with the screen: make it observable. */
-export interface ImageVars {
-  /** The camera, once it is on. */
-  localMediaStream?: MediaStream | null;
-  /** The photo as a data URL. */
-  imageData?: string | null;
-  photoTaken?: boolean;
-}
 
 /** After that the browser's question may have been overlooked. */
 const PATIENCE_MS = 5000;
@@ -24,7 +16,7 @@ export class ImageCaptureController {
   #video: HTMLVideoElement | null = null;
   #patience: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly imageVars: ImageVars) {}
+  constructor(private readonly photo: Photo) {}
 
   /** Answers the function that switches the camera off. */
   open(): () => void {
@@ -36,7 +28,7 @@ export class ImageCaptureController {
   }
 
   async start(): Promise<void> {
-    this.#update({ localMediaStream: null, imageData: null, photoTaken: false });
+    this.photo.take(undefined);
     await this.#show(() => this.camera.open());
   }
 
@@ -53,11 +45,10 @@ export class ImageCaptureController {
   };
 
   readonly pressShutter = async (): Promise<void> => {
-    if (!this.imageVars.photoTaken) {
-      const { assetUrl: imageData } = await captureVideoFrame(this.#video!, false, "image/png");
-      this.#update({ imageData, photoTaken: true });
+    if (!this.photo.url) {
+      this.photo.take((await captureVideoFrame(this.#video!, false, "image/png")).assetUrl);
     } else if (this.camera.stream?.active) {
-      this.#update({ imageData: null, photoTaken: false });
+      this.photo.take(undefined);
     } else {
       // The screen has switched it off.
       await this.start();
@@ -71,16 +62,11 @@ export class ImageCaptureController {
     this.#patience = setTimeout(rest, PATIENCE_MS);
     try {
       await openCamera();
-      this.#update({ localMediaStream: this.camera.stream });
     } catch (error) {
       rest();
       const { name, message } = error as Error;
       loggingService.info("Camera error.", { error_name: name, error_message: message });
       void tellCameraFailure(name);
     }
-  }
-
-  #update(changes: ImageVars): void {
-    runInAction(() => Object.assign(this.imageVars, changes));
   }
 }

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { readFileAsDataUrl, type AssetData } from "../../core/assets/asset_data";
@@ -13,10 +12,10 @@ import { tell } from "../../design/dialogs/ask";
 import { Refresh } from "../../design/icons/refresh";
 import { t } from "../../strings";
 import styles from "./image_capture.module.css";
-import type { ImageVars } from "./image_capture_controller";
+import type { Photo } from "./photo";
 
 interface ImageCaptureMobileProps {
-  imageVars: ImageVars;
+  photo: Photo;
   isModal?: boolean;
   /** There is no photo: it failed, or somebody closed the camera. */
   onErrorFn?: () => void;
@@ -24,7 +23,7 @@ interface ImageCaptureMobileProps {
 
 /** Takes a picture of a person or a class with the phone app's camera, which opens by itself. */
 export const ImageCaptureMobile = observer(function ImageCaptureMobile(props: ImageCaptureMobileProps) {
-  const { imageVars, isModal } = props;
+  const { photo, isModal } = props;
   const [take] = useState(() => () => void takePhoto(props));
   useEffect(() => {
     const timer = setTimeout(take);
@@ -32,10 +31,10 @@ export const ImageCaptureMobile = observer(function ImageCaptureMobile(props: Im
   }, [take]);
   return (
     <div className={joinClasses(styles.capture, isModal && styles.inModal)}>
-      {imageVars.photoTaken ? (
+      {photo.url ? (
         <>
           <div className={styles.picture}>
-            <img src={imageVars.imageData!} alt="" />
+            <img src={photo.url} alt="" />
           </div>
           <Button startIcon={<Refresh />} onClick={take}>
             {t("fileUpload:photoCameraUpload.retakePhotoButton.title")}
@@ -48,19 +47,18 @@ export const ImageCaptureMobile = observer(function ImageCaptureMobile(props: Im
   );
 });
 
-async function takePhoto({ imageVars, onErrorFn }: ImageCaptureMobileProps): Promise<void> {
+async function takePhoto({ photo, onErrorFn }: ImageCaptureMobileProps): Promise<void> {
   try {
     const message = { namespace: NativeNamespace.Camera, action: "takePhoto" };
-    const photo = await NativeBridge.sendMessage<AssetData>(message);
-    const { file } = await getHubkitAssetFileData(photo, AssetType.Image, true);
-    const imageData = await readFileAsDataUrl(file!);
-    runInAction(() => Object.assign(imageVars, { imageData, photoTaken: true }));
+    const asset = await NativeBridge.sendMessage<AssetData>(message);
+    const { file } = await getHubkitAssetFileData(asset, AssetType.Image, true);
+    photo.take(await readFileAsDataUrl(file!));
   } catch (error) {
     const { title, message } = isNativeError(error)
       ? getNativeErrorAlertStrings(error)
       : { title: t("common:genericErrorTitle") };
     if (title) void tell({ title, message });
     // Who only closed the camera again keeps the photo from before.
-    if (!imageVars.photoTaken) onErrorFn?.();
+    if (!photo.url) onErrorFn?.();
   }
 }
