@@ -74,8 +74,9 @@ export class BlogController extends ScreenController {
     const { blogId, classId } = this;
     const { studentId, folderId } = this.filter;
     rememberClass(classId);
-    // What is known of the class may be from before its blog was begun. Whoever only narrows the blog has come just now.
-    if (this.classInfo.class_id && !studentId && !folderId) {
+    // What is known of the class may be from before its blog was begun. Whoever opens the page here, or only narrows the
+    // blog, has come just now.
+    if (this.classInfo.class_id && navService.hasNavigated && !studentId && !folderId) {
       classDataManager.load(classId, { fresh: true }).catch(() => {});
     }
     this.onLeave(() => this.list.stop());
