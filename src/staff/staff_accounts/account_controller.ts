@@ -5,6 +5,7 @@ import { accountStore } from "../../core/account/account_store";
 import { get, getOnce, post } from "../../core/api/request";
 import type { StaffAccount } from "../../core/records/staff_accounts";
 import { Loaded } from "../../core/store/loaded";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { recordText } from "../frame/texts";
 import { accountRules } from "./account_rules";
 
@@ -18,7 +19,7 @@ export class StaffAccountPage extends ScreenController {
   @observable accessor verification = "Send Verification";
   @observable accessor isSending = false;
   @observable accessor result = "";
-  @observable accessor isSaving = false;
+  readonly saving = new OneAtATime();
 
   async #ask(): Promise<StaffAccount> {
     return (await get<{ user: StaffAccount }>(ACCOUNT, { email: this.route.params.email })).user;
@@ -60,19 +61,14 @@ export class StaffAccountPage extends ScreenController {
     });
   };
 
-  save = async (): Promise<void> => {
-    if (this.isSaving) return;
-    if (!accountStore.isAdminManager()) {
-      runInAction(() => (this.result = NOT_ALLOWED));
-      return;
-    }
-    runInAction(() => Object.assign(this, { result: "Saving...", isSaving: true }));
-    const reply = await orTell(this.#save());
-    runInAction(() => {
-      this.result = reply ? recordText(reply.debug_messages) : "";
-      this.isSaving = false;
+  save = (): Promise<void> =>
+    this.saving.run(async () => {
+      const mayChange = accountStore.isAdminManager();
+      runInAction(() => (this.result = mayChange ? "Saving..." : NOT_ALLOWED));
+      if (!mayChange) return;
+      const reply = await orTell(this.#save());
+      runInAction(() => (this.result = reply ? recordText(reply.debug_messages) : ""));
     });
-  };
 
   /** The whole account travels, so what a colleague has granted since this page was opened has to be in it. */
   async #save(): Promise<{ debug_messages: unknown }> {

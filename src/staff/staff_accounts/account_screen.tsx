@@ -29,7 +29,7 @@ function StaffAccountScreen({ controller }: { controller: StaffAccountPage }) {
 }
 
 const Account = observer(function Account({ controller }: { controller: StaffAccountPage }) {
-  const { account, rules, change, verification, isSending, isSaving, result } = controller;
+  const { account, rules, change, verification, isSending, saving, result } = controller;
   const row = (label: string, field: keyof StaffAccount, isFixed = true) => (
     <Checkbox
       key={field}
@@ -62,7 +62,7 @@ const Account = observer(function Account({ controller }: { controller: StaffAcc
       {row("Superuser", "superuser", !rules.canEdit)}
       {row("Admin Manager", "admin_manager")}
       {rules.warning && <Alert severity="warning">{rules.warning}</Alert>}
-      <Button type="submit" variant="contained" color="primary" disabled={isSaving || !rules.canEdit}>
+      <Button type="submit" variant="contained" color="primary" disabled={saving.isBusy || !rules.canEdit}>
         Save
       </Button>
       <output className={styles.result}>{result}</output>
