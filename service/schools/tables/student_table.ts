@@ -11,12 +11,11 @@ interface Row {
 }
 
 /** The columns that tell how much of something there is. */
-const COUNTS: Partial<Record<string, "monthItemsOfStudent" | "monthVisitsOfStudent" | "familiesOfStudent">> =
-  {
-    approx_28d_items: "monthItemsOfStudent",
-    last_28d_parent_visits_len: "monthVisitsOfStudent",
-    parents_len: "familiesOfStudent",
-  };
+const COUNTS = {
+  approx_28d_items: "monthItemsOfStudent",
+  last_28d_parent_visits_len: "monthVisitsOfStudent",
+  parents_len: "familiesOfStudent",
+} as const;
 
 /** For administrators, and for teachers who look for students of their school: they see less of each. */
 export async function studentTable(request: ApiRequest<PersonSession>): Promise<SchoolStudentPage> {
@@ -28,20 +27,20 @@ export async function studentTable(request: ApiRequest<PersonSession>): Promise<
   const students = `FROM org_student ${isSearch ? "JOIN person USING (person_id)" : ""}
     WHERE org_id = @orgId ${parameters.flag("hide_archived_students") ? "AND archive_date IS NULL" : ""}
       ${isSearch ? `AND ${IS_FOUND}` : ""}`;
-  const countedBy = COUNTS[parameters.optionalText("sort_field") ?? ""];
+  const isSortedByCount = Object.hasOwn(COUNTS, parameters.optionalText("sort_field") ?? "");
   let page: Row[];
   let student_count: number;
-  if (isSearch || countedBy) {
+  if (isSearch || isSortedByCount) {
     const rows = db.all<Row>(
       `SELECT person_id ${students} ORDER BY folded(org_student.display_name), person_id`,
       values,
     );
     student_count = rows.length;
-    page = pageOf(request, rows, {
-      ...(countedBy && {
-        [parameters.text("sort_field")]: ({ person_id }) => countOf(service, orgId, countedBy, person_id),
-      }),
-    });
+    const keys = Object.entries(COUNTS).map(([field, what]) => [
+      field,
+      ({ person_id }: Row) => countOf(service, orgId, what, person_id),
+    ]);
+    page = pageOf(request, rows, Object.fromEntries(keys));
   } else {
     // The index has them in this order, however many there are.
     const order = parameters.flag("reverse") ? "DESC" : "ASC";

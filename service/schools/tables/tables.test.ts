@@ -57,7 +57,8 @@ async function studentNames(params: object): Promise<string[]> {
 }
 
 test("pages follow each other without a gap, in every order", async () => {
-  for (const order of [{}, { reverse: "1" }, { sort_field: "approx_28d_items", reverse: "1" }]) {
+  const mostPosts = { sort_field: "approx_28d_items", reverse: "1" };
+  for (const order of [{}, { reverse: "1" }, mostPosts, { sort_field: "constructor" }]) {
     const all = await studentNames(order);
     const pages = await Promise.all(
       [0, 4, 8, 12, 16].map((start) => studentNames({ ...order, start, count: 4 })),

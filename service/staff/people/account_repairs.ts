@@ -109,7 +109,7 @@ export function resetConsents(request: StaffRequest): { user: { display_name: st
 export function removePushToken(request: StaffRequest): void {
   const { db, parameters } = request;
   const { person_id } = requestedPerson(request);
-  const kind = { ios: "apn", android: "gcm" }[parameters.text("type")];
+  const kind = parameters.text("type") === "ios" ? "apn" : "gcm";
   db.remove("push_token", { person_id, token: parameters.text("token"), kind });
   noteDeed(request, person_id, "push token removed");
 }
