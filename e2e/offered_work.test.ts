@@ -78,8 +78,10 @@ test("a post that its teacher deletes while a child changes it becomes one of th
   await student.getByTestId(":add-caption").click();
   await student.getByTestId(":add-voice-caption").click();
   await student.getByText(/0:0[1-9]/).waitFor();
+  const isUp = student.waitForResponse((reply) => reply.url().includes("/upload") && reply.ok());
   await student.getByTestId(":done-recording").click();
-  await student.getByTestId(":delete-audio-caption").waitFor();
+  // Who presses Done sooner is asked to wait.
+  await isUp;
   await student.mouse.click(400, 150);
   await pressDone(student);
   await waitForFeed(student);

@@ -67,6 +67,8 @@ export const answerOffer = (page: Page, name: string) =>
 /** The post is sent, and a class feed follows. */
 export async function waitForFeed(page: Page): Promise<void> {
   await page.waitForURL(/#\/(student\/feed|class)\//);
+  // The editor goes a moment later, and would be taken for the next one.
+  await page.getByTestId(":green-check").waitFor({ state: "detached" });
 }
 
 export async function chooseFiles(
