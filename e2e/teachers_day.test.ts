@@ -10,8 +10,10 @@ test("a teacher with a keyboard goes from one waiting post to the next", async (
   await queue.getByText("4 posts").waitFor();
   // The list of students beside it offers the same.
   expect(await page.getByTestId(":journal-filter-button").isVisible()).toBe(false);
-  await findPost(page, "The snail race.").getByRole("button", { name: "Approve" }).press("Enter");
   const next = findPost(page, "It was still warm.");
+  // Each post is drawn a moment after the one before.
+  await next.waitFor();
+  await findPost(page, "The snail race.").getByRole("button", { name: "Approve" }).press("Enter");
   await expect.poll(() => next.evaluate((post) => post === document.activeElement)).toBe(true);
   await queue.getByText("3 posts").waitFor();
 });
