@@ -54,8 +54,6 @@ export interface CreativeToolsHost {
   /** Without one the post can't be discussed here. */
   discussion?: Discussion;
 
-  classId?: string;
-  isGoogleBlockedCountry?: boolean;
   /** The activity that the post answers. */
   promptObj?: AnsweredActivity | null;
   /** "prompt" while an activity's template is made. */

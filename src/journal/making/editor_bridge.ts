@@ -1,6 +1,5 @@
 import { observableRef, runInAction } from "mobx";
 import { questionStore } from "../../canvas";
-import { locationService } from "../../console/data/location_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { CompositeImageMap } from "../../core/records/item";
 import type {
@@ -38,7 +37,7 @@ export class EditorBridge {
 
   /** Also brings it back as it was left, with all that undo knows. */
   open(content: EditorContent = {}): void {
-    const { attributes, itemData, classId, classInfo, isNew, isCreating, itemUploadType } = this.post;
+    const { attributes, itemData, classInfo, isNew, isCreating, itemUploadType } = this.post;
     const { hiddenNavBarButtons } = this.post;
     this.openings++;
     const host: EditorHost = {
@@ -55,8 +54,6 @@ export class EditorBridge {
       editedItem: attributes.originalItem ? ({ ...itemData } as EditedItem) : null,
       isChange: itemUploadType === "edit",
       discussion: isNew ? undefined : attributes.discussion,
-      classId,
-      isGoogleBlockedCountry: locationService.isCountryAGoogleBlockedCountries(),
       promptObj: attributes.activity,
       attachmentTargetType: attributes.attachmentTargetType,
       videoResolution: classInfo.video_settings === "hd" ? "hd" : "sd",

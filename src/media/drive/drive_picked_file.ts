@@ -19,8 +19,7 @@ export interface DrivePickedFile {
   mimeType: string;
   /** As Drive calls it. */
   originalMimeType: string;
-  /** Quarter turns by which Drive shows a photo, clockwise, and the same in degrees. */
-  rotation?: number;
+  /** By how much Drive turns a photo, clockwise. */
   rotationDegree?: number;
   /** Why there is no content. */
   err?: unknown;

@@ -8,8 +8,7 @@ export interface PickedDocument {
   mimeType: string;
   url: string;
   sizeBytes?: number | string;
-  /** Quarter turns by which Drive shows a photo, clockwise, and the same in degrees. */
-  rotation?: number;
+  /** By how much Drive turns a photo, clockwise. */
   rotationDegree?: number;
 }
 

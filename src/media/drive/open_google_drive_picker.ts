@@ -77,13 +77,12 @@ async function fetchFile({
   name,
   url,
   mimeType: originalMimeType,
-  rotation,
   rotationDegree,
 }: PickedDocument): Promise<DrivePickedFile> {
   const { files } = (globalThis.gapi!.client as unknown as { drive: { files: DriveFiles } }).drive;
   const action = getDriveAction(originalMimeType);
   const mimeType = action === "export" ? "application/pdf" : originalMimeType;
-  const file = { name, url, mimeType, originalMimeType, rotation, rotationDegree };
+  const file = { name, url, mimeType, originalMimeType, rotationDegree };
   if (!action) return { ...file, body: null };
   try {
     const { body } = await (action === "export"

@@ -7,8 +7,6 @@ import { useMediaPlayer, type MediaPlayer } from "./media_player";
 import styles from "./media_scrubber.module.css";
 
 interface MediaScrubberProps {
-  /** Of what is still to come. */
-  fillColor?: string;
   /** Of what has been played, and of the playhead. */
   progressColor?: string;
   height?: number;
@@ -19,7 +17,6 @@ interface MediaScrubberProps {
 
 /** Shows how far a sound or film is, and takes one to any place in it. */
 export const MediaScrubber = observer(function MediaScrubber({
-  fillColor = Colors.mediumDarkGray,
   progressColor = Colors.white,
   height = 6,
   angle = 0,
@@ -48,7 +45,7 @@ export const MediaScrubber = observer(function MediaScrubber({
         if (!wasPaused.current) player.play();
       }}
     >
-      <div className={styles.bar} style={{ height, backgroundColor: fillColor }}>
+      <div className={styles.bar} style={{ height, backgroundColor: Colors.mediumDarkGray }}>
         <div
           className={styles.played}
           style={{ width: duration === Infinity ? "100%" : played, backgroundColor: progressColor }}

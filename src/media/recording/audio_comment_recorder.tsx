@@ -4,7 +4,6 @@ import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { loggingService } from "../../core/logging/logging_service";
 import { isMobileAssetURL } from "../../core/utils/mobile_asset_url";
 import { tell } from "../../design/dialogs/ask";
-import type { StyleProp } from "../../design/layout/style_sheet";
 import { AudioRecorder } from "./audio_recorder";
 import type { RecordingControlsLayout } from "./recording_controls";
 import { RecordingState } from "./recording_state";
@@ -18,7 +17,6 @@ interface AudioCommentRecorderProps {
   onStartRecording?: () => void;
   onStopRecording?: () => void;
   hideExitButton?: boolean;
-  containerStyle?: StyleProp;
   layout?: RecordingControlsLayout;
   /** Steers it from outside. */
   ref?: Ref<VoiceSession>;

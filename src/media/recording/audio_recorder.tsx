@@ -18,7 +18,6 @@ interface AudioRecorderProps {
   /** Compact in small places unless told otherwise. */
   layout?: RecordingControlsLayout;
   hideExitButton?: boolean;
-  containerStyle?: StyleProp;
   controlsContainerStyle?: StyleProp;
 }
 
@@ -27,7 +26,6 @@ export const AudioRecorder = observer(function AudioRecorder({
   session,
   layout,
   hideExitButton,
-  containerStyle,
   controlsContainerStyle,
 }: AudioRecorderProps) {
   const { state, elapsedTimeMs, maxTimeMs, isAboutToEnd } = session;
@@ -38,7 +36,7 @@ export const AudioRecorder = observer(function AudioRecorder({
     : state.isPaused() && recordingButtonStyles.defaultPaused;
 
   return (
-    <View style={[styles.bar, containerStyle, ground]}>
+    <View style={[styles.bar, ground]}>
       <View style={[styles.row, controlsContainerStyle]}>
         {state.isActive() ? (
           <>

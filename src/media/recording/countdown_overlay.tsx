@@ -13,8 +13,7 @@ interface CountdownOverlayProps {
   seconds: number;
   /** The count is over, or somebody skipped the rest. */
   onComplete: () => void;
-  /** Without it nobody can break the count off. */
-  onCancel?: () => void;
+  onCancel: () => void;
   /** Stands right before the number. "\n" written out breaks the line, here and in the next. */
   countdownMessage?: string;
   /** Stands for the last second, after 1. */
@@ -42,9 +41,9 @@ const CountdownOverlay = withScreenTracking("CountdownOverlay")(function Countdo
   countdownType,
 }: CountdownOverlayProps) {
   const { trackEvent } = useEventTracking();
-  const end = (event: string, action: "button" | "esc-key", callback?: () => void) => () => {
+  const end = (event: string, action: "button" | "esc-key", callback: () => void) => () => {
     trackEvent(event, { action, countdownType });
-    callback?.();
+    callback();
   };
   const cancelByKey = end("cancelCountdown", "esc-key", onCancel);
   return (
@@ -54,16 +53,14 @@ const CountdownOverlay = withScreenTracking("CountdownOverlay")(function Countdo
       className={joinClasses(styles.overlay, showBackDrop && styles.dark, styles[contentLocation])}
       onClose={(reason) => reason !== "backdropClick" && cancelByKey()}
     >
-      {onCancel && (
-        <IconButton
-          testId=":cancel-countdown-button"
-          aria-label="Exit"
-          className={styles.cancel}
-          onClick={end("cancelCountdown", "button", onCancel)}
-        >
-          <Close />
-        </IconButton>
-      )}
+      <IconButton
+        testId=":cancel-countdown-button"
+        aria-label="Exit"
+        className={styles.cancel}
+        onClick={end("cancelCountdown", "button", onCancel)}
+      >
+        <Close />
+      </IconButton>
       <div className={styles.content}>
         {graphic}
         <p className={styles.words} aria-live="assertive">
