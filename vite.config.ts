@@ -239,8 +239,10 @@ export default defineConfig({
         test: {
           name: "app",
           include: ["src/**/*.test.{ts,tsx}"],
-          // They start faster than processes, and end with all that a page would still have done.
+          // They start faster than processes.
           pool: "threads",
+          isolate: false,
+          setupFiles: "scripts/separate_tests.ts",
           globalSetup: "scripts/time_zone.ts",
           environmentOptions: { jsdom: { resources: "usable" } },
         },

@@ -1,5 +1,5 @@
-// The service's test files share processes, which load its packages only once. Each still has Kivora's own modules to
-// itself, and finds the world as it was before the others.
+// Test files share workers, which load the packages only once. Each still has Kivora's own modules to itself, and finds
+// the world as it was before the others.
 import { afterAll, vi } from "vitest";
 
 vi.resetModules();
