@@ -1,9 +1,8 @@
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { settingsStore } from "../../core/api/settings";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import { Button } from "../../design/core/button";
-import { flash } from "../../design/dialogs/ask";
+import { copyAndSay } from "../../design/dialogs/copy_text";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import { describeBrowser, describePhoneApp } from "./describe_device";
@@ -16,10 +15,6 @@ export default function DevicePrintout({ dialog }: { dialog: OpenDialog<unknown>
   const { shown, copied } = nativeAppConfig
     ? describePhoneApp(nativeAppConfig)
     : describeBrowser(navigator.userAgent);
-  const copy = async () => {
-    await copyToClipboard(copied.join("\n"));
-    void flash("Copied!", 1000);
-  };
   return (
     <>
       <ModalHeader title={t("deviceInformation:deviceInfo")}>
@@ -29,7 +24,7 @@ export default function DevicePrintout({ dialog }: { dialog: OpenDialog<unknown>
         {shown.map((line) => (
           <p key={line}>{line}</p>
         ))}
-        <Button variant="contained" color="primary" onClick={() => void copy()}>
+        <Button variant="contained" color="primary" onClick={() => void copyAndSay(copied.join("\n"))}>
           {t("deviceInformation:copyToClipboard")}
         </Button>
       </div>

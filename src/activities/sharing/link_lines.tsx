@@ -1,8 +1,6 @@
 import type { ReactNode } from "react";
-import { orTell } from "../../console/alerts/or_tell";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import { ButtonBase } from "../../design/core/button_base";
-import { flash } from "../../design/dialogs/ask";
+import { copyAndSay } from "../../design/dialogs/copy_text";
 import styles from "./sharing.module.css";
 
 interface ShareLineProps {
@@ -45,7 +43,7 @@ export function CopyLine({
       title={title}
       action="Copy"
       aria-label={title.replace(/^Get/, "Copy")}
-      onClick={() => void orTell(copyToClipboard(text).then(() => void flash("Copied!", 1000)))}
+      onClick={() => void copyAndSay(text)}
     />
   );
 }

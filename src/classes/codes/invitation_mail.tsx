@@ -1,10 +1,9 @@
 import { useRef } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
-import { flash } from "../../design/dialogs/ask";
+import { copyAndSay } from "../../design/dialogs/copy_text";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import styles from "./invitation_mail.module.css";
@@ -18,10 +17,6 @@ interface InvitationMailProps {
 /** A letter to the students of a class. Teachers send it with their own mail. */
 export default function InvitationMail({ dialog, code, expDate }: InvitationMailProps) {
   const letter = useRef<HTMLDivElement>(null);
-  const copy = async () => {
-    await copyToClipboard(plainText(letter.current!));
-    void flash(t("loginCode:copied"), 1000);
-  };
   return (
     <>
       <ModalHeader title="Invite Email for Students">
@@ -61,7 +56,11 @@ export default function InvitationMail({ dialog, code, expDate }: InvitationMail
         </div>
       </DialogContent>
       <DialogActions>
-        <Button variant="contained" color="primary" onClick={() => void copy()}>
+        <Button
+          variant="contained"
+          color="primary"
+          onClick={() => void copyAndSay(plainText(letter.current!))}
+        >
           Copy Email
         </Button>
       </DialogActions>

@@ -2,11 +2,10 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { CountDown } from "../../console/elements/count_down";
 import { Show } from "../../console/elements/show";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import { Loaded } from "../../core/store/loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { flash } from "../../design/dialogs/ask";
+import { copyAndSay } from "../../design/dialogs/copy_text";
 import { Refresh } from "../../design/icons/refresh";
 import { t } from "../../strings";
 import type { ClassCode } from "./class_codes";
@@ -35,10 +34,6 @@ export const LoginCode = observer(function LoginCode({ loaded, isRenewable }: Lo
 function CodeBox({ code: { text, end }, onRenew }: { code: ClassCode; onRenew?: () => void }) {
   const isOver = useIsOver(end);
   const [countsDown] = useState(() => end.getTime() - Date.now() < COUNTED_DOWN_MS);
-  const copy = async () => {
-    await copyToClipboard(text);
-    void flash(t("loginCode:copied"), 1000);
-  };
   return (
     <div className={styles.holder}>
       {isOver ? (
@@ -53,7 +48,11 @@ function CodeBox({ code: { text, end }, onRenew }: { code: ClassCode; onRenew?: 
       ) : (
         <div className={styles.code}>
           <span className={styles.letters}>{text}</span>
-          <ButtonBase aria-label="Copy Class Text Code" className={styles.copy} onClick={() => void copy()}>
+          <ButtonBase
+            aria-label="Copy Class Text Code"
+            className={styles.copy}
+            onClick={() => void copyAndSay(text)}
+          >
             {t("loginCode:copy")}
           </ButtonBase>
         </div>

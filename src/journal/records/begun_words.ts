@@ -2,9 +2,10 @@ import { runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { accountStore } from "../../core/account/account_store";
 import { BackendError } from "../../core/api/api_error";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import { allUnsentWords, findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
-import { choose } from "../../design/dialogs/ask";
+import { leadingOn } from "../../design/dialogs/alert_box";
+import { openAlert } from "../../design/dialogs/ask";
+import { copyText } from "../../design/dialogs/copy_text";
 import { t } from "../../strings";
 import type { Post } from "./posts";
 
@@ -109,15 +110,18 @@ export function allBegunWords(personId: string): BegunWords[] {
 
 /** Once somebody has read them, they are theirs to copy, and kept no longer. */
 export async function giveBack(text: string, title: string | undefined, forget: () => void): Promise<void> {
-  const answer = await choose(
-    { title, message: text, isWide: true },
+  const alert = openAlert(
+    { title: leadingOn(title, text), message: text, isWide: true },
     {
       copy: { text: t("loginCode:copy"), tone: "NEUTRAL" },
       ok: { text: t("common:okButtonTitle"), tone: "NEUTRAL", testId: ":alert-confirm-button" },
     },
+    null,
   );
-  if (answer) forget();
-  if (answer === "copy") await copyToClipboard(text).catch(tellError);
+  // With the press: once the alert has gone, Safari refuses the copy.
+  const answer = await alert.result;
+  if (answer === "copy" ? await copyText(text) : answer) forget();
+  await alert.closed;
 }
 
 /** New words for a comment or note that stands there already. Without a text, or with the old one, there are none. */

@@ -5,11 +5,11 @@ import { districtDataService } from "../../console/data/district_data_service";
 import { ClientNetworkError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import type { DistrictInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { choose } from "../../design/dialogs/ask";
+import { copyText } from "../../design/dialogs/copy_text";
 import { t } from "../../strings";
 
 export type SetupStep = "intro" | "connect" | "connecting" | "connected";
@@ -66,7 +66,7 @@ export class DistrictSetup {
   };
 
   copyUrl = async (): Promise<void> => {
-    await copyToClipboard(this.configUrl);
+    if (!(await copyText(this.configUrl))) return;
     runInAction(() => (this.isCopied = true));
     setTimeout(() => runInAction(() => (this.isCopied = false)), COPIED_MS);
   };

@@ -101,7 +101,7 @@ const Connect = observer(function Connect({ setup }: StepProps) {
               startIcon={isCopied ? <Check size={20} /> : <Copy size={20} />}
               testId=":district-setup-copy-btn"
               instrument="districtSetupCopyClicked"
-              onClick={() => void setup.copyUrl().catch(() => {})}
+              onClick={() => void setup.copyUrl()}
             >
               {t(
                 isCopied

@@ -1,12 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { tellError } from "../../console/alerts/or_tell";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import { flagStore } from "../../core/flags/flag_store";
 import type { StudentRecord } from "../../core/records/school";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Snackbar } from "../../design/core/snackbar";
+import { copyText } from "../../design/dialogs/copy_text";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Copy } from "../../design/icons/copy";
 import { MessageFamilyButton } from "../../messaging";
@@ -30,14 +29,6 @@ const COPIED_MILLISECONDS = 2000;
 export const ReportFooter = observer(function ReportFooter(props: ReportFooterProps) {
   const { dialog, controller, student, disabled, plainTextReport, reportForMessaging } = props;
   const [isCopied, setCopied] = useState(false);
-  const copy = async () => {
-    try {
-      await copyToClipboard(plainTextReport);
-      setCopied(true);
-    } catch (error) {
-      void tellError(error);
-    }
-  };
   return (
     <footer className={styles.footer}>
       {reportForMessaging && flagStore.isOn("messaging-shortcut-from-progress") && (
@@ -59,7 +50,7 @@ export const ReportFooter = observer(function ReportFooter(props: ReportFooterPr
         instrument="copyStudentReport"
         testId=":copy-student-report"
         disabled={disabled}
-        onClick={() => void copy()}
+        onClick={() => void copyText(plainTextReport).then(setCopied)}
       >
         {t("progressDashboard:copyStudentReportButton")}
       </Button>

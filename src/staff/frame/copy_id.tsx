@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { orTell } from "../../console/alerts/or_tell";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import { Button } from "../../design/core/button";
+import { copyText } from "../../design/dialogs/copy_text";
 import { Copy } from "../../design/icons/copy";
 
 /** Takes an id along to another page. */
@@ -13,7 +12,7 @@ export function CopyId({ id, className }: { id: string; className?: string }) {
       variant="outlined"
       className={className}
       startIcon={<Copy size={16} />}
-      onClick={() => void orTell(copyToClipboard(id).then(() => setCopied(id)))}
+      onClick={() => void copyText(id).then((isCopied) => isCopied && setCopied(id))}
     >
       {copied === id ? "Copied" : "Copy ID"}
     </Button>

@@ -2,11 +2,11 @@ import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { post } from "../../core/api/request";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
 import { withSpinner } from "../../design/dialogs/ask";
+import { copyText } from "../../design/dialogs/copy_text";
 import { FileInputButton } from "../../design/inputs/file_input_button";
 import { StaffPage, staffFrame } from "../frame/staff_page";
 import styles from "./upload_screen.module.css";
@@ -64,7 +64,7 @@ function UploadScreen() {
             </Link>
             <Button
               variant="outlined"
-              onClick={() => void orTell(copyToClipboard(url).then(() => setCopied(url)))}
+              onClick={() => void copyText(url).then((isCopied) => isCopied && setCopied(url))}
             >
               {copied === url ? "Copied" : "Copy URL to Clipboard"}
             </Button>

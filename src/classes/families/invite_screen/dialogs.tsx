@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { ExitButton } from "../../../console/elements/exit_button";
-import { copyToClipboard } from "../../../core/environment/clipboard";
 import { InviteFamilyCreateError } from "../../../core/records/enums";
 import {
   PAPER_INVITE_LANGUAGES,
@@ -11,6 +10,7 @@ import { Button } from "../../../design/core/button";
 import { DialogActions, DialogContent, DialogTitle } from "../../../design/core/dialog";
 import { Select } from "../../../design/core/select";
 import { flash, tell } from "../../../design/dialogs/ask";
+import { copyText } from "../../../design/dialogs/copy_text";
 import { openDialog, type OpenDialog } from "../../../design/dialogs/open_dialog";
 import { ImageAssets } from "../../../design/pictures/image_assets";
 import styles from "./dialogs.module.css";
@@ -110,7 +110,7 @@ const COPIED_MS = 2000;
 
 function ShareLink({ dialog, link }: { dialog: OpenDialog; link: string }) {
   const copy = async () => {
-    await copyToClipboard(link);
+    if (!(await copyText(link))) return;
     await flash("Link Copied!", COPIED_MS);
     dialog.dismiss();
   };

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { copyToClipboard } from "../../../core/environment/clipboard";
 import { Button } from "../../../design/core/button";
-import { tellFailure } from "../../../design/dialogs/tell_failure";
+import { copyText } from "../../../design/dialogs/copy_text";
 import { t } from "../../../strings";
 import { askToDiscard } from "../../drafts/ask_to_discard";
 import type { Draft } from "../../drafts/draft";
@@ -22,11 +21,7 @@ export const KeptWords = observer(function KeptWords({ draft }: { draft: Draft }
       <p dir="auto">{draft.text}</p>
       <div>
         {draft.text && (
-          <Button
-            size="small"
-            variant="outlined"
-            onClick={() => void copyToClipboard(draft.text).catch(() => tellFailure())}
-          >
+          <Button size="small" variant="outlined" onClick={() => void copyText(draft.text)}>
             {t("messaging:copyMessageText")}
           </Button>
         )}{" "}

@@ -1,13 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useImperativeHandle, useState, type ReactNode, type Ref } from "react";
 import { accountStore } from "../../../core/account/account_store";
-import { copyToClipboard } from "../../../core/environment/clipboard";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { flagStore } from "../../../core/flags/flag_store";
 import { Menu } from "../../../design/core/menu";
 import { MenuItem, type MenuItemProps } from "../../../design/core/menu_item";
 import { ask } from "../../../design/dialogs/ask";
-import { tellFailure } from "../../../design/dialogs/tell_failure";
+import { copyText } from "../../../design/dialogs/copy_text";
 import { Copy } from "../../../design/icons/copy";
 import { Delete } from "../../../design/icons/delete";
 import { Drawing } from "../../../design/icons/drawing";
@@ -90,12 +89,16 @@ const OpenMenu = observer(function OpenMenu({ conversation, message, menu }: Ope
       onClose={() => void menu.closeMenu()}
       aria-label={t("messaging:messageHeader")}
     >
-      {deviceInfo.isTouchEnabled &&
-        content &&
-        entry(<Copy />, t("messaging:copyMessageText"), () => copy(content), {
-          instrument: "copyMessageText",
-          testId: ":msg-copy-message-text",
-        })}
+      {deviceInfo.isTouchEnabled && content && (
+        <MenuItem
+          instrument="copyMessageText"
+          testId=":msg-copy-message-text"
+          onClick={() => void copyText(content).then(menu.closeMenu)}
+        >
+          <Copy />
+          {t("messaging:copyMessageText")}
+        </MenuItem>
+      )}
       {canEdit &&
         entry(
           <Drawing />,
@@ -150,10 +153,6 @@ const OpenMenu = observer(function OpenMenu({ conversation, message, menu }: Ope
     </Menu>
   );
 });
-
-async function copy(text: string): Promise<void> {
-  await copyToClipboard(text).catch(() => tellFailure());
-}
 
 /** Readers don't hear of changes. One is told so once on each device. */
 async function warnOnce(): Promise<boolean> {
