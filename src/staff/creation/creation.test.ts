@@ -180,6 +180,28 @@ test("what a colleague has changed meanwhile stays, also where the form shows it
   expect(district.saved).toMatchObject({ name: "Willow", high_value: true });
 });
 
+test("whoever goes back to the former name after a lost answer gets it", async () => {
+  const school = await openSchool({ orgId: DEMO.school });
+  const district = openDistrict({ districtId: DEMO.district });
+  await when(() => district.district !== undefined);
+  const { fetch } = globalThis;
+  for (const form of [school, district]) {
+    const { name } = form.fields;
+    vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+      const reply = await fetch(address, init);
+      if (/edit_(org|district)/.test(address)) throw new TypeError("Failed to fetch");
+      return reply;
+    });
+    form.change({ name: "Elm" });
+    await form.save();
+    expect(form.saved).toBeUndefined();
+    vi.stubGlobal("fetch", fetch);
+    form.change({ name });
+    await form.save();
+    expect(form.saved?.name).toBe(name);
+  }
+});
+
 test("a chosen school leaves nothing of the one before", async () => {
   const { school } = await openSchool();
   school.search("Oak Elementary");

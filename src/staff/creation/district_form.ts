@@ -8,8 +8,8 @@ import { get, post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { DistrictInfo } from "../../core/records/school";
 import { Loaded } from "../../core/store/loaded";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
-import { untouched } from "../../core/utils/untouched";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
 import { orEmptied } from "./emptied";
@@ -40,13 +40,14 @@ export class DistrictForm extends ScreenController {
   readonly admins = new AdminRows();
   readonly leaving = new LeaveQuestion();
   readonly fields = observable({ ...EMPTY });
-  /** As it was when the form opened. */
+  /** As it was when it was read last. */
   @observableRef accessor district: DistrictInfo | undefined;
   /** What was made or changed. The form is done with. */
   @observableRef accessor saved: DistrictInfo | undefined;
   readonly saving = new OneAtATime();
   /** Stands for what is being made, until somebody begins another one. */
   #wanted = {};
+  readonly #changes = new NamedChanges();
   /** The service tells nobody the token that it has. It can only be replaced or taken away. */
   @observable accessor removesToken = false;
   readonly loaded = this.districtId
@@ -77,12 +78,12 @@ export class DistrictForm extends ScreenController {
     return Boolean(this.fields.classlink_tenant_id.trim());
   }
 
-  /** What was typed since the last time stays. */
+  /** What was typed stays. */
   async #renew(): Promise<void> {
     const { districtId: district_id, district: before } = this;
     const district = await get<DistrictInfo>("/api/district/info", { district_id });
-    const newest = fieldsOf(district);
-    this.change(before ? untouched(this.fields, fieldsOf(before), newest) : newest);
+    const typed = before && this.#changes.fields(fieldsOf(before), this.fields);
+    this.change({ ...fieldsOf(district), ...typed });
     runInAction(() => (this.district = district));
   }
 

@@ -10,8 +10,8 @@ import { buildSettings } from "../../core/build_settings";
 import type { OrgInfo, SchoolRecord } from "../../core/records/school";
 import type { NewAdmin } from "../../core/records/staff_creation";
 import { Loaded } from "../../core/store/loaded";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
-import { untouched } from "../../core/utils/untouched";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
 import { DistrictChoice } from "./district_choice";
@@ -33,7 +33,8 @@ export class SchoolForm extends ScreenController {
   @observableRef accessor saved: OrgInfo | undefined;
   /** Stands for what is being made, until somebody begins another one. */
   #wanted = {};
-  /** As it was when the form opened. */
+  readonly #changes = new NamedChanges();
+  /** As it was when it was read last. */
   #before: Partial<OrgInfo> = {};
   readonly loaded = new Loaded(async () => {
     const org = this.orgId ? await orgDataManager.load(this.orgId, { fresh: true }) : undefined;
@@ -199,7 +200,7 @@ export class SchoolForm extends ScreenController {
   async #sendChanges(org_id: string): Promise<{ org: OrgInfo }> {
     // What a colleague has changed meanwhile stays.
     const org = await orgDataManager.load(org_id, { fresh: true });
-    this.change(untouched(this.fields, fieldsOf(this.#before), fieldsOf(org)));
+    this.change({ ...fieldsOf(org), ...this.#changes.fields(fieldsOf(this.#before), this.fields) });
     this.#before = { ...org };
     const { high_value, salesforce_id } = this.#before;
     const domains = JSON.stringify(this.fields.domains);

@@ -17,8 +17,8 @@ import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
-import { untouched } from "../../core/utils/untouched";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./school_records.module.css";
@@ -77,6 +77,7 @@ const RecordForm = observer(function RecordForm({
   stored,
 }: Pick<RecordDialogProps, "dialog"> & { stored: StaffSchoolRecord }) {
   const [record, setRecord] = useState(stored);
+  const [changes] = useState(() => new NamedChanges());
   const { isBusy, run } = useOneAtATime();
   const [hasFailed, setFailed] = useState(false);
   const { school_record_id, name, city, state, country } = record;
@@ -97,7 +98,7 @@ const RecordForm = observer(function RecordForm({
     const reply = await send(school_record_id ? "Editing school..." : "Creating school...", async () => {
       // What a colleague has changed meanwhile stays.
       const newest = school_record_id ? await findRecord(school_record_id) : stored;
-      const { parent_id, org: _org, ...sent } = { ...record, ...untouched(record, stored, newest) };
+      const { parent_id, org: _org, ...sent } = { ...newest, ...changes.fields(stored, record) };
       return post<{ school: StaffSchoolRecord }>(
         "/api/admin/create_or_edit_school",
         { ...sent, parent_school_record: parent_id, school_record_id: school_record_id || undefined },
