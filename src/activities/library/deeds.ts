@@ -21,7 +21,8 @@ export async function saveToMyLibrary(promptId: string, classId?: string): Promi
   if (!saved) return undefined;
   const { duplicatedActivity: copy, libraryInfo } = saved;
   libraryFrame.bridge?.bookmarkDidSucceed(promptId, copy.prompt_id);
-  libraryLocations.keepInfo(libraryInfo);
+  // Without its class the shelves would forget the grade.
+  if (classId) libraryLocations.keepInfo(libraryInfo);
   return copy;
 }
 
