@@ -2,7 +2,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { orgRow } from "./rows";
-import { administersSchool } from "./rights";
+import { administersSchool, isStaff } from "./rights";
 
 /** The school of a request, for those who administer it. */
 export function administeredSchool({
@@ -11,8 +11,10 @@ export function administeredSchool({
   session,
 }: Pick<ApiRequest<PersonSession>, "db" | "parameters" | "session">): string {
   const orgId = parameters.text("org_id");
+  // Kivora's staff may administer any, and are told of one that has gone.
+  if (isStaff(db, session.personId) && !orgRow(db, orgId)) {
+    throw new ServiceError(404, "This school no longer exists.");
+  }
   allow(administersSchool(db, session.personId, orgId));
-  // Kivora's staff may administer any.
-  if (!orgRow(db, orgId)) throw new ServiceError(404, "This school no longer exists.");
   return orgId;
 }

@@ -29,6 +29,12 @@ test.each<[name: string, params: Record<string, string>, admitted: string]>([
   expect(found.join(" ")).toBe(admitted);
 });
 
+test("staff are told that a school has gone, and others that it's none of theirs", async () => {
+  const ask = async (caller: Caller) =>
+    (await caller.get("/api/org/overview", { org_id: "org.gone" })).outcome;
+  expect([await ask(staff), await ask(admin)]).toEqual([404, 403]);
+});
+
 const set = (params: Record<string, unknown>) =>
   admin.post("/api/org/default_class_settings", { ...SCHOOL, ...(params as Record<string, string>) });
 
