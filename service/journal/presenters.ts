@@ -67,7 +67,7 @@ export function readComments({ db }: Service, ids: string[], name = "display_nam
   return db.all<WrittenComment>(
     `SELECT item_comment.*, person_id, coalesce(visitor_name, ${name}) AS display_name, photo FROM item_comment
      LEFT JOIN person ON person_id = author_id
-     WHERE comment_id IN (SELECT value FROM json_each(@ids)) ORDER BY item_comment.create_date`,
+     WHERE comment_id IN (SELECT value FROM json_each(@ids)) ORDER BY item_comment.create_date, item_comment.rowid`,
     { ids: JSON.stringify(ids) },
   );
 }
@@ -119,7 +119,7 @@ export function presentItems(
   );
   const writtenOn = related.by<JudgedComment & Pick<CommentRow, "item_id" | "comment_id">>(
     `SELECT item_id, comment_id, author_id, is_approved FROM chosen JOIN item_comment USING (item_id)
-     ORDER BY create_date`,
+     ORDER BY create_date, item_comment.rowid`,
   );
   const seenOn = new Map(
     items.map((item) => [item, writtenOn(item.item_id).filter((row) => seesComment(viewerOf(item), row))]),
