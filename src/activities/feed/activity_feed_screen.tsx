@@ -3,13 +3,14 @@ import { useCallback } from "react";
 import { chooseActivityFolder, classFrame, ClassNavContentActivities, ClassNavPanel } from "../../classes";
 import { accountSession } from "../../console/account/account_session";
 import { emptyStateImageForGrade } from "../../console/constants/grade_pictures";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { NotificationBar } from "../../console/elements/notification_bar";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
+import { WaitForRecord } from "../../console/elements/wait_for_record";
 import { defineScreen } from "../../console/screen";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { Close } from "../../design/icons/close";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
@@ -58,7 +59,7 @@ export default defineScreen(
                 <Feed controller={controller} />
               </section>
             ) : (
-              <CircularProgress className={styles.waiting} />
+              <WaitForRecord bring={() => classDataManager.bring(controller.classId)} />
             )}
           </AfterFrame>
         </div>

@@ -53,7 +53,10 @@ test("a class that doesn't come is asked for by the next screen, and with the co
   clearPageNotices();
   classDataManager.bring("class.gone");
   await isTold();
-  expect(asked("/api/class/info_v2")).toBe(2);
+  pageNotices.tryAgain!();
+  expect(pageNotices.siteError).toBeNull();
+  await isTold();
+  expect(asked("/api/class/info_v2")).toBe(3);
 
   clearPageNotices();
   const line = vi.spyOn(window.navigator, "onLine", "get").mockReturnValue(false);

@@ -6,7 +6,7 @@ import { whileConsoleRuns } from "../lifetime";
 interface Options<Item> {
   onLoaded?: (item: Item) => void;
   /** Tells of a failure where nobody waits for the record. */
-  onFailure?: (error: unknown) => void;
+  onFailure?: (error: unknown, tryAgain: () => void) => void;
 }
 
 interface Entry<Item> {
@@ -66,9 +66,11 @@ export class RecordCache<Item extends object> {
     if (!renewal.fresh && (entry.said || entry.loading)) return;
     this.#load(id, entry, load).catch((error: unknown) => {
       if (!this.#isKept(id, entry)) return;
-      const tryAgain = () => this.#isKept(id, entry) && this.bring(id, load, renewal);
+      const tryAgain = () => {
+        if (this.#isKept(id, entry)) this.bring(id, load, renewal);
+      };
       if (!navigator.onLine) window.addEventListener("online", tryAgain, { once: true });
-      this.options.onFailure?.(error);
+      this.options.onFailure?.(error, tryAgain);
     });
   }
 

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { buildSettings } from "../../core/build_settings";
 import { isAndroidWebviewApp } from "../../core/environment/environment";
 import { joinClasses } from "../../design/core/join_classes";
+import { Link } from "../../design/core/link";
 import { isTold } from "../../design/dialogs/tell_failure";
 import { useText } from "../../strings";
 import { router } from "../router/console_router";
@@ -15,7 +16,7 @@ export function hasPageAlerts(): boolean {
 
 /** What concerns the whole page stands on top of it. */
 export const PageAlerts = observer(function PageAlerts() {
-  const { successMessage } = pageNotices;
+  const { successMessage, tryAgain } = pageNotices;
   const siteError = pageNotices.siteError && !isTold(pageNotices.siteError) && pageNotices.siteError;
   const portal = getOpenPortal();
   if (!siteError && !successMessage && !portal) return null;
@@ -23,7 +24,12 @@ export const PageAlerts = observer(function PageAlerts() {
     <div className={styles.alerts}>
       {siteError && (
         <div role="alert" className={joinClasses(styles.alert, styles.error)}>
-          {siteError}
+          {siteError}{" "}
+          {tryAgain && (
+            <Link className={styles.action} onClick={tryAgain}>
+              Try Again
+            </Link>
+          )}
         </div>
       )}
       {portal && (

@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { classFrame, ClassNavPanel } from "../../classes";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { NotificationBar } from "../../console/elements/notification_bar";
+import { WaitForRecord } from "../../console/elements/wait_for_record";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
 import { defineScreen } from "../../console/screen";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Add } from "../../design/icons/add";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { LtiFeedBanner } from "../../console/learning_platform/feed_banner";
@@ -66,7 +67,7 @@ export default defineScreen(
           {classInfo.name ? (
             <AfterFrame>{progress.kind && <Dashboard controller={controller} />}</AfterFrame>
           ) : (
-            <CircularProgress className={styles.waiting} />
+            <WaitForRecord bring={() => classDataManager.bring(controller.classId)} />
           )}
         </section>
       </>

@@ -2,12 +2,12 @@ import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { classFrame, ClassNavPanel } from "../../classes";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { WaitForRecord } from "../../console/elements/wait_for_record";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
@@ -39,7 +39,8 @@ type Props = { controller: ActivitiesWeekController };
 export default defineScreen(
   ActivitiesWeekController,
   observer(function ActivitiesWeekScreen({ controller }) {
-    if (!controller.classInfo.name) return <CircularProgress className={styles.waiting} />;
+    if (!controller.classInfo.name)
+      return <WaitForRecord bring={() => classDataManager.bring(controller.classId)} />;
     return (
       <>
         <ClassNavPanel selectedFeedType="prompts">

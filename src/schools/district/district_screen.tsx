@@ -7,6 +7,7 @@ import { inWords } from "../../core/utils/in_words";
 import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
 import { TryAgain } from "../../console/elements/try_again";
+import { WaitForRecord } from "../../console/elements/wait_for_record";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
@@ -19,7 +20,6 @@ import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Chip } from "../../design/core/chip";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { IconButton } from "../../design/core/icon_button";
 import { Link } from "../../design/core/link";
 import { tell, withSpinner } from "../../design/dialogs/ask";
@@ -219,7 +219,7 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
   useEffect(() => {
     if (hasSupportChat) loadSupportChat();
   }, [hasSupportChat]);
-  if (!district.name) return <FullScreenSpinner />;
+  if (!district.name) return <WaitForRecord bring={() => districtDataService.bring(districtId)} />;
   const isConnected = Boolean(district.lms_issuer_client_ids?.length);
   return (
     <div className={styles.screen}>
