@@ -115,7 +115,8 @@ test("an authenticator app becomes the second step of the sign-in, and no longer
   await field.fill(code() === "000000" ? "111111" : "000000");
   await page.getByText("The code you entered was invalid.").waitFor();
   await closeAlert(page);
-  await field.fill(code());
+  // As an Arabic keyboard writes it.
+  await field.fill(code().replaceAll(/\d/g, (digit) => "٠١٢٣٤٥٦٧٨٩"[Number(digit)]!));
   await page.getByText("Success!").waitFor();
   await back(page);
   await press(page, "Exit");

@@ -5,6 +5,7 @@ import { PageRow } from "../../console/paged_dialog/page_row";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { AccountSetting } from "../../core/records/dashboard";
+import { plainNumber } from "../../core/utils/plain_number";
 import { Avatar } from "../../design/core/avatar";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { availableLocales, findText, useText } from "../../strings";
@@ -190,7 +191,7 @@ const PhoneRow = observer(function PhoneRow({ settings }: Props) {
       type="tel"
       autoComplete="tel"
       value={mobile_number}
-      onChange={(number) => settings.edit({ mobile_number: number })}
+      onChange={(number) => settings.edit({ mobile_number: plainNumber(number) })}
     />
   );
 });

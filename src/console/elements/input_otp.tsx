@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { plainNumber } from "../../core/utils/plain_number";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
 import { useText } from "../../strings";
 
@@ -16,7 +17,7 @@ export function InputOtp({ onChange, onComplete, ...props }: InputOtpProps) {
   const [code, setCode] = useState("");
   const change = (typed: string) => {
     // Copied codes often bring a blank along.
-    const next = typed.replaceAll(/\s/g, "");
+    const next = plainNumber(typed).replaceAll(/\s/g, "");
     if (next === code) return;
     setCode(next);
     onChange?.(next);

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { plainNumber } from "./plain_number";
 import { getAdjustedImageUrl, getResizedImageUrlFromResizableUrl } from "./resizable_image_url";
 import { safeHref } from "./safe_href";
 import { stringToColor } from "./string_to_color";
@@ -61,4 +62,12 @@ test("the size of a picture joins the query that is there", () => {
   expect(getAdjustedImageUrl("a/b.jpg?x=1", 200)).toMatch(
     /\/files\/resize\?url=a%2Fb\.jpg%3Fx%3D1&mode=clip&w=200$/,
   );
+});
+
+test.each([
+  ["٠١٠ ١٢٣٤-٥٦٧٨٩", "010 1234-56789"],
+  ["۰۹۱۲۳۴۵۶۷۸۹", "09123456789"],
+  ["\u202a+20 10 1234 5678\u202c", "+20 10 1234 5678"],
+])("%j is the number %s", (typed, number) => {
+  expect(plainNumber(typed)).toBe(number);
 });

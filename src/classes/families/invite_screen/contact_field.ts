@@ -1,5 +1,6 @@
 import { action, computed, observable } from "mobx";
 import { FAMILY_EMAIL, FAMILY_NUMBER } from "../../../core/records/family";
+import { plainNumber } from "../../../core/utils/plain_number";
 import { TypingPause } from "../../../core/utils/typing_pause";
 
 type ContactStatus = "empty" | "valid" | "invalid" | "listed";
@@ -35,7 +36,7 @@ export class ContactField {
   }
 
   @action type(text: string): void {
-    this.text = text;
+    this.text = plainNumber(text);
     this.#typing.after(() => this.settle());
   }
 
