@@ -32,7 +32,8 @@ const plural = (count: number, one: string, more: string) => `${count} ${count =
 function dateDetail(activity: Activity): string {
   const { publish_date, state } = activity;
   if (!publish_date || state === "draft") return "";
-  const isAhead = publish_date * 1000 > Date.now();
+  // What the service has published has begun, also for a device whose clock is slow.
+  const isAhead = state !== "published" && publish_date * 1000 > Date.now();
   const isSharingOn = flagStore.isOn("enable_prompt_sharing");
   return `${isAhead && isSharingOn ? "Scheduled for" : "Assigned on"} ${dateText(activity)}`;
 }
