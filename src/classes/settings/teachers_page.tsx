@@ -14,6 +14,7 @@ import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
+import { isolated } from "../../strings";
 import { refreshDashboard } from "../refresh_dashboard";
 import type { ClassSettings } from "./class_settings";
 import styles from "./settings.module.css";
@@ -125,7 +126,7 @@ async function removeTeacher(model: ClassSettings, { person_id, display_name }: 
   const { classId, dialog } = model;
   const isSure = await ask({
     title: `Remove ${display_name} from class?`,
-    message: `${display_name} will no longer have access to this class.`,
+    message: `${isolated(display_name)} will no longer have access to this class.`,
     ok: "Remove Teacher",
     tone: "DANGER",
   });

@@ -21,7 +21,7 @@ export function ModalHeader({ title, children, endButton }: ModalHeaderProps) {
   return (
     <header className={styles.header}>
       <div className={styles.start}>{children}</div>
-      <DialogTitle {...heading} className={styles.title}>
+      <DialogTitle {...heading} dir="auto" className={styles.title}>
         {title}
       </DialogTitle>
       <div className={styles.end}>{endButton}</div>
@@ -36,7 +36,7 @@ export function PageHeader({ title, children }: PageHeaderProps) {
     <header className={styles.header}>
       <div className={styles.start}>{children}</div>
       {title && (
-        <h1 {...heading} className={joinClasses(styles.title, styles.pageTitle)}>
+        <h1 {...heading} dir="auto" className={joinClasses(styles.title, styles.pageTitle)}>
           {title}
         </h1>
       )}

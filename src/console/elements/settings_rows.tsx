@@ -36,7 +36,9 @@ export function ValueRow({ label, children }: RowProps) {
   return (
     <div className={styles.row}>
       <span>{label}:</span>
-      <span className={styles.value}>{children}</span>
+      <span dir="auto" className={styles.value}>
+        {children}
+      </span>
     </div>
   );
 }
@@ -52,7 +54,9 @@ export function LinkRow({ label, count, children, ...props }: LinkRowProps) {
   return (
     <ButtonBase {...props} className={joinClasses(styles.row, styles.link)}>
       <span>{label}</span>
-      <span className={styles.value}>{children}</span>
+      <span dir="auto" className={styles.value}>
+        {children}
+      </span>
       <Count displayNumber={count} />
       <Right size={20} className={styles.end} />
     </ButtonBase>

@@ -38,11 +38,11 @@ export function AlertBox({ title, children, wordsId, buttons, isStacked }: Alert
   return (
     <>
       {title && (
-        <DialogTitle className={styles.title}>
+        <DialogTitle dir="auto" className={styles.title}>
           <StringTrans localizationKey={title} />
         </DialogTitle>
       )}
-      <DialogContent id={wordsId} className={styles.words}>
+      <DialogContent id={wordsId} dir="auto" className={styles.words}>
         {children}
       </DialogContent>
       <DialogActions className={arrangement}>

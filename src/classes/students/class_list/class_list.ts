@@ -11,6 +11,7 @@ import type { StudentRecord } from "../../../core/records/school";
 import { Loaded } from "../../../core/store/loaded";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { isolated } from "../../../strings";
 import { openFamilyInviteScreen } from "../../families/open_invite_screen";
 import { noteOutdatedScreen, refreshScreenAfter } from "../../screen_refresh";
 import { addStudents, readNames, takeAddedStudents } from "../add_students";
@@ -156,7 +157,9 @@ export class ClassList extends PagedModel<Page> {
       });
       const { student } = reply;
       if (student?.attends_ids?.includes(this.classId)) {
-        void tell({ message: `${student.display_name} (Student ID: ${typed}) is already in this class.` });
+        void tell({
+          message: `${isolated(student.display_name)} (Student ID: ${typed}) is already in this class.`,
+        });
         return;
       }
       const addedId = await openClassStudent({ classId: this.classId, typed, found: student }).result;

@@ -9,6 +9,7 @@ import type { StudentRecord } from "../../../core/records/school";
 import { validateEmail } from "../../../core/utils/validate_email";
 import { tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { isolated } from "../../../strings";
 
 export type ClassStudentPage = "addStudent" | "nameSearch" | "nameMatch" | "enterStudentInfo";
 type AccountType = "google" | "kivora";
@@ -114,7 +115,9 @@ export class ClassStudent extends PagedModel<ClassStudentPage, string> {
       ) as typeof this.form;
       if (selected && classDataManager.getStudent(this.classId, selected.person_id)) {
         const { display_name, org_person_id = "" } = selected;
-        void tell({ message: `${display_name} (Student ID: ${org_person_id}) is already in this class.` });
+        void tell({
+          message: `${isolated(display_name)} (Student ID: ${org_person_id}) is already in this class.`,
+        });
         return;
       }
       if (selected?.class_code_student && isEmailClass && page !== "enterStudentInfo") {

@@ -104,7 +104,9 @@ const StudentInfo = observer(function StudentInfo({ model: { editor } }: PagePro
           .map(({ page, name, value, isReadOnly = editor.isGuest }) => (
             <ListItem key={page} onClick={isReadOnly ? undefined : () => editor.open(page)}>
               <ListItemText primary={name} isWhole />
-              <span className={styles.value}>{value}</span>
+              <span dir="auto" className={styles.value}>
+                {value}
+              </span>
               {!isReadOnly && <Right size={18} />}
             </ListItem>
           ))}
