@@ -7,23 +7,32 @@ export function scrubIds(text: string): string {
   return text.replace(NAMED_ID, ":$<word>Id");
 }
 
-/** Addresses also stand within others, as the place to which a sign-in leads back: then their signs are encoded, perhaps twice. */
-const encoded = (...codes: string[]) => `%(?:25)*(?:${codes.join("|")})`;
-const SLASH = `(?:/|${encoded("2F")})`;
-const PART = `(?:[^/?#%]|(?!${encoded("2F", "3F", "23")})%)+`;
-
-const SECRETS = [
-  // Invitations carry several.
-  `(${SLASH}try_kivora${SLASH})(?:[^?#%]|(?!${encoded("3F", "23")})%)+`,
-  // What follows one of these opens an account, a class or a post to whoever holds it.
-  `(${SLASH}(?:change_password|family_invite|activate_account|delete_account|unsubscribe|add_parent|share_token|` +
-    `token|check\\w+Token${SLASH}${PART}|accept_\\w+_invitation)${SLASH})${PART}`,
-  `((?:[?&]|${encoded("3F", "26")})[^=&#]*(?:token|code|password|secret|state|family_invite_id|data)` +
-    `(?:=|${encoded("3D")}))(?:[^&#%]|(?!${encoded("26", "23")})%)*`,
-].map((pattern) => new RegExp(pattern, "gi"));
+/** What follows one of these in an address opens an account, a class or a post to whoever holds it. */
+const SECRET_IN_PATH = new RegExp(
+  "/(change_password|family_invite|activate_account|delete_account|unsubscribe|add_parent|share_token|token|" +
+    "check\\w+Token/[^/?#]+|accept_\\w+_invitation)/[^/?#]+",
+  "gi",
+);
+/** Invitations carry several. */
+const INVITATION = /\/try_kivora\/[^?#]+/gi;
+const SECRET_IN_QUERY = /([?&][^=&#]*(?:token|code|password|secret|state|family_invite_id|data)=)[^&#]*/gi;
 
 export function hideSecrets(url: string): string {
-  return SECRETS.reduce((text, secret) => text.replace(secret, "$1:secret"), url);
+  return url
+    .replace(INVITATION, "/try_kivora/:secret")
+    .replace(SECRET_IN_PATH, "/$1/:secret")
+    .replace(SECRET_IN_QUERY, "$1:secret")
+    .replace(/[^/?&#=]+/g, hideSecretsWithin);
+}
+
+/** A part may be an address itself, such as the one to which a sign-in leads back, and hold another one. */
+function hideSecretsWithin(part: string): string {
+  if (!/%(?:2F|3F|26|25)/i.test(part)) return part;
+  try {
+    return encodeURIComponent(hideSecrets(decodeURIComponent(part)));
+  } catch {
+    return ":secret";
+  }
 }
 
 /** Console screens live in the hash; reports see them as paths that begin with "/H". */

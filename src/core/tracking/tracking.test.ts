@@ -30,6 +30,8 @@ test("an address that is none stays as it is", () => {
     "#/family_invite/s3cret/true",
     "api/invite/family/get?family_invite_id=s3cret",
     "#/x?data=s3cret",
+    "#/x?password=1%26s3cret",
+    "#/change_password/1%2Fs3cret",
     "#/login/%2Fclass%2Fclass.7%2Faccept_coteacher_invitation%2Fs3cret%3Fa",
     "#/login/%2Fx%3Ftoken%3Ds3cret%26a%3D1?role=teacher",
     `#/switch_account/?brevolinref=${encodeURIComponent("http://localhost/#/login/%2Ffamily_invite%2Fs3cret")}`,
