@@ -4,7 +4,7 @@ import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
 import { useText } from "../../strings";
-import { AccountSettingsController } from "../settings/account_settings_controller";
+import type { AccountSettingsController } from "../settings/account_settings_controller";
 import { AccountActivity, RECENT_SESSION_DAYS } from "./account_activity";
 import styles from "./account_activity_details.module.css";
 import { AccountSessionsTable } from "./account_sessions_table";

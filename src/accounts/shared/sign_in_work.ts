@@ -56,7 +56,9 @@ export class SignInWork {
       showHostError(error);
       return;
     }
-    await this.attempt("clever", () => authService.handleCleverAuthOnMobile(code));
-    this.stop();
+    await this.attempt("clever", async () => {
+      await authService.handleCleverAuthOnMobile(code);
+      this.stop();
+    });
   };
 }
