@@ -222,3 +222,14 @@ test("a screenshot from the browser's extension gets its class at the end", asyn
   await waitForFeed(page);
   expect(newestPost(kivora)).toMatchObject({ class_id: DEMO.readingClub, num_pages: 1 });
 });
+
+test("a browser that films in no type that posts take says so before it opens the camera", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "student", `/item/new/class/${DEMO.readingClub}`);
+  await page.evaluate(() => {
+    MediaRecorder.isTypeSupported = (type) => type.startsWith("video/mp4");
+  });
+  await page.getByTestId(":choose-type-video").click();
+  await page.getByText(/^Video Recording Not Supported on/).waitFor();
+});

@@ -7,6 +7,7 @@ export { VideoOrigin } from "./video_origin";
 export { RecordingState } from "./recording/recording_state";
 export { RecordingSession } from "./recording/recording_session";
 export { countDown } from "./recording/countdown_overlay";
+export { canFilm } from "./screen_recorder/can_film";
 export { ScreenRecorder, type ScreenRecording } from "./screen_recorder/screen_recorder";
 export { recordingBlinkClass, recordingButtonStyles } from "./recording/recording_button_styles";
 

@@ -33,10 +33,6 @@ export function showRecordingUnsupported(): Promise<unknown> {
 }
 
 /** With the camera. */
-export function canFilmInBrowser(): boolean {
-  return "MediaRecorder" in globalThis && MediaRecorder.isTypeSupported("video/webm");
-}
-
 export function showFilmingUnsupported(): Promise<unknown> {
   if (isApplesTablet) {
     return tell({

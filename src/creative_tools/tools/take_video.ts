@@ -1,13 +1,14 @@
 import { chooseWithPicture } from "../../design/dialogs/choose_with_picture";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { KivoraShortcut } from "../../canvas";
+import { canFilm } from "../../media";
 import { runAction, type EditorAction } from "../actions/editor_action";
 import { findVideoRecording, hasVideo, showVideoLimit } from "../assets/media_limits";
 import { placeAssets } from "../assets/place_assets";
 import { recordingOptions } from "../assets/place_video";
 import { canHostTake, takeVideoOnHost } from "../camera/host_camera";
 import { visitCamera } from "../camera/visit_camera";
-import { canFilmInBrowser, showFilmingUnsupported } from "../draw_and_record/unsupported_alerts";
+import { showFilmingUnsupported } from "../draw_and_record/unsupported_alerts";
 import type { EditorStore } from "../editor_store";
 
 /** A page holds one video. Students record it into the response frame that asks for one. */
@@ -54,7 +55,7 @@ async function recordVideo(editor: EditorStore, frame?: KivoraShortcut): Promise
   if (canHostTake("takeVideo")) {
     const video = { ...(await takeVideoOnHost()), options: recordingOptions };
     await placeAssets(editor.canvas, [video], { shortcutToReplace: frame });
-  } else if (canFilmInBrowser()) {
+  } else if (canFilm()) {
     await visitCamera(editor, true, frame);
   } else {
     await showFilmingUnsupported();

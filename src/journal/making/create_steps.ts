@@ -7,7 +7,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import { ItemType } from "../../core/records/enums";
 import { tell } from "../../design/dialogs/ask";
 import { WebEvents, type WebEventHandler } from "../../design/events/web_events";
-import { VideoOrigin } from "../../media";
+import { canFilm, VideoOrigin } from "../../media";
 import type { UnfinishedPost } from "../unfinished/unfinished_post";
 import type { EditorBridge, EditorContent } from "./editor_bridge";
 import type { FinishingSteps } from "./finishing_steps";
@@ -49,7 +49,8 @@ export class CreateSteps {
   }
 
   chooseType(type: ChosenType): void {
-    if (type === "video" && !canRecordVideo()) {
+    // The phone app brings its own camera.
+    if (type === "video" && !isMobileWebviewApp() && !canFilm()) {
       alertNoVideo();
       return;
     }
@@ -163,11 +164,6 @@ export class CreateSteps {
     const source = `BROWSER_EXTENSION.${bounds ? "CROPPED_IMAGE" : "SCREENSHOT"}`;
     this.post.change({ uploadSource: source });
   };
-}
-
-/** The phone app brings its own camera. */
-function canRecordVideo(): boolean {
-  return isMobileWebviewApp() || (deviceInfo.hasUserMedia && "MediaRecorder" in window);
 }
 
 function alertNoVideo(): void {

@@ -5,13 +5,11 @@ import {
   type AssetData,
 } from "../../core/assets/asset_data";
 import { getBlobFromDataUrl } from "../../core/assets/data_urls";
-import { deviceInfo } from "../../core/environment/device_info";
 import { isAndroidWebviewApp } from "../../core/environment/environment";
 import { openInputs, stopTracks } from "../recording/open_inputs";
+import { canFilm, FILM_TYPE } from "./can_film";
 import { RecordingType, type CapturedVideo, type FrameCapturer, type ThumbnailInfo } from "./frame_capturer";
 
-/** Posts carry this type, whatever the browser calls it. */
-const VIDEO_TYPE = "video/webm";
 /** The browser may then put earlier parts on the disk. */
 const PART_MS = 1000;
 
@@ -28,7 +26,7 @@ export class RecorderFrameCapturer implements FrameCapturer {
   ) {}
 
   async isSupported(): Promise<boolean> {
-    if (!deviceInfo.hasUserMedia || !("MediaRecorder" in globalThis)) return false;
+    if (!canFilm()) return false;
     if (this.type === RecordingType.SCREEN) {
       return "captureStream" in HTMLCanvasElement.prototype || isAndroidWebviewApp();
     }
@@ -70,7 +68,7 @@ export class RecorderFrameCapturer implements FrameCapturer {
     if (!film) return undefined;
     try {
       const recorded = await film.finish();
-      const video = describe(recorded.slice(0, recorded.size, VIDEO_TYPE), AssetOrigin.VideoRecording);
+      const video = describe(recorded.slice(0, recorded.size, FILM_TYPE), AssetOrigin.VideoRecording);
       return {
         ...video,
         videoInfo: { codecs: codecsOf(recorded.type), sizeInBytes: recorded.size },
@@ -90,8 +88,8 @@ export class RecorderFrameCapturer implements FrameCapturer {
   }
 
   #chooseType(): string {
-    const h264 = `${VIDEO_TYPE};codecs=h264`;
-    return !this.useVp8Codec && MediaRecorder.isTypeSupported(h264) ? h264 : `${VIDEO_TYPE};codecs=vp8,opus`;
+    const h264 = `${FILM_TYPE};codecs=h264`;
+    return !this.useVp8Codec && MediaRecorder.isTypeSupported(h264) ? h264 : `${FILM_TYPE};codecs=vp8,opus`;
   }
 }
 
