@@ -93,6 +93,7 @@ const List = observer(function List({ model }: Props) {
           <Checkbox
             label="Select All"
             checked={model.areAllSelected}
+            indeterminate={!model.areAllSelected && model.selected.length > 0}
             onChange={(_, isOn) => model.selectAll(isOn)}
           />
         </li>

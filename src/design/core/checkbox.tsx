@@ -43,6 +43,11 @@ export function ChoiceInput({
   );
 }
 
-export function Checkbox(props: ChoiceProps) {
-  return <ChoiceInput {...props} type="checkbox" look={styles.checkbox} />;
+/** `indeterminate`: some of what it stands for is chosen. */
+export function Checkbox({ indeterminate = false, ...props }: ChoiceProps & { indeterminate?: boolean }) {
+  // HTML has no attribute for it, and a press takes it away.
+  const show = (input: HTMLInputElement | null) => {
+    if (input) input.indeterminate = indeterminate;
+  };
+  return <ChoiceInput ref={show} {...props} type="checkbox" look={styles.checkbox} />;
 }

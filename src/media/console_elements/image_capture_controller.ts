@@ -50,7 +50,7 @@ export class ImageCaptureController {
     } else if (this.camera.stream?.active) {
       this.photo.take(undefined);
     } else {
-      // The screen has switched it off.
+      // Phones switch it off, for a call or another app.
       await this.start();
     }
   };

@@ -63,6 +63,7 @@ export default function Fields() {
       <States of="Checkbox">
         <Checkbox label="Science" defaultChecked />
         <Checkbox label="School garden" />
+        <Checkbox label="Some" indeterminate />
         <Checkbox label="Not now" disabled />
         <Checkbox label="Done for you" disabled defaultChecked />
         <Checkbox label="Approved" color="secondary" defaultChecked />
