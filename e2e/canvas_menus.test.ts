@@ -297,7 +297,12 @@ test("captions that are uploaded after the dialog was closed are kept", async ({
     mimeType: "text/vtt",
     buffer: Buffer.from("WEBVTT"),
   });
-  await page.getByText("Uploading…").waitFor();
+  const uploading = page.getByText("Uploading…");
+  await uploading.waitFor();
+  await page.getByRole("combobox", { name: "Language" }).click();
+  await page.getByRole("option", { name: "Spanish" }).click();
+  // Only one file is on its way, whatever its language.
+  expect(await uploading.isVisible()).toBe(true);
   await page.getByTestId(":alt-text-input-field").fill("A bean grows");
   await page.getByTestId(":exit-button").click();
   await page.getByTestId(":alt-text-input-field").waitFor({ state: "detached" });
@@ -306,7 +311,7 @@ test("captions that are uploaded after the dialog was closed are kept", async ({
   await expect
     .poll(() => saved(page, "captions"))
     .toEqual([
-      [{ languageCode: "en", captionSrc: "http://localhost/beans.vtt", captionSrc_S3id: "captions.1" }],
+      [{ languageCode: "es", captionSrc: "http://localhost/beans.vtt", captionSrc_S3id: "captions.1" }],
     ]);
 });
 

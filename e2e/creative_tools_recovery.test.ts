@@ -49,6 +49,23 @@ test("interrupted work goes on at the page where it was", async ({ pieces }) => 
   expect(sortedPageIds.map((pageId) => typesOn(pages[pageId]))).toEqual([["group"], ["textbox", "group"]]);
 });
 
+test("what describes an object to those who can't see it is kept while it is written", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await page.evaluate(() =>
+    editorHost.open({ autosaveDrawing: ({ pages }) => Object.assign(window, { kept: pages }) }),
+  );
+  await waitForPage(page);
+  await press(page, ":label-button");
+  await page.keyboard.type("Bean");
+  await page.keyboard.press("Escape");
+  await press(page, ":context-menu-collapsed");
+  await press(page, ":show-accessibility-settings");
+  await page.getByTestId(":alt-text-input-field").fill("A green bean");
+  await page.waitForFunction(() =>
+    JSON.stringify((window as { kept?: unknown }).kept).includes("A green bean"),
+  );
+});
+
 test("what was written and spoken in a caption panel that is still open comes back", async ({ pieces }) => {
   const page = await openEditor(pieces);
   await page.evaluate(() =>

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { Delete } from "../../design/icons/delete";
@@ -12,14 +11,15 @@ import { OptionSelect } from "./option_select";
 /** A caption while it is edited, with an identity for its row. */
 export interface EditedCaption extends CaptionRecord {
   localUUID: string;
+  /** How that of its file goes, until there is one. */
+  upload?: "UPLOADING" | "FAILED";
 }
 
 interface Props {
   caption: EditedCaption;
   unusedCaptionLanguageCodes: readonly string[];
   onSelectLanguage: (code: string) => void;
-  /** Fails when the file can't be uploaded. */
-  onSelectFile: (file: File) => Promise<void>;
+  onSelectFile: (file: File) => void;
   onDelete: () => void;
 }
 
@@ -33,17 +33,11 @@ export function CaptionRow({
   onDelete,
 }: Props) {
   const t = useText("accessibility");
-  const [upload, setUpload] = useState<"NOT_UPLOADED" | "UPLOADING" | "FAILED">("NOT_UPLOADED");
-  const state = caption.captionSrc_S3id ? "UPLOADED" : upload;
+  const state = caption.captionSrc_S3id ? "UPLOADED" : (caption.upload ?? "NOT_UPLOADED");
   const languages = CAPTION_LANGUAGES.filter(
     (code) => code === caption.languageCode || unusedCaptionLanguageCodes.includes(code),
   );
   const lastPrimary = languages.findLast((code) => PRIMARY_LANGUAGES.includes(code));
-
-  const selectFile = (file: File) => {
-    setUpload("UPLOADING");
-    onSelectFile(file).catch(() => setUpload("FAILED"));
-  };
 
   return (
     <tr>
@@ -66,7 +60,7 @@ export function CaptionRow({
             variant="outlined"
             testId=":caption-upload-btn"
             acceptFormats={FORMATS}
-            onSelectFile={selectFile}
+            onSelectFile={onSelectFile}
           >
             {t("accessibility:captionUploadButton")}
           </FileInputButton>

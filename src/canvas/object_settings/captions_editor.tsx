@@ -1,3 +1,4 @@
+import { compareStructural } from "mobx";
 import { useRef, useState } from "react";
 import { uploadFileToS3 } from "../../core/api/upload";
 import { Button } from "../../design/core/button";
@@ -24,24 +25,27 @@ export function CaptionsEditor({ fabricObjectCaptions, onUpdateCaptions }: Capti
   const latest = useRef(captions);
 
   const update = (changed: readonly EditedCaption[]) => {
+    const before = withFile(latest.current);
     latest.current = changed;
     setCaptions(changed);
-    onUpdateCaptions(
-      changed
-        .filter(({ captionSrc_S3id }) => captionSrc_S3id)
-        .map(({ languageCode, captionSrc, captionSrc_S3id }) => ({
-          languageCode,
-          captionSrc,
-          captionSrc_S3id,
-        })),
-    );
+    if (!compareStructural(before, withFile(changed))) onUpdateCaptions(withFile(changed));
   };
-  const change = ({ localUUID }: EditedCaption, fields: Partial<CaptionRecord>) =>
+  const change = ({ localUUID }: EditedCaption, fields: Partial<EditedCaption>) =>
     update(
       latest.current.map((caption) =>
         caption.localUUID === localUUID ? { ...caption, ...fields } : caption,
       ),
     );
+
+  const upload = async (caption: EditedCaption, file: File) => {
+    change(caption, { upload: "UPLOADING" });
+    try {
+      const { signedUrl, s3Id } = await uploadFileToS3(file);
+      change(caption, { captionSrc: signedUrl, captionSrc_S3id: s3Id });
+    } catch {
+      change(caption, { upload: "FAILED" });
+    }
+  };
 
   const used = captions.map(({ languageCode }) => languageCode);
   const unused = CAPTION_LANGUAGES.filter((code) => !used.includes(code));
@@ -72,15 +76,17 @@ export function CaptionsEditor({ fabricObjectCaptions, onUpdateCaptions }: Capti
           <tbody>
             {captions.map((caption) => (
               <CaptionRow
-                // In another language the row begins anew.
-                key={`${caption.localUUID} ${caption.languageCode}`}
+                key={caption.localUUID}
                 caption={caption}
                 unusedCaptionLanguageCodes={unused}
-                onSelectLanguage={(languageCode) => change(caption, { languageCode })}
-                onSelectFile={async (file) => {
-                  const { signedUrl, s3Id } = await uploadFileToS3(file);
-                  change(caption, { captionSrc: signedUrl, captionSrc_S3id: s3Id });
-                }}
+                onSelectLanguage={(languageCode) =>
+                  // Another language is another try, but one that is under way goes on.
+                  change(caption, {
+                    languageCode,
+                    ...(caption.upload === "FAILED" && { upload: undefined }),
+                  })
+                }
+                onSelectFile={(file) => void upload(caption, file)}
                 onDelete={() =>
                   update(latest.current.filter(({ localUUID }) => localUUID !== caption.localUUID))
                 }
@@ -94,4 +100,10 @@ export function CaptionsEditor({ fabricObjectCaptions, onUpdateCaptions }: Capti
       </a>
     </>
   );
+}
+
+function withFile(captions: readonly EditedCaption[]): CaptionRecord[] {
+  return captions
+    .filter(({ captionSrc_S3id }) => captionSrc_S3id)
+    .map(({ languageCode, captionSrc, captionSrc_S3id }) => ({ languageCode, captionSrc, captionSrc_S3id }));
 }

@@ -25,8 +25,9 @@ export async function showAccessibilitySettings(scene: SceneCanvas, object: Fabr
       flags={scene.flags}
       onUpdateFabricObject={() => {
         // A caption file may arrive after the dialog was closed.
-        if (isOpen) setChanged(true);
-        else tellOfChange();
+        if (!isOpen) return tellOfChange();
+        setChanged(true);
+        scene.inputs.onTyping?.();
       }}
       removeModal={close}
     />

@@ -101,7 +101,10 @@ export class SceneEvents {
       this.labels.onEntered(event.target as unknown as Textbox);
     },
     "text:editing:exited": ({ target }) => this.labels.onExited(target as unknown as Textbox),
-    "text:changed": ({ target }) => this.labels.onChanged(target as unknown as Textbox),
+    "text:changed": ({ target }) => {
+      this.labels.onChanged(target as unknown as Textbox);
+      this.scene.inputs.onTyping?.();
+    },
     "caret:move": (selection) => {
       const label = this.scene.selection.getActiveLabel();
       if (!label) return;

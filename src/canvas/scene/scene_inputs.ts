@@ -72,6 +72,8 @@ export interface SceneInputs extends OverlayInputs {
   editTextLabel?(label: LabelEditingData): Promise<string>;
   finishEditTextLabel?(): void;
   onTextEditingEntered?(event: object): void;
+  /** Words have changed that become part of the page only when somebody has finished them. */
+  onTyping?(): void;
 
   /** A tool of a response frame was chosen: what it makes takes the place of the frame. */
   onStartTool?(toolType: ToolType, frame: KivoraShortcut): void;

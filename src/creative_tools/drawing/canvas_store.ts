@@ -201,11 +201,13 @@ export class CanvasStore {
     await scene.page.loadPage({ isRetry: true });
   }
 
-  /** The page as it is while somebody types on it. */
+  /** The page as it is while somebody types on it, or describes what is there. */
   typedPage(): CanvasSceneData | undefined {
     const { scene } = this;
-    if (this.pages.isLoadingPage || !scene?.selection.activeLabelIsEditing()) return undefined;
-    return scene.page.serializeJSONOnly();
+    if (!scene || this.pages.isLoadingPage) return undefined;
+    const { selection, page } = scene;
+    const isTyped = selection.activeLabelIsEditing() || selection.accessibilitySettingsChanged;
+    return isTyped ? page.serializeJSONOnly() : undefined;
   }
 
   // The page's place

@@ -63,10 +63,8 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     onEditQuestion: (object) => void editQuestion(editor, object),
     duplicateObject: (object) => void duplicateObject(editor, object),
     flashLinkDetails: canvas.flashLink,
-    onCanvasInitialized(page) {
-      editor.drawAndRecord.recorder.setCanvas(page);
-      page.on("text:changed", editor.autosaveTyping);
-    },
+    onCanvasInitialized: (page) => editor.drawAndRecord.recorder.setCanvas(page),
+    onTyping: editor.autosaveTyping,
     addExternalAssetsToCanvas: () => void placeArrivals(editor),
     setInteractingWithCanvas(isInteracting) {
       if (isInteracting) dropRestingHand(canvas);
