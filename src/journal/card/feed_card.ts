@@ -20,39 +20,11 @@ import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { openFoldersEditor, openItemModal } from "../dialogs";
 import { feedStateService } from "../feeds/feed_state_service";
 import { changePost } from "../records/change_post";
-import { reloadItem, type PostPlace } from "../records/load_item";
+import { reloadItem } from "../records/load_item";
 import { isWaiting, type Post, type PostComment } from "../records/posts";
 import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
 import type { OpenPost } from "../viewer/collection_feed_item_page";
-
-/** What the feed around a post does with it. What is absent isn't offered there. */
-export interface FeedActions {
-  approveItemFn?: (item: Post) => unknown;
-  sendBackAsDraftItemFn?: (item: Post) => unknown;
-  deleteItemFn?: (item: Post) => unknown;
-  pinItemFn?: (item: Post) => Promise<unknown>;
-  unpinItemFn?: (item: Post) => Promise<unknown>;
-  /** The post no longer belongs there. Where it was deleted, or no longer waits, the feed sees for itself. */
-  removeFromFeedFn?: (item: Post) => void;
-  onSkillsUpdateFn?: (item: Post) => void;
-  /** People are only named there. */
-  preventTaggedStudentClicks?: boolean;
-}
-
-export interface FeedCardPlace extends FeedActions, PostPlace {
-  /** By itself: in the item modal or on a page of its own. */
-  notClickable?: boolean;
-  /** Of the student to whom the feed is narrowed. */
-  currentStudentId?: string;
-  /** False shows a draft at once. */
-  showTeacherDraftOverlay?: boolean;
-  /** Somebody came to write one: its field is open. */
-  beginsComment?: boolean;
-  /** It stands among all answers to its activity already. */
-  isAmongAnswers?: boolean;
-  /** What stands around the post makes room for its editor, unless that is in another tab of a launch. */
-  onOpenEditor?: (isInOtherTab: boolean) => void;
-}
+import type { FeedCardPlace } from "./feed_card_place";
 
 /** A post on show, and what one may do with it there. */
 export class FeedCard {

@@ -37,7 +37,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/second_press";
-import type { FeedActions } from "../card/feed_card";
+import type { FeedActions } from "../card/feed_card_place";
 import { changePost } from "../records/change_post";
 import {
   approveAll,

@@ -1,5 +1,5 @@
 import type { PagedList } from "../../console/data/paged_list";
-import type { FeedActions } from "../card/feed_card";
+import type { FeedActions } from "../card/feed_card_place";
 import { deletePost, pinPost, unpinPost } from "../records/moderation";
 import type { PostEntry } from "../records/posts";
 

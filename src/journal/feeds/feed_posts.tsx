@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useCallback, type ReactNode } from "react";
 import type { PagedList } from "../../console/data/paged_list";
-import type { FeedActions, FeedCardPlace } from "../card/feed_card";
+import type { FeedActions, FeedCardPlace } from "../card/feed_card_place";
 import { FeedComment } from "../card/feed_comment";
 import { FeedItem } from "../card/feed_item";
 import type { PostEntry } from "../records/posts";

@@ -2,7 +2,7 @@ import { TAUGHT_STUDENTS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
-import type { FeedActions } from "../card/feed_card";
+import type { FeedActions } from "../card/feed_card_place";
 import { feedActions } from "./feed_actions";
 import { createPostFeed } from "./post_feed";
 import { StudentWorkController } from "./student_work_controller";

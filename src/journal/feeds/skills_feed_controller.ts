@@ -6,7 +6,7 @@ import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import type { JournalFeedPage } from "../../core/records/item";
 import type { SkillRecord } from "../../core/records/skill";
-import type { FeedActions } from "../card/feed_card";
+import type { FeedActions } from "../card/feed_card_place";
 import { openExport } from "../dialogs";
 import { approvePostInSight, sendBackPost } from "../records/moderation";
 import { feedActions } from "./feed_actions";

@@ -2,7 +2,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
 import { tell } from "../../design/dialogs/ask";
-import type { FeedActions } from "../card/feed_card";
+import type { FeedActions } from "../card/feed_card_place";
 import { createPostFeed } from "./post_feed";
 import { StudentWorkController } from "./student_work_controller";
 

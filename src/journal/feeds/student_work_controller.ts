@@ -7,7 +7,7 @@ import { get } from "../../core/api/request";
 import type { StudentFeedFilters } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/school";
 import { Loaded } from "../../core/store/loaded";
-import type { FeedActions } from "../card/feed_card";
+import type { FeedActions } from "../card/feed_card_place";
 import type { PostEntry } from "../records/posts";
 import type { PagedList } from "../../console/data/paged_list";
 import { getWorkPath, type WorkFilter } from "./work_path";

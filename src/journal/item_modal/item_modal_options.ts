@@ -1,6 +1,6 @@
 import type { ItemRecord } from "../../core/records/item";
 import type { PaletteColor } from "../../design/core/palette";
-import type { FeedCardPlace } from "../card/feed_card";
+import type { FeedCardPlace } from "../card/feed_card_place";
 import type { Post } from "../records/posts";
 
 /** What a feed passes on with a post that opens large. */

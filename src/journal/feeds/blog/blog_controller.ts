@@ -16,7 +16,7 @@ import { BLOG_ERRORS } from "../../../core/records/classes";
 import type { JournalFeedPage } from "../../../core/records/item";
 import type { ClassInfo } from "../../../core/records/school";
 import { dialogStack } from "../../../design/dialogs/open_dialog";
-import type { FeedActions } from "../../card/feed_card";
+import type { FeedActions } from "../../card/feed_card_place";
 import { deletePost } from "../../records/moderation";
 import { entryId, holdApart, posts, type PostEntry } from "../../records/posts";
 import { PagedList, type ListPage } from "../../../console/data/paged_list";

@@ -3,7 +3,7 @@ import { reloadAccount } from "../../../core/account/open_account";
 import { orTell } from "../../../console/alerts/or_tell";
 import { ScreenController } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
-import type { FeedActions } from "../../card/feed_card";
+import type { FeedActions } from "../../card/feed_card_place";
 import { deletePost } from "../../records/moderation";
 import type { PostEntry } from "../../records/posts";
 import type { PagedList } from "../../../console/data/paged_list";
