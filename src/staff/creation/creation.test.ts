@@ -171,10 +171,13 @@ test("what a colleague has changed meanwhile stays, also where the form shows it
   db.put("org_note", { org_id: DEMO.school, is_high_value: true });
   db.change("org", { org_id: DEMO.school, settings: { valid_domains: ["new.test"] } });
   db.change("district", { district_id: DEMO.district, settings: { high_value: true } });
+  db.change("school_record", { school_record_id: "school.1", street: "2 New Street" });
 
   school.change({ name: "Willowbrook" });
+  school.school.change({ zip: "97035" });
   await school.save();
   expect(school.saved).toMatchObject({ name: "Willowbrook", high_value: true, valid_domains: ["new.test"] });
+  expect(school.saved!.school_record).toMatchObject({ street: "2 New Street", zip: "97035" });
   district.change({ name: "Willow" });
   await district.save();
   expect(district.saved).toMatchObject({ name: "Willow", high_value: true });

@@ -129,19 +129,19 @@ export class SchoolForm extends ScreenController {
 
   /** It stays even where the school is refused, and the next try finds it. */
   async #saveRecord(): Promise<boolean> {
+    const reply = await orTell(this.#sendRecord());
+    if (reply) this.school.keep(reply.school_record);
+    return Boolean(reply);
+  }
+
+  async #sendRecord(): Promise<{ school_record: SchoolRecord }> {
+    await this.school.renew();
     const record = this.school.record!;
     const { countryCode, stateCode } = record;
     const sent = { ...record, country: countryCode || record.country, state: stateCode || record.state };
-    const [path, params] = record.school_record_id
-      ? ["/api/school/edit_school_record", sent]
-      : [
-          "/api/school/create_school_record",
-          { ...sent, is_test_record: this.#isOfStaff && confirmThat("Create as a test school record") },
-        ];
-    const reply = await orTell(post<{ school_record: SchoolRecord }>(path, params, { of: this.#wanted }));
-    if (!reply) return false;
-    this.school.change({ school_record_id: reply.school_record.school_record_id });
-    return true;
+    if (record.school_record_id) return post("/api/school/edit_school_record", sent, { of: this.#wanted });
+    const is_test_record = this.#isOfStaff && confirmThat("Create as a test school record");
+    return post("/api/school/create_school_record", { ...sent, is_test_record }, { of: this.#wanted });
   }
 
   #mayChange(): boolean {

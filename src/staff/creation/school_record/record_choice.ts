@@ -5,6 +5,7 @@ import type { Place } from "../../../console/elements/place_picker";
 import type { SchoolRecord } from "../../../core/records/school";
 import type { SchoolDescription } from "../../../core/records/staff_creation";
 import { Loaded } from "../../../core/store/loaded";
+import { untouched } from "../../../core/utils/untouched";
 import { ask, tell } from "../../../design/dialogs/ask";
 
 export type RecordView = "schoolSearch" | "schoolEntry" | "selectedSchool";
@@ -45,6 +46,8 @@ export class RecordChoice {
   /** A school that the directory lacks. */
   @observableRef accessor entered: SchoolDescription = BLANK_FORM;
   readonly address: SchoolAddress | undefined;
+  /** The chosen one as the directory had it last. */
+  #stored: SchoolDescription | undefined;
 
   constructor(
     { name, street, city, state, zip, country }: SchoolAddress,
@@ -126,6 +129,7 @@ export class RecordChoice {
   };
 
   #select(record: SchoolDescription): void {
+    this.#stored = record;
     runInAction(() => Object.assign(this, { record, view: "selectedSchool" }));
   }
 
@@ -133,6 +137,22 @@ export class RecordChoice {
   change = (changes: Partial<SchoolDescription>): void => {
     runInAction(() => (this.record = { ...this.record!, ...changes }));
   };
+
+  /** What a colleague has changed in the directory meanwhile stays. */
+  async renew(): Promise<void> {
+    const id = this.record?.school_record_id;
+    if (!id) return;
+    const newest = describe(await schoolDirectory.loadSchool(id));
+    if (this.record!.school_record_id !== id) return;
+    this.change(untouched(this.record!, this.#stored!, newest));
+    this.#stored = newest;
+  }
+
+  /** The directory has it now, and the next try changes that. */
+  keep(school: SchoolRecord): void {
+    this.change({ school_record_id: school.school_record_id });
+    this.#stored = describe(school);
+  }
 
   clear(): void {
     runInAction(() => {
