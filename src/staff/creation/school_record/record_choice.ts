@@ -5,7 +5,7 @@ import type { Place } from "../../../console/elements/place_picker";
 import type { SchoolRecord } from "../../../core/records/school";
 import type { SchoolDescription } from "../../../core/records/staff_creation";
 import { Loaded } from "../../../core/store/loaded";
-import { untouched } from "../../../core/utils/untouched";
+import { NamedChanges } from "../../../core/utils/named_changes";
 import { ask, tell } from "../../../design/dialogs/ask";
 
 export type RecordView = "schoolSearch" | "schoolEntry" | "selectedSchool";
@@ -46,8 +46,9 @@ export class RecordChoice {
   /** A school that the directory lacks. */
   @observableRef accessor entered: SchoolDescription = BLANK_FORM;
   readonly address: SchoolAddress | undefined;
-  /** The chosen one as the directory had it last. */
-  #stored: SchoolDescription | undefined;
+  /** The chosen one as the directory had it last, and what was changed here since. */
+  #stored: SchoolDescription = BLANK_FORM;
+  #changes = new NamedChanges();
 
   constructor(
     { name, street, city, state, zip, country }: SchoolAddress,
@@ -129,7 +130,7 @@ export class RecordChoice {
   };
 
   #select(record: SchoolDescription): void {
-    this.#stored = record;
+    this.#begin(record);
     runInAction(() => Object.assign(this, { record, view: "selectedSchool" }));
   }
 
@@ -138,20 +139,25 @@ export class RecordChoice {
     runInAction(() => (this.record = { ...this.record!, ...changes }));
   };
 
+  #begin(stored: SchoolDescription): void {
+    this.#stored = stored;
+    this.#changes = new NamedChanges();
+  }
+
   /** What a colleague has changed in the directory meanwhile stays. */
   async renew(): Promise<void> {
     const id = this.record?.school_record_id;
     if (!id) return;
     const newest = describe(await schoolDirectory.loadSchool(id));
     if (this.record!.school_record_id !== id) return;
-    this.change(untouched(this.record!, this.#stored!, newest));
+    this.change({ ...newest, ...this.#changes.fields(this.#stored, this.record!) });
     this.#stored = newest;
   }
 
   /** The directory has it now, and the next try changes that. */
   keep(school: SchoolRecord): void {
     this.change({ school_record_id: school.school_record_id });
-    this.#stored = describe(school);
+    this.#begin(describe(school));
   }
 
   clear(): void {
