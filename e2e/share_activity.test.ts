@@ -75,14 +75,16 @@ test("a collection gets an order with headings, and what helps teachers with it"
   await page.getByText("Change Activity Order").click();
   const order = page.getByRole("dialog", { name: /^Change Order/ });
   // By the keys, as one may do it without a mouse.
-  // What is read out tells when the list has followed.
-  const isOver = (id: string) =>
-    order.getByText(new RegExp(`over droppable area ${id}`)).waitFor({ state: "attached" });
   await order.getByRole("button", { name: "Move" }).last().focus();
-  await page.keyboard.press("Space");
-  await isOver(demoActivityId("bean"));
-  for (let step = 0; step < 3; step++) await page.keyboard.press("ArrowUp");
-  await isOver(demoActivityId("moon"));
+  for (const [key, place] of [
+    ["Space", "Place 2 of 2"],
+    ["ArrowUp", "Place 1 of 2"],
+  ]) {
+    await page.keyboard.press(key);
+    await order.getByText(place).waitFor({ state: "attached" });
+    // The list listens for the next key a moment later.
+    await page.evaluate(() => new Promise((resolve) => setTimeout(resolve)));
+  }
   await page.keyboard.press("Space");
   await order.getByRole("button", { name: "Add Section" }).click();
   await page.getByLabel("Section Name").fill("First weeks");

@@ -1,5 +1,5 @@
 import type { Activity, ActivityCollection } from "../../core/records/activity";
-import { moveEntry } from "../../design/inputs/sortable_list";
+import { moveEntry } from "../../design/inputs/sortable";
 
 export type Section = NonNullable<ActivityCollection["editorial_sections_json"]>["sections"][number];
 export type OrderRow = { activity: Activity } | { section: Section };

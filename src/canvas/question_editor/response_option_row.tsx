@@ -1,17 +1,14 @@
-import { useDndContext, useDraggable, useDroppable } from "@dnd-kit/core";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
 import { CheckCircle } from "../../design/icons/check_circle";
 import { Reorder } from "../../design/icons/reorder";
+import { useSortable } from "../../design/inputs/sortable";
 import { useText } from "../../strings";
 import styles from "./question_editor.module.css";
 import type { ResponseRow } from "./response_rows";
 
 interface Props {
-  /** The ids of all rows in their order. */
-  rowIds: readonly string[];
-  index: number;
   accessibilityLabel: string;
   responseOption: ResponseRow;
   onChange: (text: string) => void;
@@ -21,20 +18,18 @@ interface Props {
   isPlaceholder: boolean;
 }
 
-export function ResponseOptionRow({ rowIds, index, responseOption, isPlaceholder, ...props }: Props) {
+export function ResponseOptionRow({ responseOption, isPlaceholder, ...props }: Props) {
   const t = useText("formativeAssessment");
   const { id, value, isCorrect } = responseOption;
-  const { setNodeRef: setDropTarget } = useDroppable({ id, disabled: isPlaceholder });
-  const drag = useDraggable({ id, disabled: isPlaceholder });
-  const y = useShift(rowIds, index, drag.transform?.y);
+  const { placeRef, row, handle, isDragging } = useSortable(id, { disabled: isPlaceholder });
 
   return (
     <div
-      ref={setDropTarget}
+      ref={placeRef}
       data-testid={isPlaceholder ? ":add-response-option" : ":response-option-row"}
-      className={joinClasses(styles.row, drag.isDragging && styles.dragged)}
+      className={joinClasses(styles.row, isDragging && styles.dragged)}
     >
-      <div ref={drag.setNodeRef} style={y ? { transform: `translateY(${y}px)` } : undefined}>
+      <div {...row}>
         <TextField
           fullWidth
           aria-label={props.accessibilityLabel}
@@ -65,9 +60,7 @@ export function ResponseOptionRow({ rowIds, index, responseOption, isPlaceholder
           endAdornment={
             !isPlaceholder && (
               <IconButton
-                {...drag.attributes}
-                {...(drag.listeners as object)}
-                ref={drag.setActivatorNodeRef}
+                {...handle}
                 size="small"
                 testId=":reorder-response"
                 aria-label={t("formativeAssessment:editQuestionModalReorderResponse")}
@@ -85,15 +78,4 @@ export function ResponseOptionRow({ rowIds, index, responseOption, isPlaceholder
 
 export function CorrectnessMark({ isCorrect }: { isCorrect: boolean }) {
   return isCorrect ? <CheckCircle /> : <span className={styles.unmarked} />;
-}
-
-/** While a row is dragged, those that it passes make room for it. */
-function useShift(rowIds: readonly string[], index: number, ownShift: number | undefined): number {
-  const { active, over } = useDndContext();
-  if (ownShift !== undefined || !active || !over) return ownShift ?? 0;
-  const from = rowIds.indexOf(String(active.id));
-  const to = rowIds.indexOf(String(over.id));
-  const pitch = over.rect.height;
-  if (from < index && index <= to) return -pitch;
-  return to <= index && index < from ? pitch : 0;
 }

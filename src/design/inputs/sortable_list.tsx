@@ -1,17 +1,7 @@
-import {
-  closestCenter,
-  DndContext,
-  KeyboardSensor,
-  PointerSensor,
-  useDraggable,
-  useDroppable,
-  useSensor,
-  useSensors,
-  type DragEndEvent,
-} from "@dnd-kit/core";
 import type { ReactNode } from "react";
 import { joinClasses } from "../core/join_classes";
 import { Reorder } from "../icons/reorder";
+import { Sortable, useSortable } from "./sortable";
 import styles from "./sortable_list.module.css";
 
 interface SortableListProps<Entry> {
@@ -21,19 +11,10 @@ interface SortableListProps<Entry> {
   children: (entry: Entry, index: number) => ReactNode;
 }
 
-/** Rows that one drags into another order, by hand or with the space bar and the arrows. */
+/** Rows with a frame and a handle. */
 export function SortableList<Entry>({ entries, idOf, onMove, children }: SortableListProps<Entry>) {
-  // A press on what stands in a row is none on the row.
-  const sensors = useSensors(
-    useSensor(PointerSensor, { activationConstraint: { distance: 5 } }),
-    useSensor(KeyboardSensor),
-  );
-  const drop = ({ active, over }: DragEndEvent) => {
-    const placeOf = (id: unknown) => entries.findIndex((entry) => idOf(entry) === id);
-    if (over && over.id !== active.id) onMove(placeOf(active.id), placeOf(over.id));
-  };
   return (
-    <DndContext sensors={sensors} collisionDetection={closestCenter} onDragEnd={drop}>
+    <Sortable ids={entries.map(idOf)} onMove={onMove}>
       <ol className={styles.list}>
         {entries.map((entry, index) => (
           <Row key={idOf(entry)} id={idOf(entry)}>
@@ -41,46 +22,20 @@ export function SortableList<Entry>({ entries, idOf, onMove, children }: Sortabl
           </Row>
         ))}
       </ol>
-    </DndContext>
+    </Sortable>
   );
 }
 
 function Row({ id, children }: { id: string; children: ReactNode }) {
-  const { attributes, listeners, setNodeRef, setActivatorNodeRef, transform, isDragging } = useDraggable({
-    id,
-  });
-  const place = useDroppable({ id });
+  const { placeRef, row, handle, isDragging } = useSortable(id);
   return (
-    <li
-      ref={(element) => {
-        setNodeRef(element);
-        place.setNodeRef(element);
-      }}
-      className={joinClasses(
-        styles.row,
-        isDragging && styles.dragged,
-        place.isOver && !isDragging && styles.target,
-      )}
-      style={{ transform: transform ? `translateY(${transform.y}px)` : undefined }}
-    >
-      <button
-        type="button"
-        ref={setActivatorNodeRef}
-        className={styles.handle}
-        {...attributes}
-        {...listeners}
-        aria-label="Move"
-      >
-        <Reorder size={20} />
-      </button>
-      <div className={styles.content}>{children}</div>
+    <li ref={placeRef} className={styles.place}>
+      <div {...row} className={joinClasses(styles.row, isDragging && styles.dragged)}>
+        <button type="button" {...handle} className={styles.handle} aria-label="Move">
+          <Reorder size={20} />
+        </button>
+        <div className={styles.content}>{children}</div>
+      </div>
     </li>
   );
-}
-
-/** The list with the entry in its new place. */
-export function moveEntry<Entry>(entries: readonly Entry[], from: number, to: number): Entry[] {
-  const moved = [...entries];
-  moved.splice(to, 0, ...moved.splice(from, 1));
-  return moved;
 }
