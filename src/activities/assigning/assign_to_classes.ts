@@ -98,7 +98,7 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
           {
             prompt_id: activity.prompt_id,
             ...toClassMaps(choices),
-            check_warnings,
+            check_warnings: check_warnings || undefined,
             scheduled_publish_date: publishDate?.unix(),
           },
           this,
