@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { CountDown } from "../../console/elements/count_down";
 import { Show } from "../../console/elements/show";
-import { Loaded } from "../../core/store/loaded";
+import type { Loaded } from "../../core/store/loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { copyAndSay } from "../../design/dialogs/copy_text";
@@ -30,8 +30,13 @@ export const LoginCode = observer(function LoginCode({ loaded, isRenewable }: Lo
   );
 });
 
+interface CodeBoxProps {
+  code: ClassCode;
+  onRenew?: () => void;
+}
+
 /** A press copies it; when it has ended, a press gets the next one. */
-function CodeBox({ code: { text, end }, onRenew }: { code: ClassCode; onRenew?: () => void }) {
+const CodeBox = observer(function CodeBox({ code: { text, end }, onRenew }: CodeBoxProps) {
   const isOver = useIsOver(end);
   const [countsDown] = useState(() => end.getTime() - Date.now() < COUNTED_DOWN_MS);
   return (
@@ -66,7 +71,7 @@ function CodeBox({ code: { text, end }, onRenew }: { code: ClassCode; onRenew?: 
       </div>
     </div>
   );
-}
+});
 
 /** Changes by itself when the time has come. */
 export function useIsOver(date?: Date): boolean {

@@ -8,7 +8,7 @@ import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
 import { Switch } from "../../../design/core/switch";
-import { t } from "../../../strings";
+import { t, useText } from "../../../strings";
 import type { HomeLearning, HomeLearningKind } from "./home_learning";
 import styles from "./home_learning_page.module.css";
 
@@ -18,6 +18,7 @@ interface PageProps {
 
 /** The same on a page of its own and in a dialog. */
 export const HomeLearningPage = observer(function HomeLearningPage({ model }: PageProps) {
+  useText("homeLearningCodes");
   if (!model.kind) return null;
   const { title, Content } = FORMS[model.kind];
   return (
