@@ -162,8 +162,20 @@ test("a link that comes late leaves open what somebody writes, and one that was 
   await hasSaid(page, "How a bean grows");
   await page.getByTestId(":add-text-caption").waitFor();
   await page.mouse.click(500, 150);
+
+  await askFor("beans.test");
+  await page.mouse.click(500, 150);
+  await press(page, ":more-options-menu");
+  await press(page, ":show-link-adder");
+  await address.fill("moon.test");
+  await page.evaluate(() => void saidWords.splice(0));
+  answers.pop()!();
+  await hasSaid(page, "How a bean grows");
+  expect(await address.inputValue()).toBe("moon.test");
+  await page.mouse.click(500, 150);
   const post = await finish(page);
-  expect(objectsOn(post).map(({ kivoraLink }) => kivoraLink?.destination)).toEqual(["http://beans.test"]);
+  const links = objectsOn(post).map(({ kivoraLink }) => kivoraLink?.destination);
+  expect(links).toEqual(["http://beans.test", "http://beans.test"]);
   expect(post.pages[post.sortedPageIds[0]]).toMatchObject({ captionData: { text: "My beans" } });
 });
 

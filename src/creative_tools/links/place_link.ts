@@ -34,8 +34,6 @@ export async function placeLink(
     },
     onPlaced: editor.canvas.flashLink,
   });
-  // Somebody may write a caption by now.
-  if (editor.overlay === "link") editor.closeOverlay();
   return details;
 }
 
