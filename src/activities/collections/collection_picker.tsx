@@ -1,6 +1,6 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState, type SubmitEvent } from "react";
+import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { creationLimits } from "../../console/constants/creation_limits";
 import { ExitButton } from "../../console/elements/exit_button";
@@ -14,6 +14,7 @@ import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { DialogContent } from "../../design/core/dialog";
+import { Form } from "../../design/core/form";
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
@@ -149,12 +150,11 @@ export default observer(function CollectionPickerDialog({ dialog, promptId }: Co
 
 const NewCollection = observer(function NewCollection({ picker }: { picker: CollectionPicker }) {
   const [name, setName] = useState("");
-  const create = async (event: SubmitEvent) => {
-    event.preventDefault();
+  const create = async () => {
     if (await picker.create(name)) setName("");
   };
   return (
-    <form className={styles.newCollection} onSubmit={(event) => void create(event)}>
+    <Form className={styles.newCollection} onSubmit={create}>
       <TextField
         autoFocus
         fullWidth
@@ -172,6 +172,6 @@ const NewCollection = observer(function NewCollection({ picker }: { picker: Coll
       >
         Create
       </Button>
-    </form>
+    </Form>
   );
 });

@@ -5,6 +5,7 @@ import { post } from "../../core/api/request";
 import type { BlogPasswordReply } from "../../core/records/blog";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
@@ -34,13 +35,7 @@ export default observer(function PasswordPage() {
   };
   return (
     <main className={styles.page}>
-      <form
-        className={styles.form}
-        onSubmit={(event) => {
-          event.preventDefault();
-          void enter();
-        }}
-      >
+      <Form className={styles.form} onSubmit={enter}>
         <h1 className={styles.title}>Please enter the blog password</h1>
         <TextField
           type="password"
@@ -61,7 +56,7 @@ export default observer(function PasswordPage() {
         >
           {checking.isBusy ? <CircularProgress size={20} color="inherit" aria-label="Loading" /> : "Enter"}
         </Button>
-      </form>
+      </Form>
     </main>
   );
 });

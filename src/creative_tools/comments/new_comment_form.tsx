@@ -3,6 +3,7 @@ import { ApiError, ClientRequestError } from "../../core/api/api_error";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
@@ -90,13 +91,7 @@ export function NewCommentForm({
     );
   }
   return (
-    <form
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        submit();
-      }}
-    >
+    <Form className={styles.form} onSubmit={submit}>
       <div ref={field} className={styles.field}>
         <TextField
           multiline
@@ -145,7 +140,7 @@ export function NewCommentForm({
           <Close size={20} />
         </IconButton>
       )}
-    </form>
+    </Form>
   );
 }
 

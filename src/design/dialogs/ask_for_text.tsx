@@ -1,4 +1,5 @@
 import { useId, useState } from "react";
+import { Form } from "../core/form";
 import { StringTrans } from "../../strings";
 import { AlertBox, leadingOn, type Words } from "./alert_box";
 import styles from "./ask.module.css";
@@ -46,10 +47,9 @@ function TextForm(props: TextQuestion & { dialog: OpenDialog<string> }) {
           <StringTrans localizationKey={message} />
         </p>
       )}
-      <form
+      <Form
         id={formId}
-        onSubmit={(event) => {
-          event.preventDefault();
+        onSubmit={() => {
           if (isReady) dialog.close(text);
         }}
       >
@@ -64,7 +64,7 @@ function TextForm(props: TextQuestion & { dialog: OpenDialog<string> }) {
           value={text}
           onChange={(event) => setText(event.target.value)}
         />
-      </form>
+      </Form>
     </AlertBox>
   );
 }

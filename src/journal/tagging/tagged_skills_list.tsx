@@ -6,6 +6,7 @@ import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { Checkbox } from "../../design/core/checkbox";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
 import { Right } from "../../design/icons/right";
@@ -64,13 +65,7 @@ export const TaggedSkillsList = observer(function TaggedSkillsList({
 const SearchBar = observer(function SearchBar({ choice }: { choice: SkillChoice }) {
   const { searchText, isLoadingItems, type, searchData, clearSkillSearch } = choice;
   return (
-    <form
-      className={styles.search}
-      onSubmit={(event) => {
-        event.preventDefault();
-        searchData();
-      }}
-    >
+    <Form className={styles.search} onSubmit={searchData}>
       <TextField
         aria-label="Search Skills"
         placeholder="Search Skills"
@@ -93,7 +88,7 @@ const SearchBar = observer(function SearchBar({ choice }: { choice: SkillChoice 
           Clear Search
         </ButtonBase>
       )}
-    </form>
+    </Form>
   );
 });
 

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { DataTable } from "../../console/elements/data_table";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { IconButton } from "../../design/core/icon_button";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
@@ -91,10 +92,9 @@ const SearchBox = observer(function SearchBox({ dashboard, finds, applied }: Sea
   const label = parts.filter(Boolean).join(" ");
   const isIdle = !typed.trim() && !applied;
   return (
-    <form
+    <Form
       className={styles.search}
-      onSubmit={(event) => {
-        event.preventDefault();
+      onSubmit={() => {
         if (isIdle) return;
         dashboard.track("clicked_search");
         table!.search(typed);
@@ -126,6 +126,6 @@ const SearchBox = observer(function SearchBox({ dashboard, finds, applied }: Sea
       <Button type="submit" variant="outlined" disabled={isIdle}>
         Search
       </Button>
-    </form>
+    </Form>
   );
 });

@@ -9,6 +9,7 @@ import { CheckButton } from "../../console/elements/square_buttons";
 import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import type { SchoolRecord } from "../../core/records/school";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -97,12 +98,7 @@ const Search = observer(function Search({ model }: Props) {
   const shown = found ?? suggestions;
   return (
     <div className={styles.page}>
-      <form
-        onSubmit={(event) => {
-          event.preventDefault();
-          void search();
-        }}
-      >
+      <Form onSubmit={search}>
         <TextField
           fullWidth
           autoFocus
@@ -113,7 +109,7 @@ const Search = observer(function Search({ model }: Props) {
           value={typed}
           onChange={({ target }) => type(target.value)}
         />
-      </form>
+      </Form>
       {(isSearching || !shown) && <Waiting />}
       {!isSearching && shown && (
         <>
@@ -164,13 +160,7 @@ const SchoolRow = observer(function SchoolRow({ model, school }: Props & { schoo
 const NewSchool = observer(function NewSchool({ model }: Props) {
   const { name, city, region, country, chooseCountry } = model;
   return (
-    <form
-      className={styles.page}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void model.create();
-      }}
-    >
+    <Form className={styles.page} onSubmit={() => model.create()}>
       <p>Enter Your School&apos;s Information</p>
       <TextField
         fullWidth
@@ -195,7 +185,7 @@ const NewSchool = observer(function NewSchool({ model }: Props) {
         onSelect={(chosen) => runInAction(() => (model.region = chosen))}
       />
       <CountryPicker selectedCountry={country?.name} onSelect={chooseCountry} />
-    </form>
+    </Form>
   );
 });
 

@@ -6,6 +6,7 @@ import type { LookedUpSchool, LookedUpUser } from "../../core/records/district";
 import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { IconButton } from "../../design/core/icon_button";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
@@ -32,13 +33,7 @@ export const UserLookupForm = observer(function UserLookupForm({ districtId, pro
   const error = error_message ?? error_title;
   const label = `${t("districtUserLookup:searchByEmail")}${provider ? `, ${provider} ID,` : ""} ${t("districtUserLookup:orId")}`;
   return (
-    <form
-      className={styles.found}
-      onSubmit={(event) => {
-        event.preventDefault();
-        find(query);
-      }}
-    >
+    <Form className={styles.found} onSubmit={() => find(query)}>
       <TextField
         fullWidth
         aria-label={label}
@@ -72,7 +67,7 @@ export const UserLookupForm = observer(function UserLookupForm({ districtId, pro
       )}
       {found?.isLoading && <CircularProgress aria-label="Loading" />}
       {found?.value && <FoundUser user={found.value.user} find={find} />}
-    </form>
+    </Form>
   );
 });
 

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
 import styles from "./people.module.css";
 
@@ -22,14 +23,7 @@ export const NewPersonForm = observer(function NewPersonForm<Field extends strin
 ) {
   const { fields, kinds, form, button, onSubmit, children } = props;
   return (
-    <form
-      noValidate
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        onSubmit();
-      }}
-    >
+    <Form className={styles.form} onSubmit={onSubmit}>
       {fields.map(([field, label, placeholder, testId], place) => (
         <TextField
           key={field}
@@ -48,6 +42,6 @@ export const NewPersonForm = observer(function NewPersonForm<Field extends strin
       <Button type="submit" variant="contained" color="secondary" testId={button.testId}>
         {button.text}
       </Button>
-    </form>
+    </Form>
   );
 }) as <Field extends string>(props: NewPersonFormProps<Field>) => ReactNode;

@@ -11,6 +11,7 @@ import type { ClassTeacher } from "../../core/records/school";
 import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { ask, flash, tell } from "../../design/dialogs/ask";
@@ -72,13 +73,7 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
         data.
       </strong>
       <p>Enter an administrator&apos;s email address to send an invite:</p>
-      <form
-        className={styles.invite}
-        onSubmit={(event) => {
-          event.preventDefault();
-          void invite();
-        }}
-      >
+      <Form className={styles.invite} onSubmit={invite}>
         <TextField
           fullWidth
           type="email"
@@ -100,7 +95,7 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
         >
           Invite admin
         </Button>
-      </form>
+      </Form>
       <p className={styles.hint}>
         <Info size={16} />
         <span>

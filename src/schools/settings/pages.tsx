@@ -6,6 +6,7 @@ import { PageRow } from "../../console/paged_dialog/page_row";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { joinClasses } from "../../design/core/join_classes";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
@@ -101,13 +102,7 @@ const SaveChoices = observer(function SaveChoices({ model }: Props) {
 const NetworksPage = observer(function NetworksPage({ model }: Props) {
   const { networks, typeNetworks, saveNetworks, isBusy } = model;
   return (
-    <form
-      className={styles.page}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void saveNetworks();
-      }}
-    >
+    <Form className={styles.page} onSubmit={saveNetworks}>
       <p>
         You can allow students to collaborate with classmates while at school, but restrict their ability to
         see other classmates&apos; work when accessing Kivora outside of your school network (e.g., at home).
@@ -130,7 +125,7 @@ const NetworksPage = observer(function NetworksPage({ model }: Props) {
       <Button type="submit" variant="contained" color="primary" disabled={isBusy}>
         Submit Networks
       </Button>
-    </form>
+    </Form>
   );
 });
 

@@ -4,6 +4,7 @@ import { defineScreen } from "../../console/screen";
 import { buildSettings } from "../../core/build_settings";
 import { FIRST_INDEX, SECOND_INDEX, type GraphNode, type StoredRecord } from "../../core/records/browsers";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
@@ -29,13 +30,7 @@ const GraphScreen = observer(function GraphScreen({ controller }: Props) {
         Warning: GC data will be different in each environment. Make sure you are on{" "}
         {new URL(buildSettings.publicUrl).host} if you want to see production data
       </p>
-      <form
-        className={styles.search}
-        onSubmit={(event) => {
-          event.preventDefault();
-          controller.search();
-        }}
-      >
+      <Form className={styles.search} onSubmit={() => controller.search()}>
         <Select
           label="Index"
           value={typed.index || NO_INDEX}
@@ -59,7 +54,7 @@ const GraphScreen = observer(function GraphScreen({ controller }: Props) {
         <Button type="submit" variant="contained" color="primary" testId=":update-search-params-btn">
           Search
         </Button>
-      </form>
+      </Form>
       {found && (
         <Show loaded={found}>
           {(reply) =>

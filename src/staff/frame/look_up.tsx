@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { navService } from "../../console/navigation/nav_service";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
 import styles from "./staff_page.module.css";
 
@@ -27,10 +28,9 @@ export function LookUp({
   const [typed, setTyped] = useState(initial);
   const isIdle = !typed.trim() && !applied;
   return (
-    <form
+    <Form
       className={styles.lookUp}
-      onSubmit={(event) => {
-        event.preventDefault();
+      onSubmit={() => {
         if (!isIdle) onLookUp(typed.trim());
       }}
     >
@@ -47,7 +47,7 @@ export function LookUp({
       <Button type="submit" variant="outlined" disabled={isIdle}>
         {button}
       </Button>
-    </form>
+    </Form>
   );
 }
 

@@ -2,6 +2,7 @@ import { useState, type ReactNode } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { Button, type ButtonProps } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
 import styles from "./tool.module.css";
 
@@ -48,12 +49,9 @@ export function ToolForm({ button, run, isQuiet, isReady = true, children, ...pr
   const { isBusy: isWaiting, wait } = useWait();
   const isBusy = isWaiting || Boolean(props.isBusy);
   return (
-    <form
-      // `run` says in its own words what is wrong.
-      noValidate
+    <Form
       className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
+      onSubmit={() => {
         if (isReady && !isBusy) void run(wait);
       }}
     >
@@ -73,7 +71,7 @@ export function ToolForm({ button, run, isQuiet, isReady = true, children, ...pr
           {button}
         </SubmitButton>
       )}
-    </form>
+    </Form>
   );
 }
 

@@ -4,6 +4,7 @@ import { Show } from "../../console/elements/show";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Form } from "../../design/core/form";
 import { joinClasses } from "../../design/core/join_classes";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
@@ -25,13 +26,7 @@ export const ClassTab = observer(function ClassTab({ tab }: { tab: ClassNotifica
           initial={suggested}
           onLookUp={(id) => void lookUp(id)}
         />
-        <form
-          className={styles.count}
-          onSubmit={(event) => {
-            event.preventDefault();
-            refresh();
-          }}
-        >
+        <Form className={styles.count} onSubmit={refresh}>
           <TextField
             aria-label="count"
             placeholder="count"
@@ -42,7 +37,7 @@ export const ClassTab = observer(function ClassTab({ tab }: { tab: ClassNotifica
           <Button type="submit" variant="outlined" disabled={!found}>
             Refresh All Feed
           </Button>
-        </form>
+        </Form>
       </div>
       {isLoading && <CircularProgress aria-label="Loading" />}
       {found && (

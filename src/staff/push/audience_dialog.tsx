@@ -7,6 +7,7 @@ import { buildSettings } from "../../core/build_settings";
 import type { PushPayload } from "../../core/records/staff_push";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
+import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { Table, TableCell } from "../../design/core/table";
 import { TextField } from "../../design/core/text_field";
@@ -126,13 +127,7 @@ const Payload = observer(function Payload({ model }: Props) {
     />
   );
   return (
-    <form
-      className={styles.body}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void model.sendToMe();
-      }}
-    >
+    <Form className={styles.body} onSubmit={() => model.sendToMe()}>
       <TextField label="User Role" autoCapitalize="none" {...text("user_role")} />
       <fieldset className={styles.choices}>
         <legend>Platform</legend>
@@ -155,7 +150,7 @@ const Payload = observer(function Payload({ model }: Props) {
           <p className={styles.messages}>{outcome}</p>
         </output>
       )}
-    </form>
+    </Form>
   );
 });
 

@@ -5,6 +5,7 @@ import type { StaffAccount } from "../../core/records/staff_accounts";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
+import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { staffFrame, StaffPage } from "../frame/staff_page";
 import { StaffAccountPage } from "./account_controller";
@@ -40,13 +41,7 @@ const Account = observer(function Account({ controller }: { controller: StaffAcc
     />
   );
   return (
-    <form
-      className={styles.account}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void controller.save();
-      }}
-    >
+    <Form className={styles.account} onSubmit={() => controller.save()}>
       <h1>Admins Configuration for {account.email}</h1>
       {row("Email Verified?", "email_verified")}
       <Button
@@ -66,7 +61,7 @@ const Account = observer(function Account({ controller }: { controller: StaffAcc
         Save
       </Button>
       <output className={styles.result}>{result}</output>
-    </form>
+    </Form>
   );
 });
 

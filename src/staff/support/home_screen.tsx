@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
 import styles from "./support.module.css";
 import { openSupportPage, supportFrame } from "./trail";
@@ -15,10 +16,9 @@ function SupportHomeScreen() {
   const [personKey, classKey] = [person.trim(), classId.trim()];
   return (
     <section className={styles.page}>
-      <form
+      <Form
         className={styles.box}
-        onSubmit={(event) => {
-          event.preventDefault();
+        onSubmit={() => {
           if (personKey) openSupportPage(ID_OR_ADDRESS.test(personKey) ? "user" : "userSearch", personKey);
         }}
       >
@@ -38,11 +38,10 @@ function SupportHomeScreen() {
             Search Person Name
           </Button>
         </div>
-      </form>
-      <form
+      </Form>
+      <Form
         className={styles.box}
-        onSubmit={(event) => {
-          event.preventDefault();
+        onSubmit={() => {
           if (classKey) openSupportPage("classSettings", classKey);
         }}
       >
@@ -52,7 +51,7 @@ function SupportHomeScreen() {
             Search Class ID
           </Button>
         </div>
-      </form>
+      </Form>
     </section>
   );
 }

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { useState, type FormEvent } from "react";
+import { useState } from "react";
 import { Button } from "../../../design/core/button";
+import { Form } from "../../../design/core/form";
 import { TextField } from "../../../design/core/text_field";
 import { Info } from "../../../design/icons/info";
 import { t } from "../../../strings";
@@ -61,8 +62,7 @@ const LabelEditor = observer(function LabelEditor({
   const request = conversation.requests.of("updateConversationLabel");
   const { isLoading, error } = request;
 
-  const save = async (event: FormEvent) => {
-    event.preventDefault();
+  const save = async () => {
     // As a label, the names of the people would stay when others come, and tell them to everybody.
     const isUnchanged = input.trim() === start.trim();
     if (isUnchanged || (await updateConversationLabel(conversation.id, input.trim()))) close();
@@ -73,7 +73,7 @@ const LabelEditor = observer(function LabelEditor({
   };
 
   return (
-    <form className={styles.editor} onSubmit={save}>
+    <Form className={styles.editor} onSubmit={save}>
       <TextField
         multiline
         fullWidth
@@ -115,6 +115,6 @@ const LabelEditor = observer(function LabelEditor({
           {t("common:save")}
         </Button>
       </div>
-    </form>
+    </Form>
   );
 });

@@ -11,6 +11,7 @@ import { ClassSignInMode } from "../../../core/records/enums";
 import type { ClassInfo } from "../../../core/records/school";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
+import { Form } from "../../../design/core/form";
 import { Select } from "../../../design/core/select";
 import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
@@ -23,13 +24,7 @@ type Props = { model: NewSchoolClass };
 
 const NameAndGrade = observer(function NameAndGrade({ model }: Props) {
   return (
-    <form
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        model.nameClass();
-      }}
-    >
+    <Form className={styles.form} onSubmit={() => model.nameClass()}>
       <TextField
         fullWidth
         autoFocus
@@ -47,7 +42,7 @@ const NameAndGrade = observer(function NameAndGrade({ model }: Props) {
         value={model.grade}
         onChange={(grade) => runInAction(() => (model.grade = grade))}
       />
-    </form>
+    </Form>
   );
 });
 

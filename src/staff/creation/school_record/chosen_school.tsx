@@ -3,6 +3,7 @@ import { useState, type ReactNode } from "react";
 import { CountryPicker } from "../../../console/elements/country_picker";
 import { RegionPicker } from "../../../console/elements/region_picker";
 import { ButtonBase } from "../../../design/core/button_base";
+import { Form } from "../../../design/core/form";
 import { IconButton } from "../../../design/core/icon_button";
 import { Check } from "../../../design/icons/check";
 import { Drawing } from "../../../design/icons/drawing";
@@ -65,20 +66,11 @@ function Line({ name, text, isMissing, children }: LineProps) {
     );
   }
   return (
-    <form
-      // A mark says what is missing.
-      noValidate
-      className={styles.editor}
-      aria-label={name}
-      onSubmit={(event) => {
-        event.preventDefault();
-        setOpen(false);
-      }}
-    >
+    <Form className={styles.editor} aria-label={name} onSubmit={() => setOpen(false)}>
       <div className={styles.fields}>{children}</div>
       <IconButton type="submit" color="primary" aria-label={`Done with ${name}`}>
         <Check />
       </IconButton>
-    </form>
+    </Form>
   );
 }

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { CountryPicker } from "../../../console/elements/country_picker";
 import { RegionPicker } from "../../../console/elements/region_picker";
 import { Button } from "../../../design/core/button";
+import { Form } from "../../../design/core/form";
 import { TextField } from "../../../design/core/text_field";
 import { inCountry, inRegion, type RecordChoice } from "./record_choice";
 import styles from "./record_panel.module.css";
@@ -40,14 +41,7 @@ export function SchoolText({ name, value = "", autoFocus, onChange }: TextProps)
 export const NewSchool = observer(function NewSchool({ choice }: { choice: RecordChoice }) {
   const { entered, enter, chooseEntered } = choice;
   return (
-    <form
-      noValidate
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        chooseEntered();
-      }}
-    >
+    <Form className={styles.form} onSubmit={chooseEntered}>
       <p>To add a new school, please enter the following information:</p>
       <SchoolText name="school_name" value={entered.school_name} onChange={enter} />
       <SchoolText name="street" value={entered.street} onChange={enter} />
@@ -62,6 +56,6 @@ export const NewSchool = observer(function NewSchool({ choice }: { choice: Recor
       <Button type="submit" variant="outlined">
         Next &gt;&gt;
       </Button>
-    </form>
+    </Form>
   );
 });

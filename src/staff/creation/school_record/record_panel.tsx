@@ -3,6 +3,7 @@ import type { LocatedSchool } from "../../../console/data/school_directory";
 import { Show } from "../../../console/elements/show";
 import { Button } from "../../../design/core/button";
 import { ButtonBase } from "../../../design/core/button_base";
+import { Form } from "../../../design/core/form";
 import { Link } from "../../../design/core/link";
 import { Tab, Tabs } from "../../../design/core/tabs";
 import { TextField } from "../../../design/core/text_field";
@@ -82,13 +83,7 @@ function Search({ choice }: Props) {
 const SearchBox = observer(function SearchBox({ choice }: Props) {
   const { typed, found, type, search } = choice;
   return (
-    <form
-      className={styles.search}
-      onSubmit={(event) => {
-        event.preventDefault();
-        search();
-      }}
-    >
+    <Form className={styles.search} onSubmit={search}>
       <TextField
         fullWidth
         aria-label="Full School Name"
@@ -100,7 +95,7 @@ const SearchBox = observer(function SearchBox({ choice }: Props) {
       <Button type="submit" variant="outlined" disabled={found?.isLoading}>
         Search
       </Button>
-    </form>
+    </Form>
   );
 });
 
