@@ -7,23 +7,22 @@ import { expect } from "vitest";
 export const pass = (page: Page, milliseconds: number) =>
   page.evaluate((time) => new Promise((done) => setTimeout(done, time)), milliseconds);
 
-/** What the browser keeps of work that isn't sent yet. */
+/** What the browser keeps of work that isn't sent yet. Runs in the page. */
+export const readUnfinishedWork = (store: "posts" | "activities") =>
+  new Promise<string>((resolve) => {
+    const opening = indexedDB.open("kivora-unfinished-posts");
+    opening.addEventListener("success", () => {
+      const { result: database } = opening;
+      const request = database.transaction(store).objectStore(store).getAll();
+      request.addEventListener("success", () => {
+        database.close();
+        resolve(JSON.stringify(request.result));
+      });
+    });
+  });
+
 export const unfinishedWork = (page: Page, store: "posts" | "activities") =>
-  page.evaluate(
-    (name) =>
-      new Promise<string>((resolve) => {
-        const opening = indexedDB.open("kivora-unfinished-posts");
-        opening.addEventListener("success", () => {
-          const { result: database } = opening;
-          const request = database.transaction(name).objectStore(name).getAll();
-          request.addEventListener("success", () => {
-            database.close();
-            resolve(JSON.stringify(request.result));
-          });
-        });
-      }),
-    store,
-  );
+  page.evaluate(readUnfinishedWork, store);
 
 /** From then on a drawing outlives its page. */
 export const waitForAutosave = (page: Page, content = '"kivoraGroupType":"drawing"') =>

@@ -2,6 +2,7 @@ import { PDFDocument } from "pdf-lib";
 import sharp from "sharp";
 import { expect } from "vitest";
 import { DEMO, DEMO_PASSWORD } from "../../service/people/demo";
+import { readUnfinishedWork } from "../post_page";
 import { journeysIn, type Engine } from "./journeys";
 import type { BrowserPage } from "./page";
 
@@ -60,6 +61,13 @@ export function aDayAtSchool(engine: Engine) {
       type: "image/png",
       content: await photo.png().toBuffer(),
     });
+    await student.see("You can add 9 more photos!");
+    // Safari's private tabs store no files.
+    await student.until("the photo to be kept", async () =>
+      (await student.run(readUnfinishedWork, "posts" as const)).includes("photos"),
+    );
+    await student.run(() => location.reload());
+    await student.press("Edit");
     await student.see("You can add 9 more photos!");
     await student.press("Save and go to next page");
     await student.draw([-100, 0], [100, 0]);

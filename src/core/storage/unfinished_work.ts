@@ -1,3 +1,4 @@
+import { bytesToFiles, filesToBytes } from "./file_bytes";
 import { forgetUnsentWords, hasUnsentWords } from "./unsent_words";
 
 const DATABASE = "kivora-unfinished-posts";
@@ -10,11 +11,14 @@ const STORES = ["posts", "activities", "voices"] as const;
  * use the device, and other tabs leave it.
  */
 export class UnfinishedWork<Work> {
+  /** The last word about each piece. */
+  readonly #changes = new Map<string, symbol>();
+
   constructor(private readonly store: (typeof STORES)[number]) {}
 
   async get(personId: string, id: string): Promise<Work | undefined> {
     const [work] = await run(this.store, "readonly", (pieces) => [pieces.get([personId, id])]);
-    return work as Work | undefined;
+    return bytesToFiles(work) as Work | undefined;
   }
 
   /** All that is theirs. */
@@ -23,15 +27,36 @@ export class UnfinishedWork<Work> {
       pieces.getAllKeys(allOf(personId)),
       pieces.getAll(allOf(personId)),
     ]);
-    return (works as Work[]).map((work, index) => ({ id: (keys as [string, string][])[index]![1], work }));
+    return (keys as [string, string][]).map(([, id], index) => ({
+      id,
+      work: bytesToFiles((works as unknown[])[index]) as Work,
+    }));
   }
 
   async save(work: Work, personId: string, id: string): Promise<void> {
-    await run(this.store, "readwrite", (pieces) => [pieces.put(work, [personId, id])]);
+    const isLatest = this.#noteChange(personId, id);
+    const put = (piece: unknown) =>
+      run(this.store, "readwrite", (pieces) => [pieces.put(piece, [personId, id])]);
+    try {
+      await put(work);
+    } catch (error) {
+      // Safari's private tabs refuse whatever holds a file. Others get it as it is: where a page ends, none can be read.
+      const withBytes = await filesToBytes(work);
+      if (!withBytes) throw error;
+      if (isLatest()) await put(withBytes);
+    }
   }
 
   async remove(personId: string, id: string): Promise<void> {
+    this.#noteChange(personId, id);
     await run(this.store, "readwrite", (pieces) => [pieces.delete([personId, id])]);
+  }
+
+  #noteChange(personId: string, id: string): () => boolean {
+    const key = `${personId} ${id}`;
+    const change = Symbol(key);
+    this.#changes.set(key, change);
+    return () => this.#changes.get(key) === change;
   }
 }
 
@@ -80,6 +105,8 @@ async function run(
     transaction.commit();
     // Only now is the record on the disk, which may have been full.
     transaction.addEventListener("complete", () => resolve(requests.map(({ result }) => result as unknown)));
+    // Safari completes all the same.
+    transaction.addEventListener("error", ({ target }) => reject((target as IDBRequest).error as Error));
     transaction.addEventListener("abort", () => reject(transaction.error as Error));
   });
 }
