@@ -68,6 +68,16 @@ test("what a teacher has changed meanwhile outlives a change by their administra
   expect(personRow(service.db, DEMO.teacher)).toMatchObject({ first_name: "Pri", last_name: "Ragu" });
 });
 
+test("what was typed is saved, also while a new theme is on its way", async () => {
+  await signIn(DEMO.schoolAdmin);
+  const { settings, closed } = open({ menuType: "adminEditingTeacherSettings", teacherObj: teacherObj() });
+  void settings.once(() => new Promise(() => {}));
+  settings.edit({ first_name: "Pria" });
+  await settings.saveAndClose();
+  expect(closed).toHaveBeenCalledWith(true);
+  expect(personRow(service.db, DEMO.teacher)!.first_name).toBe("Pria");
+});
+
 test("nobody is led to an address that the service won't let them change", () => {
   const kept = { ...teacherObj(), keeps_address: true };
   const { settings } = open({ menuType: "adminEditingTeacherSettings", teacherObj: kept });

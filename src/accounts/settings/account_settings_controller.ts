@@ -108,6 +108,8 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
   /** The teacher's classes, or the menu: both lead to the other classes. */
   beforeAddClasses: SettingsPage = "mainMenu";
   readonly #leaving = new OneAtATime();
+  /** Other work, such as a theme on its way, must not keep what was typed from being saved. */
+  readonly #saving = new OneAtATime();
 
   constructor(
     private readonly inputs: AccountSettingsInputs,
@@ -235,6 +237,10 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
     runInAction(() => Object.assign(this.accountSettingsData, ids));
   }
 
+  override get isBusy(): boolean {
+    return this.#saving.isBusy || super.isBusy;
+  }
+
   override open(page: SettingsPage): void {
     if (page === "addClasses") this.beforeAddClasses = this.page;
     super.open(page);
@@ -312,7 +318,7 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
     const rosterIds = this.isEditorStaff ? accountSettingsData : undefined;
     const { menuType } = accountSettingsData;
     const changed = { menuType, userInfo, edits, orgId, rosterIds };
-    const stored = await this.once(() => orTell(saveSettings(changed)));
+    const stored = await this.#saving.run(() => orTell(saveSettings(changed)));
     if (!stored) return false;
     this.merge(stored);
     if (this.isOwn) {
