@@ -178,3 +178,37 @@ test("the place for the class code lies whole on the smallest phone", async ({ k
   const { y, height } = (await page.getByRole("button", { name: "Scan Code" }).boundingBox())!;
   expect(y + height).toBeLessThanOrEqual(568);
 });
+
+/** As Chrome does it: an element with the translation takes the place of each text, also of those that come later. */
+function translatePage(): void {
+  const translate = (text: Node) => {
+    if (text.parentElement?.closest("font, textarea, style") || !text.textContent?.trim()) return;
+    const translation = document.createElement("font");
+    translation.textContent = `ar(${text.textContent})`;
+    text.parentNode?.replaceChild(translation, text);
+  };
+  const translateIn = (node: Node) => {
+    const texts = document.createNodeIterator(node, NodeFilter.SHOW_TEXT);
+    for (let text = texts.nextNode(); text; text = texts.nextNode()) translate(text);
+  };
+  translateIn(document.body);
+  new MutationObserver((changes) => {
+    for (const { addedNodes } of changes) for (const node of addedNodes) translateIn(node);
+  }).observe(document.body, { childList: true, subtree: true });
+}
+
+test("a father whose browser translates the page sees what changes on it, and comments", async ({
+  kivora,
+}) => {
+  const page = await openPhone(kivora, "family");
+  const post = page.getByRole("article").first();
+  await post.getByRole("button", { name: "Remove Like" }).waitFor();
+  await page.evaluate(translatePage);
+  await post.getByText("ar(Priya Raghunathan, Hana Sato, Rosa Marchetti)").waitFor();
+  await post.getByRole("button", { name: "Remove Like" }).click();
+  await post.getByText("ar(Priya Raghunathan, Hana Sato)").waitFor();
+  await post.getByRole("button", { name: "Add Comment" }).click();
+  await post.getByRole("textbox").fill("أحسنت يا فيليكس!");
+  await page.keyboard.press("Enter");
+  await post.getByRole("listitem").filter({ hasText: "أحسنت" }).waitFor();
+});
