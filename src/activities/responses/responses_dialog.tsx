@@ -59,7 +59,11 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
   return (
     <div className={styles.dialog}>
       <ModalHeader
-        title={<span dir="auto" className={styles.title}>{title}</span>}
+        title={
+          <span dir="auto" className={styles.title}>
+            {title}
+          </span>
+        }
         endButton={
           <ButtonBase aria-label="Refresh" className={styles.refresh} onClick={() => void refresh()}>
             <Refresh size={20} className={isLoading ? styles.turning : undefined} />
