@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, type ReactNode } from "react";
 import { locationService } from "../../console/data/location_service";
+import { watchPlace } from "../../console/router/watch_place";
 import { settingsStore } from "../../core/api/settings";
 import { buildSettings } from "../../core/build_settings";
 import { google, GOOGLE_BUTTON_ID } from "../../core/google/google";
@@ -91,10 +92,12 @@ function DrawnGoogleButton({ mode = "signIn", testId, onToken }: DrawnButtonProp
     latest.current = onToken;
   });
   useEffect(() => {
-    const fail = (error: unknown) =>
-      void createAccountService.handleGoogleAuthError(
-        googleApiClient.errorFromResponse(error, "newGoogleSignInButton"),
-      );
+    const isHere = watchPlace();
+    const fail = (error: unknown) => {
+      const failure = googleApiClient.errorFromResponse(error, "newGoogleSignInButton");
+      // Whoever has signed in another way doesn't miss it.
+      if (isHere()) void createAccountService.handleGoogleAuthError(failure);
+    };
     google.showSignInButton(mode, ({ id_token }) => latest.current(id_token!), fail).catch(fail);
   }, [mode]);
   return <div id={GOOGLE_BUTTON_ID} data-testid={testId} className={styles.drawn} />;
