@@ -100,6 +100,10 @@ test("two teachers change a class at the same time, and both changes stay", asyn
   await press(one, /^Class name/);
   await one.keyboard.press("ControlOrMeta+A");
   await one.keyboard.type("Room 13");
+  // As Safari tells that Enter only accepts a word that was being put together.
+  await one
+    .getByRole("textbox", { name: "Class name" })
+    .dispatchEvent("keydown", { key: "Enter", keyCode: 229 });
   await Promise.all([back(one), front(other).getByLabel("Enable Rating Skill").click()]);
   await one.getByRole("navigation", { name: "Class" }).getByText("Room 13").waitFor();
   await press(other, "Exit");

@@ -32,7 +32,7 @@ const Schools = observer(function Schools({ model }: Props) {
 
 const NameAndGrade = observer(function NameAndGrade({ model }: Props) {
   const goOnWithEnter = (event: KeyboardEvent, grade?: string) => {
-    if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+    if (event.key !== "Enter") return;
     event.preventDefault();
     if (grade) model.chooseGrade(grade);
     model.goOn();

@@ -104,8 +104,7 @@ export function NewCommentForm({
           disabled={sending.isBusy}
           onChange={({ target }) => onChangeText(target.value)}
           onKeyDown={(event) => {
-            // The key may only accept a word that is being put together.
-            if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+            if (event.key !== "Enter") return;
             event.preventDefault();
             submit();
           }}

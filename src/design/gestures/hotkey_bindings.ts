@@ -68,7 +68,6 @@ export function bindHotkey(binding: HotkeyBinding, splitKey = "+"): () => void {
 }
 
 function onKeyDown(event: KeyboardEvent): void {
-  if (event.isComposing) return;
   const binding = pressedCombinations(event)
     .map((combination) => bindings.get(combination)?.at(-1))
     .find(Boolean);

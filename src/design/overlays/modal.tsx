@@ -70,8 +70,8 @@ export function Modal({
   useLayer(() => onClose?.("back"), { isOpen: !isHidden && !isNotice, isForm });
 
   const closeOnEscape = (event: KeyboardEvent) => {
-    // A menu inside closes first. A method of writing uses Escape for itself.
-    if (event.key !== "Escape" || event.defaultPrevented || event.nativeEvent.isComposing) return;
+    // A menu inside closes first.
+    if (event.key !== "Escape" || event.defaultPrevented) return;
     event.preventDefault();
     onClose?.("escapeKeyDown");
   };

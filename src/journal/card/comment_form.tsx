@@ -46,8 +46,6 @@ export function CommentForm(props: CommentFormProps) {
     if (canSubmit && !isBusy) onSubmit();
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    // The key may only accept a word that is being put together.
-    if (event.nativeEvent.isComposing) return;
     if (event.key === "Escape" && onCancel) {
       event.preventDefault();
       onCancel();

@@ -81,7 +81,7 @@ const Names = observer(function Names({ model }: { model: FirstStudents }) {
           onChange={({ target }) => model.type(row, target.value)}
           onBlur={() => model.leaveRow(row)}
           onKeyDown={(event) => {
-            if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+            if (event.key !== "Enter") return;
             event.preventDefault();
             fields()[index + 1]?.focus();
           }}
