@@ -35,8 +35,6 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
   @observableRef accessor pending: Loaded<readonly PendingTeacher[]> | undefined = undefined;
   @observable accessor showsHidden = false;
   @observable accessor typed = "";
-  /** Whose row has just been pressed. */
-  @observable accessor changingId: string | undefined = undefined;
   #hasChanged = false;
 
   constructor(
@@ -181,16 +179,12 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
   };
 
   #change(ids: readonly string[], request: () => Promise<unknown>, onDone: () => void): Promise<void> {
-    return this.once(async () => {
-      runInAction(() => (this.changingId = ids.length === 1 ? ids[0] : undefined));
-      const isDone = await request();
-      runInAction(() => {
-        this.changingId = undefined;
-        if (!isDone) return;
-        this.#hasChanged = true;
-        onDone();
-      });
-    }) as Promise<void>;
+    const work = async () => {
+      if (!(await request())) return;
+      this.#hasChanged = true;
+      runInAction(onDone);
+    };
+    return this.once(work, ids.length === 1 ? ids[0] : undefined);
   }
 
   /* Those whose addresses one knows */

@@ -56,7 +56,7 @@ const TeacherRow = observer(function TeacherRow({ model, teacher }: Props & { te
             color="secondary"
             size="small"
             disabled={model.isDisabled}
-            startIcon={model.changingId === person_id && <CircularProgress size={18} color="inherit" />}
+            startIcon={model.busyWith === person_id && <CircularProgress size={18} color="inherit" />}
             aria-label={`Add: ${name}`}
             onClick={() => void model.add([teacher])}
           >

@@ -47,8 +47,6 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   @observableRef accessor students: Loaded<readonly StudentRow[]> | undefined = undefined;
   readonly addedStudentIds = observable.set<string>();
   @observable accessor typed = "";
-  /** The student whose request runs. */
-  @observable accessor changingId: string | undefined = undefined;
 
   constructor(
     dialog: OpenDialog<ClassInfo>,
@@ -171,13 +169,10 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   }
 
   changeStudent = async (student_id: string, isAdded: boolean): Promise<void> => {
-    if (this.changingId) return;
-    runInAction(() => (this.changingId = student_id));
     const path = isAdded ? "/api/class/add_student_v2" : "/api/class/remove_student";
-    const reply = await orTell(post(path, { class_id: this.created!.class_id, student_id }));
+    const request = () => orTell(post(path, { class_id: this.created!.class_id, student_id }));
+    if (!(await this.once(request, student_id))) return;
     runInAction(() => {
-      this.changingId = undefined;
-      if (!reply) return;
       if (isAdded) this.addedStudentIds.add(student_id);
       else this.addedStudentIds.delete(student_id);
     });

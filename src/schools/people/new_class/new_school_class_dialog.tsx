@@ -142,7 +142,7 @@ interface StudentRowsProps extends Props {
 }
 
 const StudentRows = observer(function StudentRows({ model, rows, isAdded = false }: StudentRowsProps) {
-  const { changingId } = model;
+  const { busyWith, isBusy } = model;
   return (
     <ul>
       {rows.map(({ person_id, fullName, org_person_id }) => (
@@ -152,8 +152,8 @@ const StudentRows = observer(function StudentRows({ model, rows, isAdded = false
             <Button
               variant="outlined"
               color={isAdded ? "error" : "secondary"}
-              disabled={changingId !== undefined}
-              startIcon={changingId === person_id && <CircularProgress size={18} color="inherit" />}
+              disabled={isBusy}
+              startIcon={busyWith === person_id && <CircularProgress size={18} color="inherit" />}
               onClick={() => void model.changeStudent(person_id, !isAdded)}
             >
               {isAdded ? "Remove from Class" : "Add to Class"}
