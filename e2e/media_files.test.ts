@@ -127,20 +127,27 @@ const video = file("film.mp4", "video/mp4");
 const long = file("long.mp4", "video/mp4", 100_001);
 const tune = file("tune.mp3", "audio/mpeg");
 
-test.for([
+const MIXTURES = [
   ["a video and two photos", [video, image, image], "images", 2, "mixture of photos, videos"],
   ["two videos", [video, file("more.mp4", "video/mp4")], "video", 1, "mixture of photos, videos"],
   ["too many photos", [image, image, image, image], "images", 3, "Albums can only have 3 photos."],
   ["a photo that can't be read", [image, broken], "images", 1, "Something went wrong uploading your files."],
   ["a drawing with script", [tune, file("a.svg", "image/svg+xml")], "audio", 1, "not supported"],
   ["a video that is too large", [image, long], "images", 1, "to upload to Kivora is 0.1 MB."],
-] as const)("of %s only what fits comes through, and an alert tells why", async (example, { pieces }) => {
-  const [, files, kind, count, alert] = example;
+] as const;
+
+test("of files that don't go together only what fits comes through, and an alert tells why", async ({
+  pieces,
+}) => {
   const page = await openSheet(pieces);
-  await choose(page, [...files]);
-  await page.getByText(alert).waitFor();
-  const result = await chosen(page);
-  expect([result.kind, result.assets.length]).toEqual([kind, count]);
+  for (const [name, files, kind, count, alert] of MIXTURES) {
+    await choose(page, [...files]);
+    await page.getByText(alert).waitFor();
+    const result = await chosen(page);
+    expect([name, result.kind, result.assets.length]).toEqual([name, kind, count]);
+    await page.getByRole("button", { name: "OK" }).press("Enter");
+    await page.getByText(alert).waitFor({ state: "detached" });
+  }
 });
 
 test("a file that the phone app can't hand over doesn't cost the others", async ({ pieces }) => {

@@ -40,13 +40,35 @@ test("a drawing that was left behind is offered whole", async ({ kivora }) => {
   await page.getByRole("button", { name: "Delete" }).click();
 });
 
-test("a page is as wide as the phone, and its tabs lie whole at the lower edge", async ({ kivora }) => {
+test("a family's page is as wide as the phone, and Back leads from an open post to the journal, and on", async ({
+  kivora,
+}) => {
   const page = await openPhone(kivora, "family2");
   const tab = page.getByRole("button", { name: "Notifications" });
   await tab.waitFor();
   const { y, height } = (await tab.boundingBox())!;
   expect(y + height).toBeLessThanOrEqual(844);
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+
+  await page.getByRole("button", { name: "Journals", exact: true }).tap();
+  await page.getByText("Amara Okonkwo-Featherstone").tap();
+  await page.getByRole("button", { name: "Room 12" }).tap();
+  // The way through a child's journals takes one line.
+  await page.getByTestId(":journal-breadcrumbs__crumb_2").getByText("Room 12").waitFor();
+  const boxes = await Promise.all(
+    [0, 1, 2].map((index) => page.getByTestId(`:journal-breadcrumbs__crumb_${index}`).boundingBox()),
+  );
+  expect(new Set(boxes.map((box) => box!.y)).size).toBe(1);
+  expect(boxes[2]!.x + boxes[2]!.width).toBeLessThanOrEqual(390);
+
+  await page.getByTestId(":open-item-modal").first().tap();
+  const post = page.getByRole("dialog");
+  await post.getByRole("button", { name: "Exit" }).waitFor();
+  await page.goBack();
+  await post.waitFor({ state: "detached" });
+  expect(page.url()).toContain(DEMO.room12);
+  await page.goBack();
+  await page.waitForURL("**/family/journals/person.amara");
 });
 
 test("no child's name is so long that a family can't find the others", async ({ kivora }) => {
@@ -59,18 +81,9 @@ test("no child's name is so long that a family can't find the others", async ({ 
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
 });
 
-test("the way through a child's journals takes one line", async ({ kivora }) => {
-  const page = await openPhone(kivora, "family2");
-  await page.goto(`/#/family/journals/person.amara/${DEMO.room12}`);
-  await page.getByTestId(":journal-breadcrumbs__crumb_2").getByText("Room 12").waitFor();
-  const boxes = await Promise.all(
-    [0, 1, 2].map((index) => page.getByTestId(`:journal-breadcrumbs__crumb_${index}`).boundingBox()),
-  );
-  expect(new Set(boxes.map((box) => box!.y)).size).toBe(1);
-  expect(boxes[2]!.x + boxes[2]!.width).toBeLessThanOrEqual(390);
-});
-
-test("the sign-in page fits after the phone was turned", async ({ kivora }) => {
+test("the sign-in page fits after the phone was turned, and its place for the code on the smallest one", async ({
+  kivora,
+}) => {
   const { width, height } = PHONE.viewport!;
   const page = await kivora.open("/#/student/login", {
     ...PHONE,
@@ -79,27 +92,31 @@ test("the sign-in page fits after the phone was turned", async ({ kivora }) => {
   await page.getByRole("button", { name: "Sign in with Google" }).waitFor();
   await page.setViewportSize({ width, height });
   await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBe(width);
+
+  await page.setViewportSize({ width: 320, height: 568 });
+  const lowerEdge = () =>
+    page
+      .getByRole("button", { name: "Scan Code" })
+      .evaluate((button) => button.getBoundingClientRect().bottom);
+  await expect.poll(lowerEdge).toBeLessThanOrEqual(568);
 });
 
-test("all that a teacher may do with a post fits on the smallest phone", async ({ kivora }) => {
+test("what waits for a teacher takes one line, and all that they may do with a post fits on the smallest phone", async ({
+  kivora,
+}) => {
   kivora.service.db.run(
     `UPDATE class SET settings = json_patch(settings, '{"blog_enabled":true}') WHERE class_id = @id`,
     { id: DEMO.room12 },
   );
   const page = await openPhone(kivora, "teacher");
-  await page.setViewportSize({ width: 320, height: 568 });
-  await page.goto(`/#/class/${DEMO.room12}`);
-  await page.getByRole("button", { name: "Add Post to Blog" }).first().waitFor();
-  const footer = page.getByRole("article").first().locator("footer");
-  expect(await footer.evaluate(({ scrollWidth }) => scrollWidth)).toBe(320);
-});
-
-test("what waits for a teacher takes one line above the journal", async ({ kivora }) => {
-  const page = await openPhone(kivora, "teacher");
-  await page.goto(`/#/class/${DEMO.room12}`);
   const families = await page.getByText("unapproved family member").boundingBox();
   const posts = await page.getByText(/\d unapproved posts/).boundingBox();
   expect(posts!.y).toBe(families!.y);
+
+  await page.setViewportSize({ width: 320, height: 568 });
+  await page.getByRole("button", { name: "Add Post to Blog" }).first().waitFor();
+  const footer = page.getByRole("article").first().locator("footer");
+  expect(await footer.evaluate(({ scrollWidth }) => scrollWidth)).toBe(320);
 });
 
 test("a family reads the name of its own child first, and whole", async ({ kivora }) => {
@@ -109,21 +126,6 @@ test("a family reads the name of its own child first, and whole", async ({ kivor
   const other = post.getByText("Amara Okonkwo-Featherstone", { exact: true }).first();
   expect((await name.boundingBox())!.x).toBeLessThan((await other.boundingBox())!.x);
   expect(await name.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
-});
-
-test("Back closes an open post, and then leads back from the journal", async ({ kivora }) => {
-  const page = await openPhone(kivora, "family2");
-  await page.getByRole("button", { name: "Journals", exact: true }).tap();
-  await page.getByText("Amara Okonkwo-Featherstone").tap();
-  await page.getByRole("button", { name: "Room 12" }).tap();
-  await page.getByTestId(":open-item-modal").first().tap();
-  const post = page.getByRole("dialog");
-  await post.getByRole("button", { name: "Exit" }).waitFor();
-  await page.goBack();
-  await post.waitFor({ state: "detached" });
-  expect(page.url()).toContain(DEMO.room12);
-  await page.goBack();
-  await page.waitForURL("**/family/journals/person.amara");
 });
 
 test("Back closes what lies over the page, one thing after the other, and the page stays", async ({
@@ -171,12 +173,6 @@ test("in Android's own browser a family reads where it can get an account", asyn
   const page = await kivora.open("/#/login?role=parent", { ...PHONE, userAgent });
   await page.getByRole("button", { name: "Create Family Account" }).tap();
   await page.getByText("Please use the Kivora app for Android instead.").waitFor();
-});
-
-test("the place for the class code lies whole on the smallest phone", async ({ kivora }) => {
-  const page = await kivora.open("/#/student/login", { ...PHONE, viewport: { width: 320, height: 568 } });
-  const { y, height } = (await page.getByRole("button", { name: "Scan Code" }).boundingBox())!;
-  expect(y + height).toBeLessThanOrEqual(568);
 });
 
 /** As Chrome does it: an element with the translation takes the place of each text, also of those that come later. */

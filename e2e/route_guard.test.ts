@@ -1,6 +1,6 @@
 import { DEMO } from "../service/people/demo";
 import { expect, test } from "./kivora";
-import { findAccount, signIn } from "./sign_in";
+import { deviceOf, findAccount, signIn } from "./sign_in";
 
 const NO_ACCESS_REASON = "Sorry, you don't have access to that page.";
 const address = () => decodeURIComponent(location.hash);
@@ -54,12 +54,10 @@ test.for([
 ] as const)(
   "a service %s says so, and a screen opens at the next try",
   async ([, status, words], { kivora }) => {
-    const page = await kivora.open();
-    await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+    const page = await kivora.open("about:blank", deviceOf(kivora, "teacher"));
     const dashboard = "**/get_dashboard_info_v3*";
     await page.route(dashboard, (route) => (status ? route.fulfill({ status }) : route.abort()));
     await page.goto(CREATE_ACTIVITY);
-    await page.reload();
     await page.getByText(words).waitFor();
     await page.unroute(dashboard);
     await page.getByRole("button", { name: "OK" }).click();

@@ -97,7 +97,9 @@ test("whose account can't be made ready may sign out instead of trying for ever"
   await waitForSignInPage(page);
 });
 
-test("a sign-in that loses the connection goes on with the next try", async ({ kivora }) => {
+test("a sign-in that loses the connection goes on with the next try, and one that is given up changes nothing", async ({
+  kivora,
+}) => {
   const teacher = findAccount(kivora, "teacher@kivora.test");
   const page = await kivora.open();
   const account = "**/auth_or_class_user_info*";
@@ -107,13 +109,7 @@ test("a sign-in that loses the connection goes on with the next try", async ({ k
   await page.unroute(account);
   await page.getByRole("button", { name: "Retry" }).click();
   await signedIn;
-});
 
-test("a sign-in that is given up leaves the account before it", async ({ kivora }) => {
-  const teacher = findAccount(kivora, "teacher@kivora.test");
-  const page = await kivora.open();
-  await signIn(page, teacher);
-  const account = "**/auth_or_class_user_info*";
   await page.route(account, (route) => route.abort());
   signIn(page, findAccount(kivora, "family@kivora.test")).catch(() => {});
   const back = page.getByRole("button", { name: "Go Back" });

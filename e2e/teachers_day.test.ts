@@ -2,9 +2,11 @@ import { DEMO } from "../service/people/demo";
 import { personRow } from "../service/people/rows";
 import { choose, findPost, openAs } from "./journal_page";
 import { expect, test } from "./kivora";
-import { findAccount, signIn, whoIsSignedIn } from "./sign_in";
+import { deviceOf, findAccount, signIn, whoIsSignedIn } from "./sign_in";
 
-test("a teacher with a keyboard goes from one waiting post to the next", async ({ kivora }) => {
+test("a teacher with a keyboard goes from one waiting post to the next, and a double click approves one", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
   const queue = page.getByRole("button", { name: "Unapproved Posts" });
   await queue.getByText("4 posts").waitFor();
@@ -16,15 +18,12 @@ test("a teacher with a keyboard goes from one waiting post to the next", async (
   await findPost(page, "The snail race.").getByRole("button", { name: "Approve" }).press("Enter");
   await expect.poll(() => next.evaluate((post) => post === document.activeElement)).toBe(true);
   await queue.getByText("3 posts").waitFor();
-});
 
-test("a double click approves one post, not the next one too", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
-  const [first, next] = ["It was still warm.", "Isaac"].map((words) => findPost(page, words));
-  await first!.getByRole("button", { name: "Approve" }).dblclick({ delay: 40 });
-  await first!.waitFor({ state: "detached" });
-  await next!.getByRole("button", { name: "Approve" }).click();
-  await next!.waitFor({ state: "detached" });
+  await next.getByRole("button", { name: "Approve" }).dblclick({ delay: 40 });
+  await next.waitFor({ state: "detached" });
+  const third = findPost(page, "Isaac");
+  await third.getByRole("button", { name: "Approve" }).click();
+  await third.waitFor({ state: "detached" });
   await page.getByText("Approve 1 post?").waitFor();
 });
 
@@ -41,10 +40,9 @@ test("Escape leaves the account settings as their buttons do", async ({ kivora }
 });
 
 test("pictures that the connection kept back come with it", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", "/");
+  const page = await kivora.open("about:blank", deviceOf(kivora, "teacher"));
   await page.route("**/files/**", (route) => route.abort());
   await page.goto(`/#/class/${DEMO.room12}/person.chloe`);
-  await page.reload();
   const work = page
     .getByRole("article")
     .first()

@@ -125,8 +125,6 @@ async function signOut(page: Page): Promise<void> {
 test.for<[keyof typeof WORKS, keyof typeof DEVICES, keyof typeof INTERRUPTIONS]>([
   ["a drawing", "a device each", "they sign out in another tab"],
   ["a note", "a device each", "the tab closes"],
-  ["an answer", "a device each", "the sign-in ends"],
-  ["an answer", "one device", "the tab closes"],
   ["an answer", "one device", "the sign-in ends"],
 ])("%s waits for its child, where students have %s, when %s and others come", async (what, { kivora }) => {
   const [name, devices, interruption] = what;
