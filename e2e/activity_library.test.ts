@@ -1,6 +1,9 @@
 import { demoItemId } from "../service/journal/demo";
+import type { Page } from "playwright-core";
 import { openAs } from "./sign_in";
 import { expect, test } from "./kivora";
+
+const dialogsOn = (page: Page) => page.getByRole("dialog").or(page.getByRole("alertdialog"));
 
 test("a teacher searches the library, saves an activity and finds it in their own", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", "/activities/library");
@@ -72,7 +75,8 @@ test("a page that asks for nonsense breaks nothing, and a newer one is told that
     ...["manageEditorialSettings", "viewLessonContainerRowMenu", "sharePrompt", "shareContainedPrompt"],
   ];
   for (const action of [...needing, "goToTab", "copyAndEditPrompt"]) await send(action, {});
-  expect(await page.getByRole("dialog").or(page.getByRole("alertdialog")).count()).toBe(0);
+  // Some show for a moment that they look for what was meant.
+  await expect.poll(() => dialogsOn(page).count()).toBe(0);
 
   await send("bookmarkPrompt", { promptId: "prompt.nobody's" });
   await page.getByText("This activity no longer exists.").waitFor();
@@ -80,9 +84,7 @@ test("a page that asks for nonsense breaks nothing, and a newer one is told that
   await send("goToPublicProfile", { publicProfilePath: "../../api/auth/logout" });
   await send("constructor");
   await page.getByText("Please refresh your browser and try again.").waitFor();
-  expect(await page.frames()[1]!.evaluate(() => window.location.pathname)).toMatch(
-    /^\/pages\/activity_library\//,
-  );
+  await expect.poll(() => page.frames()[1]!.url()).toContain(`${kivora.url}/pages/activity_library/`);
 });
 
 test("a lesson is saved with its activities, and a link to a colleague's activity saves that", async ({
@@ -131,14 +133,18 @@ const ASKED: [action: string, parameters: object, words: string | RegExp][] = [
   ["openItemModal", { itemId: demoItemId(1) }, /^Comment$/],
   ["openItemModalWithTitle", { itemId: demoItemId(1), promptTitle: "Our Seeds" }, "Our Seeds"],
   ["openItemModalForPreview", seed, "Preview: Plant Your Seed"],
-  ["copyAndEditPrompt", { libraryPromptId: "prompt.demo-kite" }, "Edit Activity"],
   ["removePromptFromMyLibrary", bean, "Remove from My Library?"],
+  // The last one, as it asks before it is left.
+  ["copyAndEditPrompt", { libraryPromptId: "prompt.demo-kite" }, "Edit Activity"],
 ];
 
 test("a page of the library gets what it asks for", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", "/activities/library");
   const library = page.frameLocator("#js-library-v2-iframe");
   for (const [action, parameters, words] of ASKED) {
+    // What is open goes with the place.
+    await page.goto("/#/activities/library?my_library");
+    await expect.poll(() => dialogsOn(page).count()).toBe(0);
     await page.goto(`/#/activities/library?premium_activity=${seed.containerId}`);
     await library.getByRole("heading", { name: "Plant Your Seed" }).waitFor();
     await page.evaluate(
@@ -149,6 +155,5 @@ test("a page of the library gets what it asks for", async ({ kivora }) => {
       [action, parameters] as const,
     );
     await page.getByText(words).first().waitFor();
-    await page.reload();
   }
 });
