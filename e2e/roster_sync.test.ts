@@ -1,18 +1,17 @@
 import { DEMO } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
-import { openAs } from "./sign_in";
+import { deviceOf, openAs } from "./sign_in";
 
 const POLL = 20_000;
 
 test("a school syncs, and its end shows although a look at it has failed", async ({ kivora }) => {
   const { db } = kivora.service;
-  const page = await openAs(kivora, "districtadmin", `/district/${DEMO.district}`);
-  const manage = page.getByRole("button", { name: "Manage Roster Sync" });
-  // What the page has begun with the browser's own clock ends with it.
-  await manage.waitFor();
+  const page = await kivora.open("about:blank", deviceOf(kivora, "districtadmin"));
+  // A press is lost now and then when the clock of a page changes under it.
   await page.clock.install();
-  await manage.click();
+  await page.goto(`/#/district/${DEMO.district}`);
+  await page.getByRole("button", { name: "Manage Roster Sync" }).click();
   const school = page.getByRole("row", { name: "Alder Creek Elementary" });
   const status = () => school.getByTestId(":sync-status").textContent();
   await expect.poll(status).toBe("Syncing nightlyLast data changes: 8 hours ago");
