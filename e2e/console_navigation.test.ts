@@ -6,7 +6,7 @@ import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { storedPost } from "./journal_page";
 import { pass } from "./post_page";
-import { findAccount, openAs, signIn, waitForSignInPage } from "./sign_in";
+import { deviceOf, findAccount, openAs, signIn, waitForSignInPage } from "./sign_in";
 
 const DESKTOP = { width: 1280, height: 800 };
 
@@ -14,8 +14,8 @@ const DESKTOP = { width: 1280, height: 800 };
 const arriveAt = (page: Page, path: string) =>
   page.waitForFunction((expected) => decodeURIComponent(location.hash) === `#${expected}`, path);
 
-const start = (kivora: Kivora, name: string, viewport = DESKTOP): Promise<Page> =>
-  openAs(kivora, name, "/", { viewport });
+const start = (kivora: Kivora, name: string): Promise<Page> =>
+  openAs(kivora, name, "/", { viewport: DESKTOP });
 
 const openMenu = (page: Page) => page.getByTestId(":webapp-nav-summary").click();
 const menu = (page: Page) => page.getByRole("dialog", { name: /Account Settings/ });
@@ -47,12 +47,11 @@ const JOURNEYS = [
 ];
 
 for (const { who, home, from, entry, to } of JOURNEYS) {
-  for (const [device, viewport] of [
-    ["a wide window", DESKTOP],
-    ["a phone", PHONE.viewport!],
-  ] as const) {
-    test(`${who} finds the way on ${device}, by menu, address and back button`, async ({ kivora }) => {
-      const page = await start(kivora, who, viewport);
+  test(`${who} finds the way by menu, address and back button`, async ({ kivora }) => {
+    const page = await start(kivora, who);
+    // In a wide window, and on a phone.
+    for (const viewport of [DESKTOP, PHONE.viewport!]) {
+      await page.setViewportSize(viewport);
       await arriveAt(page, home);
       await page.evaluate((path) => (location.hash = path), from);
       await arriveAt(page, from);
@@ -69,15 +68,16 @@ for (const { who, home, from, entry, to } of JOURNEYS) {
       await page.getByRole("dialog").waitFor({ state: "detached" });
       await page.goBack();
       await arriveAt(page, home);
-
-      await page.reload();
-      await page.getByTestId(":webapp-nav-summary").waitFor();
-      await arriveAt(page, home);
-    });
-  }
+    }
+    await page.reload();
+    await page.getByTestId(":webapp-nav-summary").waitFor();
+    await arriveAt(page, home);
+  });
 }
 
-test("the browser's tab tells which screen is open", async ({ kivora }) => {
+test("the browser's tab tells which screen is open, and the plus leads to a new announcement", async ({
+  kivora,
+}) => {
   const page = await start(kivora, "teacher");
   // Unread messages are counted in front of it.
   const isCalled = (title: string) => page.waitForFunction((text) => document.title.endsWith(text), title);
@@ -89,15 +89,49 @@ test("the browser's tab tells which screen is open", async ({ kivora }) => {
   await isCalled("Select Sign In Role - Kivora");
   await page.goBack();
   await isCalled("Room 12 Journal - Kivora");
+
+  // Who wants to write an announcement finds it ready to be written.
+  await page.getByTestId(":plus-button").click();
+  await page.getByTestId("kv-plus-button__send_announcement-x-large").click();
+  await page.waitForURL("**/c/conv.draftAnnouncement");
+  await page.getByTestId(":msg-recipient-input").waitFor();
+  await page.goBack();
+  await arriveAt(page, "/class/class.room-12");
 });
 
-test("a teacher without classes is told how to begin, and the start leads there", async ({ kivora }) => {
+test("a teacher without classes is told how to begin, also without a connection, and goes on once it is back", async ({
+  kivora,
+}) => {
   const page = await start(kivora, "newteacher");
   await arriveAt(page, "/empty_user");
   await page.getByRole("button", { name: "Create your first class!" }).waitFor();
   await expectAccessible(page);
   await page.evaluate(() => (location.hash = "/"));
   await arriveAt(page, "/empty_user");
+
+  // The scripts of all screens come while one looks at the first.
+  const hasScript = () =>
+    performance.getEntriesByType("resource").some(({ name }) => name.includes("/activities-"));
+  await page.waitForFunction(hasScript);
+  await page.waitForLoadState("networkidle");
+  await page.context().setOffline(true);
+  await page.getByRole("button", { name: "Visit Activity Library" }).click();
+  await page.getByText("Could not connect to Kivora").waitFor();
+
+  await page.context().setOffline(false);
+  // Somebody has given them a class meanwhile.
+  kivora.service.db.put("class_member", {
+    class_id: DEMO.room3,
+    person_id: DEMO.newTeacher,
+    role: "teacher",
+    join_date: 0,
+  });
+  await page.getByRole("button", { name: "Retry" }).click();
+  await page.getByText("Could not connect to Kivora").waitFor({ state: "detached" });
+  await page.goBack();
+  await page.goForward();
+  await arriveAt(page, "/class/class.room-3");
+  kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.newTeacher });
 });
 
 const BEGINNERS = [
@@ -128,45 +162,6 @@ for (const { role, step } of BEGINNERS) {
     await expectAccessible(page);
   });
 }
-
-test("who wants to write an announcement finds it ready to be written", async ({ kivora }) => {
-  const page = await start(kivora, "teacher");
-  await page.getByTestId(":plus-button").click();
-  await page.getByTestId("kv-plus-button__send_announcement-x-large").click();
-  await page.waitForURL("**/c/conv.draftAnnouncement");
-  await page.getByTestId(":msg-recipient-input").waitFor();
-  await page.goBack();
-  await arriveAt(page, "/class/class.room-12");
-});
-
-test("without a connection one hears of it where something is missing, and goes on once it is back", async ({
-  kivora,
-}) => {
-  const page = await start(kivora, "newteacher");
-  // The scripts of all screens come while one looks at the first.
-  const hasScript = () =>
-    performance.getEntriesByType("resource").some(({ name }) => name.includes("/activities-"));
-  await page.waitForFunction(hasScript);
-  await page.waitForLoadState("networkidle");
-  await page.context().setOffline(true);
-  await page.getByRole("button", { name: "Visit Activity Library" }).click();
-  await page.getByText("Could not connect to Kivora").waitFor();
-
-  await page.context().setOffline(false);
-  // Somebody has given them a class meanwhile.
-  kivora.service.db.put("class_member", {
-    class_id: DEMO.room3,
-    person_id: DEMO.newTeacher,
-    role: "teacher",
-    join_date: 0,
-  });
-  await page.getByRole("button", { name: "Retry" }).click();
-  await page.getByText("Could not connect to Kivora").waitFor({ state: "detached" });
-  await page.goBack();
-  await page.goForward();
-  await arriveAt(page, "/class/class.room-3");
-  kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.newTeacher });
-});
 
 test("a screen that is opened without a connection tells it once, and is complete when that is back", async ({
   kivora,
@@ -213,8 +208,7 @@ test("a menu that doesn't come says so, and is there the next time", async ({ ki
 });
 
 test("signing out ends the session, whatever is still on its way", async ({ kivora }) => {
-  const page = await start(kivora, "newteacher");
-  await page.waitForLoadState("networkidle");
+  const page = await kivora.open("about:blank", deviceOf(kivora, "newteacher"));
   let letGo = () => {};
   const isFree = new Promise<void>((done) => (letGo = done));
   const isAsked = page.waitForRequest("**/get_dashboard_info_v3*");
@@ -223,7 +217,7 @@ test("signing out ends the session, whatever is still on its way", async ({ kivo
     await isFree;
     await route.fulfill({ response }).catch(() => {});
   });
-  await page.reload();
+  await page.goto("/");
   const token = (await (await isAsked).headerValue("authorization"))!;
 
   await page.goto("/#/logout");
@@ -240,56 +234,9 @@ test("signing out ends the session, whatever is still on its way", async ({ kivo
   expect(await reply.json()).toMatchObject({ response: { auth_user_id: null } });
 });
 
-test("a family member scans the code of a child, and finds its journal", async ({ kivora }) => {
-  const { code } = classCode(kivora.service, "family", DEMO.room12, "person.hana");
-  const page = await start(kivora, "family");
-  await showToCamera(page, await QRCode.toDataURL(code, { scale: 8 }));
-  let scans = 0;
-  page.on("request", (request) => (scans += Number(request.url().includes("/api/qr_code/scan"))));
-
-  await openMenu(page);
-  await page.getByRole("button", { name: "Scan" }).click();
-  await page.getByRole("heading", { name: "Connect to Hana Sato?" }).waitFor();
-  expect(scans).toBe(1);
-  await page.getByRole("button", { name: "Confirm" }).click();
-  await arriveAt(page, "/family/journals/person.hana");
-});
-
-test("the code of a post opens it, also for those who see it in no other way", async ({ kivora }) => {
-  const { item_id, share_token } = storedPost(kivora, "My fish");
-  const code = `${kivora.url}/pages/shared_item?${new URLSearchParams({ item_id, share_token })}`;
-  const page = await start(kivora, "family");
-  await showToCamera(page, await QRCode.toDataURL(code, { scale: 8 }));
-  await openMenu(page);
-  await page.getByRole("button", { name: "Scan" }).click();
-  await page.getByRole("dialog").getByText("My fish have a song.").waitFor();
-});
-
-test("the code of a blog leads families to it, and lets teachers choose a class that is to read it", async ({
+test("a family member allows the camera, and scans the codes of a post, a blog and a child", async ({
   kivora,
 }) => {
-  const code = `${kivora.url}/blog/room-12-garden`;
-  const scan = async (name: string, path: string) => {
-    const page = await openAs(kivora, name, path, { viewport: DESKTOP });
-    await page.getByTestId(":webapp-nav-summary").waitFor();
-    await showToCamera(page, await QRCode.toDataURL(code, { scale: 8 }));
-    await openMenu(page);
-    await page.getByRole("button", { name: "Scan" }).click();
-    return page;
-  };
-  const family = await scan("family", "/");
-  const opened = family.waitForEvent("popup");
-  await family.getByRole("button", { name: "Open Blog" }).click();
-  await (await opened).getByRole("heading", { name: "Room 12’s Garden Blog" }).waitFor();
-
-  const teacher = await scan("twoschools", `/teacher/all_students/org/${DEMO.school2}`);
-  await teacher.getByRole("button", { name: "5B Harbour Lane" }).click();
-  await teacher.getByRole("button", { name: "Select", exact: true }).click();
-  await teacher.getByRole("button", { name: "Connect to Blog" }).click();
-  await teacher.getByText("Your class is now connected to Room 12’s Garden Blog").waitFor();
-});
-
-test("who has refused the camera learns how to allow it", async ({ kivora }) => {
   const page = await start(kivora, "family");
   await page.evaluate(() => {
     const refusal = new DOMException("", "NotAllowedError");
@@ -299,18 +246,53 @@ test("who has refused the camera learns how to allow it", async ({ kivora }) => 
   await page.getByRole("button", { name: "Scan" }).click();
   await page.getByRole("button", { name: "OK", exact: true }).click();
   await page.getByText("lock icon in the browser address bar").waitFor();
+  await page.goBack();
+
+  // It opens the post also for those who see it in no other way.
+  const { item_id, share_token } = storedPost(kivora, "My fish");
+  await scan(page, `${kivora.url}/pages/shared_item?${new URLSearchParams({ item_id, share_token })}`);
+  await page.getByRole("dialog").getByText("My fish have a song.").waitFor();
+  await page.goBack();
+
+  await scan(page, `${kivora.url}/blog/room-12-garden`);
+  const opened = page.waitForEvent("popup");
+  await page.getByRole("button", { name: "Open Blog" }).click();
+  await (await opened).getByRole("heading", { name: "Room 12’s Garden Blog" }).waitFor();
+
+  let scans = 0;
+  page.on("request", (request) => (scans += Number(request.url().includes("/api/qr_code/scan"))));
+  await scan(page, classCode(kivora.service, "family", DEMO.room12, "person.hana").code);
+  await page.getByRole("heading", { name: "Connect to Hana Sato?" }).waitFor();
+  expect(scans).toBe(1);
+  await page.getByRole("button", { name: "Confirm" }).click();
+  await arriveAt(page, "/family/journals/person.hana");
 });
 
-/** The browser's camera sees this picture. */
-async function showToCamera(page: Page, picture: string): Promise<void> {
-  await page.evaluate(async (source) => {
-    const image = new Image();
-    image.src = source;
-    await image.decode();
-    const canvas = document.createElement("canvas");
-    canvas.width = canvas.height = 480;
-    const context = canvas.getContext("2d")!;
-    setInterval(() => context.drawImage(image, 0, 0, 480, 480), 50);
-    navigator.mediaDevices.getUserMedia = () => Promise.resolve(canvas.captureStream(20));
-  }, picture);
+test("a teacher who scans the code of a blog chooses a class that is to read it", async ({ kivora }) => {
+  const page = await openAs(kivora, "twoschools", `/teacher/all_students/org/${DEMO.school2}`);
+  await page.getByTestId(":webapp-nav-summary").waitFor();
+  await scan(page, `${kivora.url}/blog/room-12-garden`);
+  await page.getByRole("button", { name: "5B Harbour Lane" }).click();
+  await page.getByRole("button", { name: "Select", exact: true }).click();
+  await page.getByRole("button", { name: "Connect to Blog" }).click();
+  await page.getByText("Your class is now connected to Room 12’s Garden Blog").waitFor();
+});
+
+/** The browser's camera sees this code. */
+async function scan(page: Page, code: string): Promise<void> {
+  await page.evaluate(
+    async (source) => {
+      const image = new Image();
+      image.src = source;
+      await image.decode();
+      const canvas = document.createElement("canvas");
+      canvas.width = canvas.height = 480;
+      const context = canvas.getContext("2d")!;
+      setInterval(() => context.drawImage(image, 0, 0, 480, 480), 50);
+      navigator.mediaDevices.getUserMedia = () => Promise.resolve(canvas.captureStream(20));
+    },
+    await QRCode.toDataURL(code, { scale: 8 }),
+  );
+  await openMenu(page);
+  await page.getByRole("button", { name: "Scan" }).click();
 }
