@@ -29,7 +29,9 @@ async function openAsFelix(kivora: Kivora): Promise<Page> {
   return page;
 }
 
-test("a teacher narrows the journal to a student and a folder, and goes back", async ({ kivora }) => {
+test("a teacher narrows the journal to a student and a folder, goes back, and on to the oldest post", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "teacher", JOURNAL);
   await findPost(page, "First we put the bean").waitFor();
   await expectAccessible(page);
@@ -50,6 +52,19 @@ test("a teacher narrows the journal to a student and a folder, and goes back", a
   await page.goBack();
   await page.goBack();
   await findPost(page, "Na segunda-feira").waitFor();
+  await page.goBack();
+  await findPost(page, "First we put the bean").waitFor();
+
+  // Only the posts around the window are kept.
+  await page.mouse.move(800, 500);
+  const oldest = findPost(page, "For rainy afternoons");
+  while (!(await oldest.isVisible())) {
+    await page.mouse.wheel(0, 600);
+    await page.waitForTimeout(50);
+  }
+  await oldest.getByRole("link", { name: "How a bean grows" }).locator("svg").waitFor();
+  expect(await page.getByRole("article").count()).toBeLessThan(10);
+  expect(await findPost(page, "First we put the bean").count()).toBe(0);
 });
 
 test("once a folder is deleted, the journal shows all posts again", async ({ kivora }) => {
@@ -73,20 +88,6 @@ test("once a folder is deleted, the journal shows all posts again", async ({ kiv
   await page.goBack();
   await page.waitForURL(/approved\/person\.felix$/);
   await findPost(page, "First we put the bean").waitFor();
-});
-
-test("the journal goes on to the oldest post, and keeps only those around the window", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", JOURNAL);
-  await findPost(page, "First we put the bean").waitFor();
-  await page.mouse.move(800, 500);
-  const oldest = findPost(page, "For rainy afternoons");
-  while (!(await oldest.isVisible())) {
-    await page.mouse.wheel(0, 600);
-    await page.waitForTimeout(50);
-  }
-  await oldest.getByRole("link", { name: "How a bean grows" }).locator("svg").waitFor();
-  expect(await page.getByRole("article").count()).toBeLessThan(10);
-  expect(await findPost(page, "First we put the bean").count()).toBe(0);
 });
 
 test("a teacher and a family talk below a post", async ({ kivora }) => {
@@ -317,18 +318,17 @@ test("an activity that comes late opens over no other screen", async ({ kivora }
 test("an answer leaves the queue when it is decided about below its post, or goes with it", async ({
   kivora,
 }) => {
+  letAnswerWait(kivora);
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved/person.beatriz`);
   const answer = page.getByTestId(":pending-feed-comment");
   const dialog = page.getByRole("dialog", { name: "Beatriz" });
-  const openPost = async () => {
-    letAnswerWait(kivora);
-    await page.reload();
-    await answer.getByRole("button", { name: "Open post" }).click();
-  };
+  const openPost = () => answer.getByRole("button", { name: "Open post" }).click();
   await openPost();
   await dialog.getByRole("button", { name: "Approve" }).click();
   await answer.waitFor({ state: "detached" });
 
+  letAnswerWait(kivora);
+  await page.reload();
   await openPost();
   await choose(dialog, "Delete Post");
   await confirm(page);

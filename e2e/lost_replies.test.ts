@@ -16,7 +16,9 @@ async function loseReplies(page: Page, address: string, times: number): Promise<
   );
 }
 
-test("a comment whose reply is lost stands once, however often it is sent", async ({ kivora }) => {
+test("a comment whose reply is lost stands once, and one that was begun outlives its page until it is sent", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
   const post = findPost(page, "Our first rule");
   const comments = () =>
@@ -30,11 +32,7 @@ test("a comment whose reply is lost stands once, however often it is sent", asyn
   await post.getByRole("button", { name: "Post", exact: true }).click();
   await post.getByRole("listitem").filter({ hasText: "Well said!" }).waitFor();
   expect(comments()).toBe(1);
-});
 
-test("a comment that one has begun outlives its page, until it is sent", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
-  const post = findPost(page, "Our first rule");
   const field = post.getByRole("textbox");
   await post.getByRole("button", { name: "Comment" }).click();
   await field.pressSequentially("It holds for gr");

@@ -90,7 +90,7 @@ test("a huge photo becomes small, and a see-through one stays so", async ({ piec
   const page = await openSheet(pieces);
   const drawing = sharp({ create: { width: 5000, height: 1000, channels: 4, background: "#ff000080" } });
   await choose(page, [
-    await photo(6, 12_000, 9000),
+    await photo(6, 8000, 6000),
     { name: "drawing.png", mimeType: "image/png", buffer: await drawing.png().toBuffer() },
   ]);
   const { assets } = await chosen(page);

@@ -118,13 +118,12 @@ test("skills are found, rated and limited", async ({ kivora }) => {
 });
 
 test("a post changes hands, and leaves the journal of whom it no longer belongs to", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", `${ROOM}/person.beatriz`);
-  const post = findPost(page, "Na segunda-feira");
   const { db } = kivora.service;
   const { item_id } = storedPost(kivora, "Na segunda-feira");
   // Somebody who has left the class keeps their work.
   db.put("item_person", { item_id, person_id: DEMO.student });
-  await page.reload();
+  const page = await openAs(kivora, "teacher", `${ROOM}/person.beatriz`);
+  const post = findPost(page, "Na segunda-feira");
   await choose(post, "Edit People");
   await tick(page, "Weather team").check();
   await tick(page, "Dylan").uncheck();
@@ -139,16 +138,16 @@ test("a post changes hands, and leaves the journal of whom it no longer belongs 
   );
 });
 
-test("the work of a student who has left the class is still shown under their name", async ({ kivora }) => {
+test("the work of a student who has left is still shown under their name, and another post gets its date", async ({
+  kivora,
+}) => {
   kivora.service.db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = 'person.amara'");
   const page = await openAs(kivora, "teacher", `${ROOM}/person.amara`);
   await page.getByRole("button", { name: "Amara Okonkwo-Featherstone All Folders" }).waitFor();
   await page.getByRole("button", { name: "Clear filter" }).click();
   await findPost(page, "First we put the bean").waitFor();
-});
 
-test("a post is filed under another date and time", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", `${ROOM}/person.chloe`);
+  await page.goto(`/#${ROOM}/person.chloe`);
   const post = findPost(page, "My fish have a song");
   await choose(post, "Edit Date");
   await page.getByRole("button", { name: "View Previous Month" }).click();

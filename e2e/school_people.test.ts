@@ -75,7 +75,9 @@ test("an administrator adds a teacher, makes a class with them, and puts a stude
   await rowOf(page, "Aaliyah").getByText("The Herons").waitFor();
 });
 
-test("a student is renamed, put on another class and archived from the table", async ({ kivora }) => {
+test("a student is renamed, put on another class and archived from the table, another gets a password", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?searchTerm=noor`);
   const edit = async (name: string) => {
     await rowOf(page, name).getByRole("button", { name: "More options" }).click();
@@ -103,12 +105,10 @@ test("a student is renamed, put on another class and archived from the table", a
   await page.getByText("Archive Noortje?").waitFor();
   await press(page, "OK");
   await page.getByText("No Students Found").waitFor();
-});
 
-test("a student's new password is saved by the way back, as what is typed beside it", async ({ kivora }) => {
-  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?searchTerm=mateo`);
-  await rowOf(page, "Mateo").getByRole("button", { name: "More options" }).click();
-  await page.getByRole("menuitem", { name: "Edit Student" }).click();
+  // A new password is saved by the way back, as what is typed beside it.
+  await page.goto(`/#${SCHOOL}/studentList?searchTerm=mateo`);
+  await edit("Mateo");
   await front(page)
     .getByRole("button", { name: /^Change Student Password/ })
     .click();
