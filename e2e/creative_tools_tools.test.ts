@@ -163,19 +163,18 @@ test("a link that comes late leaves open what somebody writes, and one that was 
   await page.getByTestId(":add-text-caption").waitFor();
   await page.mouse.click(500, 150);
 
-  await askFor("beans.test");
+  await askFor("moon.test");
   await page.mouse.click(500, 150);
   await press(page, ":more-options-menu");
   await press(page, ":show-link-adder");
-  await address.fill("moon.test");
-  await page.evaluate(() => void saidWords.splice(0));
+  await address.fill("next.test");
   answers.pop()!();
-  await hasSaid(page, "How a bean grows");
-  expect(await address.inputValue()).toBe("moon.test");
+  await hasSaid(page, "Moon.test");
+  expect(await address.inputValue()).toBe("next.test");
   await page.mouse.click(500, 150);
   const post = await finish(page);
   const links = objectsOn(post).map(({ kivoraLink }) => kivoraLink?.destination);
-  expect(links).toEqual(["http://beans.test", "http://beans.test"]);
+  expect(links).toEqual(["http://beans.test", "http://moon.test"]);
   expect(post.pages[post.sortedPageIds[0]]).toMatchObject({ captionData: { text: "My beans" } });
 });
 
