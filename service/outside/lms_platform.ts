@@ -43,8 +43,9 @@ export function addLmsPlatform(app: Hono, service: Service): void {
   app.get(`${HOME}/`, (context) => {
     const visit = visitOf(context);
     const { user, course } = visit;
-    // In another tab somebody else may go on working.
-    setCookie(context, signedInAs(user.id), "yes", { path: HOME, httpOnly: true, sameSite: "Lax" });
+    // In another tab somebody else may go on working. Kivora's frame sends people back here, and to Firefox that is another
+    // site asking: it would hold back a cookie that is "Lax".
+    setCookie(context, signedInAs(user.id), "yes", { path: HOME, httpOnly: true });
     const isTeacher = user.role === "teacher";
     const assignments = assignmentsOf(course).map(
       (assignment) => html`
