@@ -14,6 +14,7 @@ export type Command =
   | "PerformActions"
   | "ReleaseActions"
   | "SetWindowRect"
+  | "SwitchToFrame"
   | "SwitchToWindow"
   | "TakeScreenshot";
 

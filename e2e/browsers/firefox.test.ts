@@ -13,3 +13,11 @@ test("a film is recorded with its sound", async ({ open }) => {
   await student.press("Done");
   await post(student);
 });
+
+test("a learning platform shows Kivora within its own page", async ({ kivora, open }) => {
+  const platform = `${kivora.service.filesOrigin}/outside/lms/`;
+  const teacher = await open(`${platform}?user=lms-priya&course=course-garden`);
+  await teacher.press("Add a Kivora activity");
+  await teacher.enterFrame();
+  await teacher.see("Activity Library");
+});

@@ -6,7 +6,7 @@ import { findVisible } from "./find_visible";
 const PATIENCE_MS = 60_000;
 /** What ends by itself: the page was still drawing, or something moved. */
 const PASSING =
-  /stale element|no such element|not interactable|click intercepted|detached|no such window|script timeout/;
+  /stale element|no such element|not interactable|click intercepted|detached|no such window|no such frame|script timeout/;
 
 const ENTER = "\uE007";
 const ESCAPE = "\uE00C";
@@ -25,6 +25,14 @@ export class BrowserPage {
 
   async open(path: string): Promise<void> {
     await this.driver.send("Navigate", { url: new URL(path, this.url).href });
+  }
+
+  /** From now on what the first frame of the page shows counts as the page. */
+  async enterFrame(): Promise<void> {
+    await this.until("a frame", async () => {
+      await this.driver.send("SwitchToFrame", { id: 0 });
+      return true;
+    });
   }
 
   /** Runs in the page. */

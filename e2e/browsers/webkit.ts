@@ -18,6 +18,7 @@ const ADDRESSES: Record<Command, string> = {
   PerformActions: "POST actions",
   ReleaseActions: "DELETE actions",
   SetWindowRect: "POST window/rect",
+  SwitchToFrame: "POST frame",
   SwitchToWindow: "POST window",
   TakeScreenshot: "GET screenshot",
 };
