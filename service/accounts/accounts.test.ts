@@ -570,7 +570,7 @@ test("an administrator changes and removes teachers of their school only", async
   const update = (caller: Caller, teacher_id: string, params: Record<string, string>) =>
     caller.post("/api/org/update_teacher_settings", { org_id: DEMO.school, teacher_id, ...params });
   expect((await update(admin, DEMO.coteacher, { first_name: "Jon" })).response.first_name).toBe("Jon");
-  expect((await update(admin, DEMO.newTeacher, { first_name: "X" })).outcome).toBe(403);
+  expect((await update(admin, DEMO.newTeacher, { first_name: "X" })).outcome).toBe(404);
   expect((await update(kivora.as(DEMO.teacher), DEMO.coteacher, { first_name: "X" })).outcome).toBe(403);
   // Invited into a class by a colleague, they are no teacher of the school.
   const guest = { class_id: DEMO.readingClub, person_id: DEMO.newTeacher, role: "teacher", join_date: 1 };

@@ -7,7 +7,7 @@ import { classSettings } from "./class_settings";
 import { IS_OPEN_TO_FAMILIES } from "./families/access";
 import { isOnlyStudent } from "./only_student";
 import { taughtSchools } from "./roles";
-import { classRow } from "./rows";
+import { classRow, personRow } from "./rows";
 
 type Id = string | undefined;
 
@@ -224,6 +224,14 @@ export function schoolsOfStudent(db: Database, studentId: string): string[] {
 
 /** The school's list may still have students who have gone to another one. Everybody else is no business of the school. */
 export function refuseFormerStudent(db: Database, studentId: string, orgId: string | null): never {
+  const kept = personRow(db, studentId);
+  if (orgId && kept && kept.person_id !== studentId && schoolsOfStudent(db, kept.person_id).includes(orgId)) {
+    throw new ServiceError(
+      409,
+      `${kept.display_name} has only one account now.`,
+      "A colleague has merged this one with another.",
+    );
+  }
   allow(
     db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @studentId", {
       orgId,

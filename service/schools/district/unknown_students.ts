@@ -3,10 +3,11 @@ import { refuseTakenId } from "../../classes/students/directory";
 import { familyOfStudent } from "../../classes/families/members";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { allow, type PersonSession } from "../../rights";
+import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { photoUrl } from "../../people/icons";
 import { list } from "../../http/record_list";
+import { refuseFormerStudent } from "../../people/rights";
 import { personRow } from "../../people/rows";
 import { MOST_ROWS, pageOf } from "../tables/table_page";
 
@@ -72,12 +73,11 @@ export function setStudentIds(request: ApiRequest<PersonSession>): void {
   }
   db.transaction(() => {
     for (const [personId, studentId] of ids) {
-      allow(
-        db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @personId", {
-          orgId,
-          personId,
-        }),
-      );
+      const isKnown = db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @personId", {
+        orgId,
+        personId,
+      });
+      if (!isKnown) refuseFormerStudent(db, personId, orgId);
       if (!studentId) continue;
       refuseTakenId(db, orgId, studentId, personId);
       db.change("person", { person_id: personId, org_person_id: studentId });

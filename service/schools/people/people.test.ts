@@ -213,3 +213,27 @@ test("every student of a large school is listed, once", async () => {
   const active = "SELECT count(*) FROM org_student WHERE org_id = @org_id AND archive_date IS NULL";
   expect(ids).toHaveLength(db.count(active, SCHOOL));
 });
+
+test("whoever still lists people whom a colleague has merged or removed is told so, and not sent away", async () => {
+  const student_ids = ["person.twin-1", "person.twin-2"];
+  for (const person_id of student_ids) {
+    db.put("person", { person_id, display_name: "Twin", create_date: 0 });
+    db.put("class_member", { class_id: DEMO.room12, person_id, role: "student", join_date: 0 });
+  }
+  const [student_id_1, student_id] = student_ids as [string, string];
+  const both = { ...SCHOOL, student_id_1, student_id_2: student_id };
+  expect((await admin.post("/api/person/student/merge_students", both)).outcome).toBe("OK");
+  const teacher = { ...SCHOOL, teacher_id: DEMO.newTeacher };
+  const requests: [path: string, params: object, outcome: unknown][] = [
+    ["archive_student", { ...SCHOOL, student_id }, 409],
+    ["bulk_update_student_ids", { ...SCHOOL, student_id_data: { [student_id]: "T-2" } }, 409],
+    ["update_teacher_settings", { ...teacher, first_name: "Sofia" }, 404],
+    ["remove_teacher_from_school_and_classes", teacher, 404],
+  ];
+  for (const [path, params, outcome] of requests) {
+    expect([path, (await admin.post(`/api/org/${path}`, params as typeof SCHOOL)).outcome]).toEqual([
+      path,
+      outcome,
+    ]);
+  }
+});

@@ -110,6 +110,9 @@ export function takeTeacherOut(
 function schoolTeacher({ db, parameters, session }: ApiRequest<PersonSession>): string {
   const [orgId, teacherId] = [parameters.text("org_id"), parameters.text("teacher_id")];
   allow(administersSchool(db, session.personId, orgId));
-  allow(teachesAtSchool(db, teacherId, orgId));
+  // Colleagues may still have them in their list.
+  if (!teachesAtSchool(db, teacherId, orgId)) {
+    throw new ServiceError(404, "This teacher isn't at your school.", "A colleague may have removed them.");
+  }
   return teacherId;
 }
