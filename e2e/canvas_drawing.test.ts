@@ -283,6 +283,18 @@ test("a pen draws and drags while the hand rests on the page, whichever came fir
   expect(await colorAt(page, [300, 100])).toEqual(RED);
 });
 
+test("a quick stroke keeps its last bend when the finger is lifted", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await page.evaluate(() => window.editor.open({ objects: [] }));
+  await takePen(page);
+  await page.mouse.move(100, 100);
+  await page.mouse.down();
+  await page.mouse.move(200, 300);
+  await page.mouse.move(300, 100);
+  await page.mouse.up();
+  expect(await colorAt(page, [200, 250])).toEqual(RED);
+});
+
 test("a stroke is kept when something ends it before the finger is lifted", async ({ workbench }) => {
   const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
   const devTools = await page.context().newCDPSession(page);

@@ -63,6 +63,11 @@ export class PenBrush extends PencilBrush {
     (canvas as KivoraCanvas).renderOnTop(path);
   }
 
+  /** The library leaves out the last point but one, and with it the last bend of a quick stroke. */
+  override decimatePoints(points: Point[], distance: number): Point[] {
+    return super.decimatePoints([...points, points.at(-1)!], distance);
+  }
+
   #drawingLayer(): Group {
     const { canvas } = this;
     const highest = canvas.getObjects().at(-1);
