@@ -208,3 +208,15 @@ test("a father whose browser translates the page sees what changes on it, and co
   await page.keyboard.press("Enter");
   await post.getByRole("listitem").filter({ hasText: "أحسنت" }).waitFor();
 });
+
+test("what the keys go to isn't hidden by the tabs", async ({ kivora }) => {
+  const page = await openPhone(kivora, "family");
+  const comment = page.getByRole("button", { name: "Add Comment" }).first();
+  const bottom = await comment.evaluate((button) => {
+    scrollBy(0, button.getBoundingClientRect().bottom - innerHeight);
+    button.focus();
+    return button.getBoundingClientRect().bottom;
+  });
+  const tabs = await page.getByRole("navigation", { name: "Tabs" }).boundingBox();
+  expect(bottom).toBeLessThanOrEqual(tabs!.y);
+});
