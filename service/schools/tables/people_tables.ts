@@ -6,6 +6,7 @@ import type {
 import type { SchoolFamilyMember } from "../../../src/core/records/account_settings";
 import { presentManagedAccount } from "../../accounts/settings";
 import { accountSettingsPermissions, managedTeacherPermissions } from "../../accounts/settings_permissions";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
@@ -14,6 +15,7 @@ import { lastSignIn } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { personRow } from "../../people/rows";
 import { mayReplaceAddress } from "../../people/rights";
+import { nextTurn } from "../../pauses";
 import type { Service } from "../../service";
 import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
 
@@ -26,8 +28,23 @@ interface Row {
   person_id: string;
 }
 
+/** Some have had many classes. A whole page of them at once would hold up others, and be refused. */
+async function inTurn<Shown>(
+  db: Database,
+  rows: readonly Row[],
+  present: (personId: string) => Shown,
+): Promise<Shown[]> {
+  const shown: Shown[] = [];
+  for (const { person_id } of rows) {
+    // Accounts may end meanwhile.
+    if (personRow(db, person_id)) shown.push(present(person_id));
+    await nextTurn();
+  }
+  return shown;
+}
+
 /** The teachers whom the school lists, not those whom co-teachers have brought into a class. */
-export function teacherTable(request: ApiRequest<PersonSession>): SchoolTeacherPage {
+export async function teacherTable(request: ApiRequest<PersonSession>): Promise<SchoolTeacherPage> {
   const { service, db, session } = request;
   const orgId = administeredSchool(request);
   const rows = db.all<Row>(
@@ -39,7 +56,7 @@ export function teacherTable(request: ApiRequest<PersonSession>): SchoolTeacherP
     last_seen_time: ({ person_id }) => lastSignIn(db, person_id) ?? 0,
   });
   return {
-    teacher_list: page.map(({ person_id }) => presentTeacher(service, person_id, session.personId)),
+    teacher_list: await inTurn(db, page, (personId) => presentTeacher(service, personId, session.personId)),
     total_count: rows.length,
     max_count: MOST_ROWS,
     require_admin_password_to_edit_teacher_account: personRow(db, session.personId)!.password_hash !== null,
@@ -62,7 +79,7 @@ function presentTeacher(service: Service, teacherId: string, adminId: string): S
 }
 
 /** Those who see the journal of one of the school's students. */
-export function familyTable(request: ApiRequest<PersonSession>): SchoolFamilyPage {
+export async function familyTable(request: ApiRequest<PersonSession>): Promise<SchoolFamilyPage> {
   const { service, db, session } = request;
   const orgId = administeredSchool(request);
   const rows = db.all<Row>(
@@ -72,8 +89,8 @@ export function familyTable(request: ApiRequest<PersonSession>): SchoolFamilyPag
     { orgId, pattern: searchPattern(request) },
   );
   return {
-    families: pageOf(request, rows).map(({ person_id }) =>
-      presentFamilyMember(service, orgId, person_id, session.personId),
+    families: await inTurn(db, pageOf(request, rows), (personId) =>
+      presentFamilyMember(service, orgId, personId, session.personId),
     ),
     family_count: rows.length,
     max_count: MOST_ROWS,

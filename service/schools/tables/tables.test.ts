@@ -9,6 +9,7 @@ import { DEMO } from "../../people/demo";
 import { startTestService, type Caller } from "../../test_service";
 
 const kivora = await startTestService();
+const { db } = kivora.service;
 const admin = kivora.as(DEMO.schoolAdmin);
 const SCHOOL = { org_id: DEMO.school };
 const FELIX = { ...SCHOOL, student_id: "person.felix" };
@@ -68,7 +69,6 @@ test("pages follow each other without a gap, in every order", async () => {
 });
 
 test("names with accents stand where one looks for them, and no class of another school beside them", async () => {
-  const { db } = kivora.service;
   db.run("UPDATE person SET display_name = 'Élodie Marchetti' WHERE person_id = 'person.felix'");
   db.put("class_member", {
     class_id: DEMO.harbour,
@@ -155,4 +155,24 @@ test("an archived student leaves the classes of the school, and comes back to th
   await admin.post("/api/org/activate_student", FELIX);
   expect(await classmates()).toContain("person.felix");
   expect(await studentNames({ search_term: "Felix" })).toEqual(["Felix Marchetti"]);
+});
+
+test("a page of teachers who have had many classes for years is no more than one may ask for", async () => {
+  for (let teacher = 0; teacher < 25; teacher++) {
+    const person_id = `person.veteran-${teacher}`;
+    db.put("person", { person_id, display_name: `Veteran ${teacher}`, create_date: 0 });
+    db.put("person_role", { person_id, role: "teacher", scope_id: DEMO.school });
+    for (let year = 0; year < 20; year++) {
+      const class_id = `class.${teacher}-${year}`;
+      const archive_date = year < 14 ? 1 : null;
+      db.put("class", { class_id, org_id: DEMO.school, class_name: "Maths", archive_date, create_date: 0 });
+      db.put("class_member", { class_id, person_id, role: "teacher", join_date: 0 });
+    }
+  }
+  const page = { ...SCHOOL, search_term: "veteran" };
+  const { response } = await kivora
+    .as(DEMO.districtAdmin)
+    .get<SchoolTeacherPage>("/api/org/teacher_list", page);
+  const [first] = response.teacher_list;
+  expect([response.teacher_list.length, first!.teacher_info.teaches_ids!.length]).toEqual([25, 6]);
 });
