@@ -148,8 +148,25 @@ test("a parent answers with a drawing, and finds the words again after a change 
   await bubble(teacher, "our garden").locator("img").last().waitFor();
 });
 
-test("a refused message can be changed, and nothing of it is lost", async ({ kivora }) => {
+test("a scheduled message that can't be sent comes back to its author, and a refused one can be changed", async ({
+  kivora,
+}) => {
+  const { db, now } = kivora.service;
+  db.put("scheduled_message", {
+    scheduled_message_id: "smsg.late",
+    conversation_id: DEMO_CONVERSATIONS.teachers,
+    author_id: DEMO.teacher,
+    content: "The fair begins at 3.",
+    scheduled_time: now() - 60,
+    refusal: "ARCHIVED",
+  });
   const page = await openAs(kivora, "teacher", "/c");
+  await page.getByText("The fair begins at 3.").waitFor();
+  await expectAccessible(page);
+  await page.getByTestId(":msg-lost-words-write").click();
+  await expect.poll(() => page.getByTestId(":msg-input-text").inputValue()).toBe("The fair begins at 3.");
+  expect(db.has("SELECT 1 FROM scheduled_message WHERE scheduled_message_id = 'smsg.late'")).toBe(false);
+
   await row(page, "Rosa Marchetti").click();
   await write(page, "Dear Rosa, you are not stupid");
   await page.getByTestId(":alert-edit-button").click();
@@ -197,24 +214,6 @@ test("what somebody was writing waits for them when their sign-in ends, and for 
   await open();
   await page.getByTestId(":msg-kept-words").getByText("Dear Rosa, Felix").waitFor();
   archive(false);
-});
-
-test("a scheduled message that can't be sent comes back to its author", async ({ kivora }) => {
-  const { db, now } = kivora.service;
-  db.put("scheduled_message", {
-    scheduled_message_id: "smsg.late",
-    conversation_id: DEMO_CONVERSATIONS.teachers,
-    author_id: DEMO.teacher,
-    content: "The fair begins at 3.",
-    scheduled_time: now() - 60,
-    refusal: "ARCHIVED",
-  });
-  const page = await openAs(kivora, "teacher", "/c");
-  await page.getByText("The fair begins at 3.").waitFor();
-  await expectAccessible(page);
-  await page.getByTestId(":msg-lost-words-write").click();
-  await expect.poll(() => page.getByTestId(":msg-input-text").inputValue()).toBe("The fair begins at 3.");
-  expect(db.has("SELECT 1 FROM scheduled_message WHERE scheduled_message_id = 'smsg.late'")).toBe(false);
 });
 
 test("whoever has no messages yet is greeted", async ({ kivora }) => {
