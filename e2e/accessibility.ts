@@ -19,7 +19,7 @@ export async function expectScreenAccessible(page: Page): Promise<void> {
 async function findBarriers(page: Page, within: string, skipped: string[]): Promise<string[]> {
   // What has been scrolled half below the bar of the page isn't small.
   await page.evaluate(() => scrollTo(0, 0));
-  await page.evaluate(axe.source);
+  if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(axe.source);
   const rules = {
     "label-content-name-mismatch": { enabled: !skipped.length },
     ...Object.fromEntries(skipped.map((rule) => [rule, { enabled: false }])),

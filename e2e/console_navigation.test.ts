@@ -6,7 +6,7 @@ import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { storedPost } from "./journal_page";
 import { pass } from "./post_page";
-import { deviceOf, findAccount, openAs, signIn, waitForSignInPage } from "./sign_in";
+import { comeAs, findAccount, openAs, signIn, waitForSignInPage } from "./sign_in";
 
 const DESKTOP = { width: 1280, height: 800 };
 
@@ -208,7 +208,7 @@ test("a menu that doesn't come says so, and is there the next time", async ({ ki
 });
 
 test("signing out ends the session, whatever is still on its way", async ({ kivora }) => {
-  const page = await kivora.open("about:blank", deviceOf(kivora, "newteacher"));
+  const page = await comeAs(kivora, "newteacher");
   let letGo = () => {};
   const isFree = new Promise<void>((done) => (letGo = done));
   const isAsked = page.waitForRequest("**/get_dashboard_info_v3*");

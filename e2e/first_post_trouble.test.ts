@@ -4,13 +4,13 @@ import { DEMO } from "../service/people/demo";
 import { openAs, storedPost } from "./journal_page";
 import { expect, test, type Kivora } from "./kivora";
 import { beginPost, draw, pressDone, waitForAutosave, waitForCanvas, waitForFeed } from "./post_page";
-import { findAccount, signIn } from "./sign_in";
+import { comeAs, findAccount, signIn } from "./sign_in";
 
 const ADD_ZIP = "**/api/item/add_zip*";
 const STUDENT = "student@kivora.test";
 
 async function beginDrawing(kivora: Kivora): Promise<Page> {
-  const page = await openAs(kivora, "student", "/");
+  const page = await comeAs(kivora, "student");
   // Leaving with unfinished work is what these tests are about.
   page.on("dialog", (dialog) => void dialog.accept());
   await beginPost(page, DEMO.readingClub, "canvas");
@@ -182,10 +182,9 @@ test("a tab that was open meanwhile offers the work at the start address", async
 });
 
 test("an editor that doesn't come can be asked for again", async ({ kivora }) => {
-  const page = await kivora.open();
+  const page = await comeAs(kivora, "student");
   let isLost = true;
   await page.route("**/editor-*.js*", (route) => (isLost ? route.abort() : route.continue()));
-  await signIn(page, findAccount(kivora, STUDENT));
   await page.goto(`/#/item/new/class/${DEMO.readingClub}`);
   await page.getByTestId(":choose-type-canvas").click();
   await page.getByText("Sorry, something went wrong.").waitFor();

@@ -2,7 +2,7 @@ import { DEMO } from "../service/people/demo";
 import { choose, confirm, findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { pressNext, waitForCanvas, waitForFeed } from "./post_page";
-import { deviceOf } from "./sign_in";
+import { comeAs } from "./sign_in";
 
 /** The answer to a question in colour. */
 const AGREE = ":warning-confirmation-btn";
@@ -113,7 +113,7 @@ test("two teachers change a post at the same time: the later one hears of it and
 });
 
 test("a journal that doesn't come can be asked for again", async ({ kivora }) => {
-  const page = await kivora.open("about:blank", deviceOf(kivora, "teacher"));
+  const page = await comeAs(kivora, "teacher");
   await page.route("**/api/class/feed_v2*", (route) => route.abort());
   await page.goto(`/#/class/${DEMO.room12}/person.chloe`);
   await confirm(page);
@@ -125,7 +125,7 @@ test("a journal that doesn't come can be asked for again", async ({ kivora }) =>
 test("a list of students that didn't come is there after the next move within the class", async ({
   kivora,
 }) => {
-  const page = await kivora.open("about:blank", deviceOf(kivora, "teacher"));
+  const page = await comeAs(kivora, "teacher");
   await page.route("**/api/class/feed/students_filter*", (route) => route.abort());
   await page.goto(`/#/class/${DEMO.room12}`);
   await confirm(page);
@@ -138,7 +138,7 @@ test("a list of students that didn't come is there after the next move within th
 });
 
 test("who wants to change a post can ask for the editor again when it doesn't come", async ({ kivora }) => {
-  const page = await kivora.open("about:blank", deviceOf(kivora, "teacher"));
+  const page = await comeAs(kivora, "teacher");
   await page.route("**/editor-*.js*", (route) => route.abort());
   await page.goto(`/#/class/${DEMO.room12}/person.felix`);
   await choose(findPost(page, "First we put the bean"), "Edit Post");

@@ -4,7 +4,7 @@ import sharp from "sharp";
 import { DEMO } from "../service/people/demo";
 import { expect, test, type Kivora } from "./kivora";
 import { beginPost, chooseFiles, draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
-import { openAs } from "./sign_in";
+import { comeAs, openAs } from "./sign_in";
 
 interface StoredPost {
   item_id: string;
@@ -101,7 +101,7 @@ test("a student writes a note, says it aloud and posts it, and finds it above wh
 });
 
 test("photos and the pages of a PDF are there to draw on", async ({ kivora }) => {
-  const page = await openAs(kivora, "student", "/");
+  const page = await comeAs(kivora, "student");
   await beginPost(page, DEMO.readingClub, "upload");
   const photo = async (background: string) => ({
     name: `${background}.png`,
@@ -140,7 +140,7 @@ test("photos and the pages of a PDF are there to draw on", async ({ kivora }) =>
 });
 
 test("a teacher says whose work it is, and may go back to it", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", "/");
+  const page = await comeAs(kivora, "teacher");
   await beginPost(page, DEMO.room12, "canvas");
   await draw(page);
   await page.getByText("Draft", { exact: true }).click();
@@ -190,7 +190,7 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
 });
 
 test("a note that was to be a draft can still be handed in", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", "/");
+  const page = await comeAs(kivora, "teacher");
   await beginPost(page, DEMO.room12, "note");
   await page.getByRole("textbox", { name: "Type a Note" }).fill("Bring boots on Friday.");
   await pressNext(page);

@@ -13,12 +13,12 @@ import {
   waitForCanvas,
   waitForFeed,
 } from "./post_page";
-import { openAs } from "./sign_in";
+import { comeAs } from "./sign_in";
 
 test("whoever goes on in one tab loses nothing to the question that another still asks", async ({
   kivora,
 }) => {
-  const first = await openAs(kivora, "student", "/");
+  const first = await comeAs(kivora, "student");
   await beginPost(first, DEMO.readingClub, "canvas");
   await draw(first);
   const page = await closeOver(first);
@@ -37,7 +37,7 @@ test("whoever goes on in one tab loses nothing to the question that another stil
 });
 
 test("a note comes back up to the last word before its page was loaded anew", async ({ kivora }) => {
-  const page = await openAs(kivora, "student", "/");
+  const page = await comeAs(kivora, "student");
   page.on("dialog", (dialog) => void dialog.accept());
   await beginPost(page, DEMO.readingClub, "note");
   await page.getByRole("textbox").fill("My fish can sing.");
@@ -52,7 +52,7 @@ test("a drawing for a message waits in its conversation alone", async ({ kivora 
     await page.getByTestId(":conversation-list-item").filter({ hasText: name }).first().click();
     await page.getByTestId(":add-messaging-attachment").click();
   };
-  const first = await openAs(kivora, "teacher", "/");
+  const first = await comeAs(kivora, "teacher");
   await attach(first, "Rosa Marchetti");
   await first.getByTestId(":choose-type-canvas").click();
   await draw(first);
@@ -72,7 +72,7 @@ test("a post that its teacher deletes while a child changes it becomes one of th
   const { db } = kivora.service;
   const begin = Date.now() / 1000;
   const countPosts = () => db.count("SELECT count(*) FROM item WHERE author_id = @student", DEMO);
-  const student = await openAs(kivora, "student", "/");
+  const student = await comeAs(kivora, "student");
   await beginPost(student, DEMO.readingClub, "canvas");
   await draw(student);
   await student.getByTestId(":add-caption").click();

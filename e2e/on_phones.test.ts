@@ -3,7 +3,7 @@ import { familySignupUrl } from "../service/people/class_codes";
 import { DEMO } from "../service/people/demo";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { beginPost, draw, waitForAutosave } from "./post_page";
-import { openAs } from "./sign_in";
+import { comeAs, openAs } from "./sign_in";
 
 const openPhone = (kivora: Kivora, name: string): Promise<Page> => openAs(kivora, name, "/", PHONE);
 
@@ -28,7 +28,7 @@ test("a child who presses everything three times still sees each step, and then 
 });
 
 test("a drawing that was left behind is offered whole", async ({ kivora }) => {
-  const page = await openPhone(kivora, "student");
+  const page = await comeAs(kivora, "student", PHONE);
   await beginPost(page, DEMO.readingClub, "canvas");
   await draw(page, 60, 600);
   await waitForAutosave(page);

@@ -1,13 +1,13 @@
 import { DEMO } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
-import { deviceOf, openAs } from "./sign_in";
+import { comeAs, openAs } from "./sign_in";
 
 const POLL = 20_000;
 
 test("a school syncs, and its end shows although a look at it has failed", async ({ kivora }) => {
   const { db } = kivora.service;
-  const page = await kivora.open("about:blank", deviceOf(kivora, "districtadmin"));
+  const page = await comeAs(kivora, "districtadmin");
   // A press is lost now and then when the clock of a page changes under it.
   await page.clock.install();
   await page.goto(`/#/district/${DEMO.district}`);

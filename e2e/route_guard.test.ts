@@ -1,6 +1,6 @@
 import { DEMO } from "../service/people/demo";
 import { expect, test } from "./kivora";
-import { deviceOf, findAccount, signIn } from "./sign_in";
+import { comeAs, findAccount, signIn } from "./sign_in";
 
 const NO_ACCESS_REASON = "Sorry, you don't have access to that page.";
 const address = () => decodeURIComponent(location.hash);
@@ -54,7 +54,7 @@ test.for([
 ] as const)(
   "a service %s says so, and a screen opens at the next try",
   async ([, status, words], { kivora }) => {
-    const page = await kivora.open("about:blank", deviceOf(kivora, "teacher"));
+    const page = await comeAs(kivora, "teacher");
     const dashboard = "**/get_dashboard_info_v3*";
     await page.route(dashboard, (route) => (status ? route.fulfill({ status }) : route.abort()));
     await page.goto(CREATE_ACTIVITY);

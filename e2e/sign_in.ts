@@ -39,6 +39,14 @@ export function openAs(
   return kivora.open(`/#${path}`, { ...options, ...deviceOf(kivora, name) });
 }
 
+/**
+ * The same person before they open Kivora: something is to stand in the way of its first request, or the journey takes
+ * them elsewhere than home.
+ */
+export function comeAs(kivora: Kivora, name: string, options?: BrowserContextOptions): Promise<Page> {
+  return kivora.open("about:blank", { ...options, ...deviceOf(kivora, name) });
+}
+
 /** The page takes over what an earlier version kept of their sign-in. */
 export function cookiesOf(kivora: Pick<Kivora, "service">, name: string): [name: string, value: string][] {
   const { token, role } = findAccount(kivora, `${name}@kivora.test`);

@@ -1,7 +1,7 @@
 import { DEMO } from "../service/people/demo";
 import { endSessionsOf } from "../service/sessions";
 import { expect, test } from "./kivora";
-import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
+import { comeAs, deviceOf, findAccount, openAs, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
 test("a device without accounts starts at the sign-in, wherever its address led", async ({ kivora }) => {
   const page = await kivora.open("/somewhere?class=5&x=1");
@@ -33,27 +33,24 @@ test("each tab keeps its own account, over reloads and the other tab's sign-out"
 });
 
 test("who goes on before the page knows their home isn't called back to it", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
-  const second = await page.context().newPage();
+  const page = await comeAs(kivora, "teacher");
   let goOn = () => {};
   const hasGoneOn = new Promise<void>((resolve) => (goOn = resolve));
-  await second.route("**/get_dashboard_info*", async (route) => {
+  await page.route("**/get_dashboard_info*", async (route) => {
     await hasGoneOn;
     await route.continue();
   });
-  const dashboard = second.waitForRequest("**/get_dashboard_info*");
-  await second.goto("/");
+  const dashboard = page.waitForRequest("**/get_dashboard_info*");
+  await page.goto("/");
   await dashboard;
-  await second.goto("/#/login?role=parent&addAccount");
+  await page.goto("/#/login?role=parent&addAccount");
   goOn();
-  await second.getByLabel("Email").waitFor();
+  await page.getByLabel("Email").waitFor();
 });
 
 test("a teacher whom a class has let go goes on in the next one", async ({ kivora }) => {
   const teacher = findAccount(kivora, "twoschools@kivora.test");
-  const page = await kivora.open();
-  await signIn(page, teacher);
+  const page = await openAs(kivora, "twoschools", "/");
   await page.waitForURL(`**/#/class/${DEMO.readingClub}`);
   kivora.service.db.run(
     "UPDATE class_member SET leave_date = 1 WHERE person_id = @personId AND class_id = @classId",
@@ -66,10 +63,9 @@ test("a teacher whom a class has let go goes on in the next one", async ({ kivor
 });
 
 test("a session that has ended signs its tab out", async ({ kivora }) => {
-  const teacher = findAccount(kivora, "coteacher@kivora.test");
-  const page = await kivora.open();
-  await signIn(page, teacher);
-  endSessionsOf(kivora.service, teacher.id);
+  const page = await openAs(kivora, "coteacher", "/");
+  await page.getByTestId(":navSummaryTitle").waitFor();
+  endSessionsOf(kivora.service, DEMO.coteacher);
   await page.reload();
   await waitForSignInPage(page);
 });
@@ -121,21 +117,19 @@ test("a sign-in that loses the connection goes on with the next try, and one tha
 
 test("the sign-in of an older version is taken over", async ({ kivora }) => {
   const teacher = findAccount(kivora, "teacher@kivora.test");
-  const page = await kivora.open();
+  const page = await kivora.open("about:blank");
   await page.context().addCookies([
     { name: "authToken", value: encodeURIComponent(JSON.stringify(teacher.token)), url: kivora.url },
     { name: "currentRole", value: encodeURIComponent(JSON.stringify("teacher")), url: kivora.url },
   ]);
-  await page.reload();
+  await page.goto("/");
   expect(await whoIsSignedIn(page)).toBe(teacher.name);
   const left = (await page.context().cookies()).map(({ name }) => name);
   expect(left).not.toContain("currentRole");
 });
 
 test("support sees the conversations of the signed-in person", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
-  await page.goto("/debugConversations");
+  const page = await kivora.open("/debugConversations", deviceOf(kivora, "teacher"));
   const text = await page.locator("pre").textContent();
   expect(JSON.parse(text!)).toHaveProperty("person.person.conversationsConnection.edges");
 
@@ -163,8 +157,7 @@ test("a screen for others leads to sign-in, or to the device's other accounts, a
 });
 
 test("a screen's script is asked for again when it doesn't come", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  const page = await comeAs(kivora, "teacher");
   let failures = 2;
   await page.route("**/assets/frame-*.js*", (route) => (failures-- > 0 ? route.abort() : route.continue()));
   await page.goto("/debugConversations");

@@ -2,7 +2,7 @@ import { DEMO } from "../service/people/demo";
 import { personRow } from "../service/people/rows";
 import { choose, findPost, openAs } from "./journal_page";
 import { expect, test } from "./kivora";
-import { deviceOf, findAccount, signIn, whoIsSignedIn } from "./sign_in";
+import { comeAs, findAccount, signIn, whoIsSignedIn } from "./sign_in";
 
 test("a teacher with a keyboard goes from one waiting post to the next, and a double click approves one", async ({
   kivora,
@@ -40,7 +40,7 @@ test("Escape leaves the account settings as their buttons do", async ({ kivora }
 });
 
 test("pictures that the connection kept back come with it", async ({ kivora }) => {
-  const page = await kivora.open("about:blank", deviceOf(kivora, "teacher"));
+  const page = await comeAs(kivora, "teacher");
   await page.route("**/files/**", (route) => route.abort());
   await page.goto(`/#/class/${DEMO.room12}/person.chloe`);
   const work = page
