@@ -52,6 +52,22 @@ test("a mutation whose reply was lost goes out again under its key, a query need
   expect(headers[0]!.get("classCodeStudentId")).toBe("person.42");
 });
 
+test("a query that a busy gateway refuses is asked again, a mutation isn't", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  sent.mockImplementation(async () => new Response("", { status: 502 }));
+  for (const [query, times] of [
+    ["mutation { a }", 1],
+    ["{ a }", 3],
+  ] as const) {
+    sent.mockClear();
+    const failure = gqlPost({ query }).catch((error: unknown) => error);
+    await vi.runAllTimersAsync();
+    expect(await failure).toMatchObject({ code: 502 });
+    expect(sent).toHaveBeenCalledTimes(times);
+  }
+  vi.useRealTimers();
+});
+
 test("reads how long the service's parts took", () => {
   const DynamoDb = [
     "took: 0.012, model: Person,",

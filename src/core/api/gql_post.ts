@@ -1,7 +1,7 @@
 import { captureException } from "../tracking/error_reporting";
-import { OutdatedError, ParseError } from "./api_error";
+import { ClientNetworkError, OutdatedError, ParseError, type ApiError } from "./api_error";
 import { sendOnce } from "./deed_keys";
-import { exchange, identity, type ExchangeOptions } from "./exchange";
+import { exchange, identity, watchVisit, type ExchangeOptions } from "./exchange";
 import { GqlRequestError, GqlResultError, isGqlErrorPayload } from "./gql_error";
 import { explainRefusal } from "./request_as_user";
 
@@ -16,6 +16,9 @@ interface GqlReply<Data> {
   /** How long the service's parts took, for instance. */
   extensions?: unknown;
 }
+
+const QUERY_ATTEMPTS = 3;
+const QUERY_DELAY_MS = 500;
 
 /** Sends a query or mutation in the name of whoever uses the page. Resolves to everything that the reply holds. */
 export async function gqlPost<Data>(
@@ -37,14 +40,33 @@ export async function gqlPost<Data>(
       { ...options, headers },
     );
   };
-  try {
-    const reply = await explainRefusal(isMutation(request) ? sendOnce(body, send, of) : send(), options);
+  const read = async (answer: ReturnType<typeof send>) => {
+    const reply = await explainRefusal(answer, options);
     if (reply?.errors) throw new GqlRequestError(reply.errors);
     if (!reply?.data) throw new ParseError("The reply has no content.");
     return reply as GqlReply<Data>;
+  };
+  try {
+    return await (isMutation(request) ? read(sendOnce(body, send, of)) : askAgain(() => read(send())));
   } catch (error) {
     if (!(error instanceof OutdatedError)) captureException(error);
     throw error;
+  }
+}
+
+/** Gateways are too busy for a moment. Lost lines have been tried again already, and nobody asks in another's name. */
+async function askAgain<Reply>(ask: () => Promise<Reply>): Promise<Reply> {
+  const isSameVisit = watchVisit();
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await ask();
+    } catch (error) {
+      const mayPass =
+        (error as ApiError).suggestedAction === "retry" && !(error instanceof ClientNetworkError);
+      if (!mayPass || attempt === QUERY_ATTEMPTS) throw error;
+      await new Promise((done) => setTimeout(done, attempt * QUERY_DELAY_MS));
+      if (!isSameVisit()) throw error;
+    }
   }
 }
 

@@ -63,7 +63,7 @@ test("tells who is gone from who is none of one's business", async () => {
 });
 
 test("people who couldn't be loaded are asked for again", async () => {
-  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(new Response("", { status: 500 }));
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(new Response("", { status: 400 }));
   await peopleCache.updateBasicPeopleCache([FELIX]);
   expect(peopleCache.getAll([FELIX])).toEqual([]);
   await peopleCache.updateBasicPeopleCache([FELIX]);
