@@ -3,6 +3,7 @@ import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
 import { choose, confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
 import { expect, test } from "./kivora";
+import { readUnfinishedWork } from "./post_page";
 
 /** The service does what it is asked, but its answer gets lost so many times. */
 async function loseReplies(page: Page, address: string, times: number): Promise<void> {
@@ -55,6 +56,28 @@ test("a comment whose reply is lost stands once, and one that was begun outlives
   await page.reload();
   await post.getByRole("listitem").filter({ hasText: "And" }).waitFor();
   expect(await field.count()).toBe(0);
+});
+
+test("a voice comment outlives its page while somebody still speaks, until they throw it away", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  page.on("dialog", (dialog) => void dialog.accept());
+  const post = findPost(page, "Our first rule");
+  const speak = post.getByRole("button", { name: "Add Voice Comment" });
+  const record = page.getByRole("button", { name: "Record voice" });
+  await post.getByRole("button", { name: "Comment" }).click();
+  await speak.click();
+  await record.click();
+  await expect.poll(() => page.evaluate(readUnfinishedWork, "voices" as const)).toContain("wav");
+  await page.reload();
+  await post.getByRole("button", { name: "Comment" }).click();
+  await speak.click();
+  await page.getByRole("button", { name: "Remove recording" }).waitFor();
+  await page.getByRole("button", { name: "Exit" }).click();
+  await page.getByRole("button", { name: "Delete", exact: true }).last().click();
+  await speak.click();
+  await record.waitFor();
 });
 
 test("who changes their mind after a lost answer finds what they said last, and nothing twice", async ({

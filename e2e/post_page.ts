@@ -8,7 +8,7 @@ export const pass = (page: Page, milliseconds: number) =>
   page.evaluate((time) => new Promise((done) => setTimeout(done, time)), milliseconds);
 
 /** What the browser keeps of work that isn't sent yet. Runs in the page. */
-export const readUnfinishedWork = (store: "posts" | "activities") =>
+export const readUnfinishedWork = (store: "posts" | "activities" | "voices") =>
   new Promise<string>((resolve) => {
     const opening = indexedDB.open("kivora-unfinished-posts");
     opening.addEventListener("success", () => {

@@ -20,6 +20,9 @@ import { begunVoices, sendVoice, voicePlace, type VoiceReply } from "../records/
 import type { VoiceCommentTarget } from "./open_voice_comment";
 import styles from "./voice_comment.module.css";
 
+/** How often a recording is kept that goes on. */
+const KEEP_MS = 5000;
+
 /** A recording that becomes a comment. It is kept for whoever speaks until it has arrived or is thrown away. */
 class VoiceCommentController {
   readonly audioVars: AudioVars = observable({}, {}, { deep: false });
@@ -27,6 +30,7 @@ class VoiceCommentController {
   /** What was recorded on an earlier page; null when nothing was. */
   @observableRef accessor kept: FinishedVoice | null | undefined;
   #id: string = crypto.randomUUID();
+  #keep = (_voice: FinishedVoice | undefined): void => {};
 
   constructor(
     private readonly target: VoiceCommentTarget,
@@ -38,28 +42,50 @@ class VoiceCommentController {
     const { endpoint, item, userId } = this.target;
     const personId = userId ?? accountStore.personId;
     const place = voicePlace(endpoint, item);
-    const keep = async (audioFile?: Blob | null) => {
-      const { audioTimer = 0, audioFormat = "" } = this.audioVars;
-      if (!personId) return;
-      if (audioFile)
-        await begunVoices.save({ audioFile, audioTimer, audioFormat, id: this.#id }, personId, place);
-      else await begunVoices.remove(personId, place);
-    };
     const report = (error: unknown) => loggingService.warn("A voice could not be kept", { error });
+    this.#keep = (voice) => {
+      if (!personId) return;
+      const kept = voice
+        ? begunVoices.save({ ...voice, id: this.#id }, personId, place)
+        : begunVoices.remove(personId, place);
+      kept.catch(report);
+    };
     void (personId ? begunVoices.get(personId, place) : Promise.resolve(undefined))
       .catch(report)
       .then((kept) => {
         this.#id = kept?.id ?? this.#id;
         runInAction(() => (this.kept = kept ?? null));
       });
-    return reaction(
+    const stop = reaction(
       () => this.kept !== undefined && this.audioVars.audioFile,
-      (file) => file !== false && file !== undefined && void keep(file).catch(report),
+      (audioFile) => {
+        const { audioTimer = 0, audioFormat = "" } = this.audioVars;
+        if (audioFile) this.#keep({ audioFile, audioTimer, audioFormat });
+        else if (audioFile === null) this.#keep(undefined);
+      },
     );
+    const timer = setInterval(this.#keepSoFar, KEEP_MS);
+    return () => {
+      clearInterval(timer);
+      stop();
+    };
   }
+
+  /** A tablet may end the page while somebody still speaks. */
+  readonly #keepSoFar = (): void => {
+    const { recordingAudio, readSoFar } = this.audioVars;
+    const voice = recordingAudio ? readSoFar?.() : undefined;
+    if (!voice) return;
+    const { file, sampleRate } = voice;
+    // Each sample has two bytes.
+    this.#keep({ audioFile: file, audioTimer: (1000 * file.size) / 2 / sampleRate, audioFormat: "wav" });
+  };
 
   /** It has arrived, or isn't wanted any more. */
   #forget(): void {
+    this.#keep(undefined);
+    // The recorder may still run for a moment.
+    this.#keep = () => {};
     runInAction(() => (this.audioVars.audioFile = null));
   }
 
