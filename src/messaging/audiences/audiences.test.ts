@@ -25,10 +25,10 @@ beforeAll(async () => {
 test("the directory holds the classes of all pages, or none", async () => {
   const { fetch } = globalThis;
   const sent = vi.spyOn(globalThis, "fetch").mockImplementationOnce(fetch);
-  sent.mockResolvedValueOnce(new Response("", { status: 500 }));
+  sent.mockResolvedValueOnce(new Response("", { status: 400 }));
   await classDirectory.all.ensure();
   expect(classDirectory.all.value).toBeUndefined();
-  expect(classDirectory.all.error?.code).toBe(500);
+  expect(classDirectory.all.error?.code).toBe(400);
 
   sent.mockRestore();
   await Promise.all([classDirectory.all.ensure(), classDirectory.all.ensure()]);
