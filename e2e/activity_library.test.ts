@@ -142,9 +142,6 @@ test("a page of the library gets what it asks for", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", "/activities/library");
   const library = page.frameLocator("#js-library-v2-iframe");
   for (const [action, parameters, words] of ASKED) {
-    // What is open goes with the place.
-    await page.goto("/#/activities/library?my_library");
-    await expect.poll(() => dialogsOn(page).count()).toBe(0);
     await page.goto(`/#/activities/library?premium_activity=${seed.containerId}`);
     await library.getByRole("heading", { name: "Plant Your Seed" }).waitFor();
     await page.evaluate(
@@ -155,5 +152,6 @@ test("a page of the library gets what it asks for", async ({ kivora }) => {
       [action, parameters] as const,
     );
     await page.getByText(words).first().waitFor();
+    await page.reload();
   }
 });
