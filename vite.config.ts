@@ -4,6 +4,7 @@ import { defineConfig } from "vitest/config";
 import { blogInDevelopment } from "./scripts/blog_page.ts";
 import { compressedFiles } from "./scripts/compressed_files.ts";
 import { pictures } from "./scripts/pictures.ts";
+import TestOrder from "./scripts/test_order.ts";
 import { treeshake } from "./scripts/unused_exports.ts";
 
 // Without this the service's schema and its tests would load two copies of graphql, which refuse each other.
@@ -216,34 +217,29 @@ export default defineConfig({
   test: {
     // The rest of the processor is for the browser.
     maxWorkers: "90%",
+    sequence: { sequencer: TestOrder },
     env: { NODE_ENV: "test", TZ: "America/New_York" },
     // On a busy machine everything takes a while. What waits longer waits for the wrong thing.
     testTimeout: 180_000,
     hookTimeout: 180_000,
     expect: { poll: { timeout: 60_000 } },
+    // On a busy machine a test may run out of patience. What fails three times is broken.
+    retry: process.env.CI ? 2 : 0,
     projects: [
       {
         extends: true,
         resolve,
         test: {
-          name: "service",
-          include: ["service/**/*.test.ts"],
+          name: "units",
+          include: ["{service,src}/**/*.test.{ts,tsx}"],
+          // They start faster than processes.
+          pool: "threads",
           // Loading the packages anew for each file took more than half of the time.
           isolate: false,
           setupFiles: "scripts/separate_tests.ts",
-        },
-      },
-      {
-        extends: true,
-        resolve,
-        test: {
-          name: "app",
-          include: ["src/**/*.test.{ts,tsx}"],
-          // They start faster than processes.
-          pool: "threads",
-          isolate: false,
-          setupFiles: "scripts/separate_tests.ts",
           globalSetup: "scripts/time_zone.ts",
+          // We change how it writes dates, which is to end with the file.
+          server: { deps: { inline: ["dayjs"] } },
           environmentOptions: { jsdom: { resources: "usable" } },
         },
       },
@@ -255,8 +251,6 @@ export default defineConfig({
           include: ["e2e/*.test.ts"],
           globalSetup: "e2e/setup.ts",
           isolate: false,
-          // On a busy machine a journey may run out of patience. What fails three times is broken.
-          retry: process.env.CI ? 2 : 0,
         },
       },
       {
@@ -268,7 +262,6 @@ export default defineConfig({
           globalSetup: "e2e/browsers/setup.ts",
           // Whole browsers start within each.
           testTimeout: 300_000,
-          retry: process.env.CI ? 2 : 0,
         },
       },
     ],

@@ -25,7 +25,6 @@ export async function buildPiece(piece: string, givenFolder?: string): Promise<s
       target: "es2022",
       assetsInlineLimit: 0,
       outDir: folder,
-      minify: false,
       chunkSizeWarningLimit: 5000,
       rolldownOptions: { treeshake },
     },

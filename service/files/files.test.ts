@@ -135,6 +135,7 @@ test("an upload that breaks off leaves no file behind, and can be sent again", a
   const breaking = new AbortController();
   const endless = new ReadableStream({
     async pull(controller) {
+      if (breaking.signal.aborted) return;
       controller.enqueue(new Uint8Array(64_000));
       await new Promise((done) => setTimeout(done, 1));
     },
