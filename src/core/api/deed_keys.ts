@@ -37,9 +37,12 @@ export async function sendOnce<Reply>(
 /** Who has changed the same records since has seen how they are, and means it anew: a child removed, added and removed. */
 function endOthers(deed: string): void {
   if (!ofDeeds.size) return;
-  const ids = new Set(deed.match(ID));
-  for (const lost of ofDeeds.keys()) if (lost.match(ID)?.some((id) => ids.has(id))) ofDeeds.delete(lost);
+  const ids = new Set(idsIn(deed));
+  for (const lost of ofDeeds.keys()) if (idsIn(lost).some((id) => ids.has(id))) ofDeeds.delete(lost);
 }
+
+/** One that names no record is about the account of whoever sends it, such as a new address. */
+const idsIn = (deed: string): string[] => deed.match(ID) ?? ["own"];
 
 function takeKey(thing: object | string): string | undefined {
   if (typeof thing === "object") {

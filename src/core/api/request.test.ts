@@ -21,7 +21,7 @@ beforeEach(() => {
   for (const mock of [sent, onNoAccess, onSessionEnd]) mock.mockReset();
   sent.mockImplementation(async () => ok({ n: 1 }));
   identifyRequests(() => ({ authToken: "mine", personId: "person.42" }));
-  setRequestPolicy({ params: () => ({ _bundle: "web" }), onNoAccess, onSessionEnd });
+  setRequestPolicy({ params: () => ({ _bundle: "kivora.web" }), onNoAccess, onSessionEnd });
 });
 
 afterEach(() => {
@@ -40,9 +40,9 @@ test("a GET asks in the address, a POST says what to do in its body", async () =
     headers: { "content-type": "application/zip" },
   });
   expect(sent.mock.calls.map(([address, { method, body }]) => [method, address, body])).toEqual([
-    ["GET", "/api/x?a=1&_bundle=web&ids=1&ids=2", undefined],
+    ["GET", "/api/x?a=1&_bundle=kivora.web&ids=1&ids=2", undefined],
     ["POST", "/api/x", "_bundle=own&ids%5B0%5D=1&ids%5B1%5D=2"],
-    ["POST", "/api/x?_bundle=web&a=1", "zip"],
+    ["POST", "/api/x?_bundle=kivora.web&a=1", "zip"],
   ]);
   expect(header("authorization")).toBe("Bearer mine");
   expect(header("content-type", 1)).toMatch("x-www-form-urlencoded");
@@ -108,13 +108,16 @@ test("a deed whose reply was lost keeps its key until the service has answered, 
   expect(keys()[2]).not.toBe(keys()[0]);
 });
 
-test("what was undone since is done anew", async () => {
-  const change = (path: string) => post(path, { student_id: "person.felix" });
+test.each([
+  ["done anew once it was undone", { student_id: "person.felix" }, { student_id: "person.felix" }, true],
+  ["the same deed after another one", { student_id: "person.felix" }, { student_id: "person.ada" }, false],
+  ["done anew in one's own account", { method: "email" }, { method: "email" }, true],
+])("what got no answer is %s", async (_, params, since, isNew) => {
   sent.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
-  await expect(change("/api/remove")).rejects.toMatchObject({ code: -1 });
-  await change("/api/add");
-  await change("/api/remove");
-  expect(keys()[3]).not.toBe(keys()[0]);
+  await expect(post("/api/remove", params)).rejects.toMatchObject({ code: -1 });
+  await post("/api/add", since);
+  await post("/api/remove", params);
+  expect(keys()[3] !== keys()[0]).toBe(isNew);
 });
 
 test("whatever a form says before the service has answered carries the same key", async () => {

@@ -74,8 +74,8 @@ export function post<Reply>(
     return request<Reply>(address, init, { ...options, headers: allHeaders });
   };
   if (typeof of === "string") return send(of);
-  // Each try brings a new proof that a person sends it.
-  const deed = `${address} ${encodeForm({ ...own, ...params, g_recaptcha_response: undefined })}`;
+  // What the app adds to all says nothing about this one, and each try brings a new proof that a person sends it.
+  const deed = `${addQuery(path, query)} ${encodeForm({ ...params, g_recaptcha_response: undefined })}`;
   return sendOnce(deed, send, of ?? (hasForm ? deed : {}));
 }
 
