@@ -54,7 +54,8 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   @observable accessor typedNetworks: string | undefined;
   /** When somebody began to type. */
   #knownNetworks: readonly string[] | undefined;
-  #networkChanges = new NamedChanges();
+  /** Of the page on show. */
+  #changes = new NamedChanges();
   readonly messages = new MessageChoices();
   /** Permissions as somebody has just set them. */
   readonly #pressed = observable.map<Permission, boolean>();
@@ -92,7 +93,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     this.#edits.clear();
     this.typedNetworks = undefined;
     this.#knownNetworks = undefined;
-    this.#networkChanges = new NamedChanges();
+    this.#changes = new NamedChanges();
     this.returnTo("org_info");
   };
 
@@ -132,15 +133,23 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     const isOlder = this.page === "default_class_settings";
     // Whoever goes back meanwhile has confirmed them all the same.
     const edits = new Map(this.#edits);
+    const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
+    const valuesWith = (chosen: ReadonlyMap<string, string>) =>
+      Object.fromEntries(all.map((choice) => [choice.key, this.valueOf(choice, chosen)]));
+    const changed = Object.keys(this.#changes.fields(valuesWith(NOTHING), valuesWith(edits)));
     // What a colleague has saved meanwhile stays.
     await orgDataManager.load(this.orgId, { fresh: true });
-    const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
     const chosen = all
       .filter(({ key }) => key !== "rating_scale" || flagStore.isOn("show-rating-scale-class-setting"))
       .map((choice) => [choice.key, this.valueOf(choice, edits)] as const)
       .filter(([, value]) => value !== UNDECIDED);
     if (isOlder) return sendOlderChoices(this.orgId, chosen);
-    const params = { org_id: this.orgId, ...Object.fromEntries(chosen) };
+    const params = {
+      org_id: this.orgId,
+      ...Object.fromEntries(chosen),
+      // Sent again after a lost answer, they confirm none of the others, which teachers may have changed in their classes.
+      changed_setting: changed.join(",") || undefined,
+    };
     this.track("changed_schoolwide_settings", params);
     const reply = await post<ChangedSchool>("/api/org/default_class_settings", params);
     orgDataManager.updateOrgInfo(this.orgId, reply.org);
@@ -168,7 +177,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     if (wrong.length) return void tellInvalidNetworks(wrong);
     // What a colleague has changed meanwhile stays.
     const known = this.#knownNetworks ?? this.org.trusted_ips ?? [];
-    const { former, wanted } = this.#networkChanges.lists(known, networks);
+    const { former, wanted } = this.#changes.lists(known, networks);
     const params = {
       org_id: this.orgId,
       trusted_ips: wanted.join(","),
