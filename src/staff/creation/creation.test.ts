@@ -16,6 +16,7 @@ const { kivora, alerts, answers } = await startTestConsole(["/"]);
 const { openAccount } = await import("../../core/account/open_account");
 const { buildSettings } = await import("../../core/build_settings");
 const { orgDataManager } = await import("../../console/data/org_data_manager");
+const { schoolDirectory } = await import("../../console/data/school_directory");
 const { DistrictForm } = await import("./district_form");
 const { SchoolForm } = await import("./school_form");
 const { db } = kivora.service;
@@ -45,6 +46,7 @@ async function openSchool(params: Record<string, string> = {}) {
   return form;
 }
 
+const SCHOOL = { org_id: DEMO.school };
 const ADMIN = { admin_email: "ada@elm.test", admin_first_name: "Ada", admin_last_name: "Elm" };
 const ELM = { school_name: "Elm School", city: "Austin", state: "Texas", stateCode: "TX" };
 
@@ -173,14 +175,35 @@ test("what a colleague has changed meanwhile stays, also where the form shows it
   db.change("district", { district_id: DEMO.district, settings: { high_value: true } });
   db.change("school_record", { school_record_id: "school.1", street: "2 New Street" });
 
-  school.change({ name: "Willowbrook" });
+  school.change({ name: "Willowbrook", domains: `${school.fields.domains}, own.test` });
   school.school.change({ zip: "97035" });
   await school.save();
-  expect(school.saved).toMatchObject({ name: "Willowbrook", high_value: true, valid_domains: ["new.test"] });
+  expect(school.saved).toMatchObject({
+    name: "Willowbrook",
+    high_value: true,
+    valid_domains: ["new.test", "own.test"],
+  });
   expect(school.saved!.school_record).toMatchObject({ street: "2 New Street", zip: "97035" });
   district.change({ name: "Willow" });
   await district.save();
   expect(district.saved).toMatchObject({ name: "Willow", high_value: true });
+});
+
+test("a school keeps its place in the directory as it was chosen last, by a colleague or here", async () => {
+  const [other] = db.column("SELECT school_record_id FROM school_record WHERE org_id IS NULL");
+  const place = () => db.column("SELECT school_record_id FROM school_record WHERE org_id = @org_id", SCHOOL);
+  const [former] = place();
+  const form = await openSchool({ orgId: DEMO.school });
+  const later = await openSchool({ orgId: DEMO.school });
+  form.school.choose(await schoolDirectory.loadSchool(other!));
+  await form.save();
+  later.change({ name: "Willowbrook" });
+  await later.save();
+  expect(place()).toEqual([other]);
+  // Its answer may have been lost.
+  form.school.choose(await schoolDirectory.loadSchool(former!));
+  await form.save();
+  expect(place()).toEqual([former]);
 });
 
 test("whoever goes back to the former name after a lost answer gets it", async () => {

@@ -12,6 +12,7 @@ import type { NewAdmin } from "../../core/records/staff_creation";
 import { Loaded } from "../../core/store/loaded";
 import { NamedChanges } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { withChanges } from "../../core/utils/with_changes";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
 import { DistrictChoice } from "./district_choice";
@@ -34,6 +35,7 @@ export class SchoolForm extends ScreenController {
   /** Stands for what is being made, until somebody begins another one. */
   #wanted = {};
   readonly #changes = new NamedChanges();
+  readonly #domains = new NamedChanges();
   /** As it was when it was read last. */
   #before: Partial<OrgInfo> = {};
   readonly loaded = new Loaded(async () => {
@@ -200,9 +202,14 @@ export class SchoolForm extends ScreenController {
   async #sendChanges(org_id: string): Promise<{ org: OrgInfo }> {
     // What a colleague has changed meanwhile stays.
     const org = await orgDataManager.load(org_id, { fresh: true });
-    this.change({ ...fieldsOf(org), ...this.#changes.fields(fieldsOf(this.#before), this.fields) });
+    const typed = this.#changes.fields(fieldsOf(this.#before), this.fields);
+    const known = this.#before.valid_domains ?? [];
+    const { former: before, wanted: after } = this.#domains.lists(known, domainsIn(this.fields.domains));
+    const stored = withChanges(org.valid_domains ?? [], { before, after });
+    this.change({ ...fieldsOf(org), ...typed, domains: stored.join(", ") });
+    this.school.follow(org.school_record);
     this.#before = { ...org };
-    const { high_value, salesforce_id } = this.#before;
+    const { high_value, salesforce_id } = org;
     const domains = JSON.stringify(this.fields.domains);
     return post("/api/org/edit_org", { ...this.#params, org_id, domains, high_value, salesforce_id });
   }
@@ -220,6 +227,13 @@ const fieldsOf = (org: Partial<OrgInfo>) => ({
   classLinkId: onlyOne(org.classlink_sourced_ids),
   restrictsLessons: org.lesson_restriction_controls_enabled ?? false,
 });
+
+/** However they are typed. */
+const domainsIn = (text: string): string[] =>
+  text
+    .toLowerCase()
+    .split(/[\s,;@]+/)
+    .filter(Boolean);
 
 /** The form has one box. */
 const onlyOne = (ids: readonly string[] = []): string => (ids.length === 1 ? ids[0]! : "");

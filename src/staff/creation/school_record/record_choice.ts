@@ -49,6 +49,7 @@ export class RecordChoice {
   /** The chosen one as the directory had it last, and what was changed here since. */
   #stored: SchoolDescription = BLANK_FORM;
   #changes = new NamedChanges();
+  readonly #choices = new NamedChanges();
 
   constructor(
     { name, street, city, state, zip, country }: SchoolAddress,
@@ -152,6 +153,13 @@ export class RecordChoice {
     if (this.record!.school_record_id !== id) return;
     this.change({ ...newest, ...this.#changes.fields(this.#stored, this.record!) });
     this.#stored = newest;
+  }
+
+  /** The account's by now. Whoever has chosen another one here means that. */
+  follow(school: SchoolRecord | undefined): void {
+    const [before, chosen] = [this.current, this.record].map((one) => ({ id: one?.school_record_id }));
+    const isChosen = "id" in this.#choices.fields(before!, chosen!);
+    if (school && !isChosen && school.school_record_id !== chosen!.id) this.present(school);
   }
 
   /** The directory has it now, and the next try changes that. */
