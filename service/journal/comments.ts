@@ -44,6 +44,10 @@ export async function keepComment(
   const comment_id = made?.comment_id ?? newId("comment");
   db.transaction(() => {
     if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
+    // A teacher who has the first words before them doesn't approve the others.
+    const before = db.get<CommentRow>("SELECT * FROM item_comment WHERE comment_id = @comment_id", {
+      comment_id,
+    });
     if (!made) refuseFlood(db, item, writer);
     db.put("item_comment", {
       comment_id,
@@ -53,6 +57,7 @@ export async function keepComment(
       text,
       audio,
       is_approved: isTrustedToComment(viewer),
+      version: (before?.version ?? 0) + 1,
       create_date: service.now(),
     });
     if (audio) takeFiles(service, item.item_id, comment_id, [audio]);
