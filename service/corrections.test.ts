@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { STUDENT_SEPARATOR } from "../src/core/records/class_students";
 import { demoActivityId } from "./activities/demo";
+import { familySignupUrl } from "./people/class_codes";
 import { DEMO, DEMO_CODES } from "./people/demo";
 import { startTestService } from "./test_service";
 
@@ -36,6 +37,13 @@ const admin = (admin_email: string) => ({
 });
 const adminsOf = (role: string) =>
   `SELECT email FROM person_role JOIN person USING (person_id) WHERE role = '${role}'`;
+
+const FAMILY_MEMBERS = "SELECT email FROM family JOIN person ON person_id = parent_id";
+await teacher.post("/api/invite/family/create", {
+  ...ROOM,
+  invites_json: { "person.noor": ["kim@mail.test"] },
+});
+const lastPartOf = (link: string) => link.split("/").at(-1)!;
 
 const names = (...all: string[]) => ({ student_names: all.join(STUDENT_SEPARATOR) });
 
@@ -98,6 +106,28 @@ const CASES: Record<string, Case> = {
     first: { first_name: "Hla" },
     wanted: { first_name: "Hal" },
     stored: "SELECT first_name FROM person",
+  },
+  "/api/person/parent/create": {
+    by: kivora.visitor,
+    place: {
+      ...ACCOUNT,
+      ...ROOM,
+      child_id: "person.noor",
+      class_signup_token: lastPartOf(familySignupUrl(kivora.service, DEMO.room12)),
+    },
+    first: { email: "ida@mial.test" },
+    wanted: { email: "ida@mail.test" },
+    stored: FAMILY_MEMBERS,
+  },
+  "/api/invite/family/accept": {
+    by: kivora.visitor,
+    place: {
+      ...ACCOUNT,
+      family_invite_id: lastPartOf(kivora.service.outbox.to("kim@mail.test")!.link!),
+    },
+    first: { email: "kim@mial.test" },
+    wanted: { email: "kim@mail.test" },
+    stored: FAMILY_MEMBERS,
   },
   "/api/district/create_district": {
     by: staff,
@@ -164,6 +194,12 @@ const CASES: Record<string, Case> = {
     wanted: { name: "Spring" },
     stored: "SELECT name FROM activity_collection",
   },
+  "/api/prompt/create_user_copy": {
+    place: { prompt_id: demoActivityId("weather"), save_immediately: "1" },
+    first: { name: "Wether" },
+    wanted: { name: "Weather at home" },
+    stored: "SELECT name FROM activity",
+  },
   "/api/prompt/create_class_copies": {
     place: {
       prompt_id: demoActivityId("weather"),
@@ -206,6 +242,21 @@ test.each(Object.entries(CASES))(
     expect(corrected).toHaveLength(before.length + (path.includes("bulk_add") ? 3 : 1));
   },
 );
+
+test("a teacher doesn't approve other words than those before them", async () => {
+  const student = kivora.as("person.chloe");
+  const say = (comment_text: string) =>
+    student.fetch("/api/item/add_comment", {
+      method: "POST",
+      headers: { "idempotency-key": "said twice" },
+      body: new URLSearchParams({ item_id: String(item_id), comment_text }),
+    });
+  const { response } = (await (await say("Nice")).json()) as { response: { comment_id: string } };
+  await say("Silly");
+  const entries = [{ obj_id: response.comment_id, version: 1 }];
+  const params = { ...ROOM, item_approval_info: { item_approval_info: entries } };
+  expect((await teacher.post("/api/class/bulk_approve_items_v3", params)).outcome).toBe(409);
+});
 
 test("a new activity that somebody throws away after a lost answer is gone", async () => {
   const send = (fields: Fields) =>

@@ -7,6 +7,7 @@ import type { Parameters } from "../http/parameters";
 import { newId } from "../ids";
 import { hashInBackground } from "../passwords";
 import { connectOnTheWayIn } from "../people/families/connect";
+import { reopenInvitations } from "../people/families/invitations";
 import { randomIcon } from "../people/icons";
 import { addStudent, createSampleClass } from "../people/membership";
 import { personRow } from "../people/rows";
@@ -153,11 +154,13 @@ export function createPerson(
 
 /** Unless its owner has come in since, as with the password that they typed first. */
 function takeBack(db: Database, { person: { person_id }, user_token = "" }: MadeAccount): void {
-  db.run(
-    `DELETE FROM person WHERE person_id = @person_id
-       AND NOT EXISTS (SELECT 1 FROM session WHERE person_id = @person_id AND token_hash != @hash)`,
-    { person_id, hash: hashToken(user_token) },
-  );
+  const hash = hashToken(user_token);
+  if (
+    db.has("SELECT 1 FROM session WHERE person_id = @person_id AND token_hash != @hash", { person_id, hash })
+  )
+    return;
+  reopenInvitations(db, person_id);
+  db.remove("person", { person_id });
 }
 
 /** Once everything about the new account is certain. */

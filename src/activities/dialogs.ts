@@ -45,7 +45,7 @@ export const openResponse = dialog(() => import("./responses/response_carousel")
   fullScreen: true,
 });
 
-/** Closes with the name for a copy of a lesson. */
+/** Closes with the copy of a lesson. */
 export const openLessonCopyDialog = dialog(() => import("./library/lesson_copy_dialog"), {
   name: "lessonCopy",
   testId: "save-as-dialog",

@@ -56,17 +56,22 @@ export async function unbookmarkActivity(promptId: string): Promise<LibraryInfo>
   return reply.library_info;
 }
 
-/** A copy to be changed. With a name it stands in the library at once, else after its first change. */
+/**
+ * A copy to be changed. With a name it stands in the library at once, else after its first change. `of` is where the teacher
+ * names it.
+ */
 export async function copyAndEdit(
   promptId: string,
   fromExternalLibrary?: boolean,
-  name?: string,
+  { name, of }: { name?: string; of?: object } = {},
 ): Promise<Activity> {
-  const reply = await post<Pick<SavedReply, "duplicated_prompt">>("/api/prompt/create_user_copy", {
+  const params = {
     prompt_id: promptId,
     from_external_library: fromExternalLibrary || undefined,
     ...(name && { name, save_immediately: true }),
-  });
+  };
+  const path = "/api/prompt/create_user_copy";
+  const reply = await post<Pick<SavedReply, "duplicated_prompt">>(path, params, { of });
   return activities.take({ ...reply.duplicated_prompt, copy_of: promptId });
 }
 
@@ -94,9 +99,14 @@ export interface CollectionReply {
   prompt_collection: ActivityCollection;
 }
 
+/** `of` is where the teacher names it. */
+export async function createCollection(name: string, of: object): Promise<ActivityCollection> {
+  return (await post<CollectionReply>("/api/prompt/collection/new", { name }, { of })).prompt_collection;
+}
+
 /** Answers it as it is then. */
 export async function changeCollection(
-  deed: "new" | "add_prompt" | "remove_prompt",
+  deed: "add_prompt" | "remove_prompt",
   params: Params,
 ): Promise<ActivityCollection> {
   return (await post<CollectionReply>(`/api/prompt/collection/${deed}`, params)).prompt_collection;

@@ -4,7 +4,7 @@ import { startTestConsole } from "../console/test_console";
 import type { OpenDialog } from "../design/dialogs/open_dialog";
 
 const { kivora, holdReplies, address, answers } = await startTestConsole();
-const { openAccount } = await import("../core/account/open_account");
+const { closeAccount, openAccount } = await import("../core/account/open_account");
 const { classDataManager } = await import("../console/data/class_data_manager");
 const { blogDataManager } = await import("../console/data/blog_data_manager");
 const { ClassList } = await import("./students/class_list/class_list");
@@ -12,6 +12,7 @@ const { ClassSettings } = await import("./settings/class_settings");
 const { archiveOrRestoreClass } = await import("./settings/archive_class");
 const { inviteFamilies } = await import("./families/open_invite_screen");
 const { InviteFamiliesController } = await import("./families/invite_screen/invite_families_controller");
+const { InvitationController } = await import("./families/invitation_page/invitation_controller");
 const { router } = await import("../console/router/console_router");
 
 const dialog = { closed: new Promise(() => {}) } as unknown as OpenDialog<unknown>;
@@ -109,4 +110,28 @@ test("who can't see whom they have invited tries again", async () => {
   vi.stubGlobal("fetch", fetch);
   await controller.open();
   expect([controller.isUnreachable, controller.isLoading]).toEqual([false, false]);
+});
+
+test("a family member who corrects their address after a lost answer has one account", async () => {
+  const teacher = kivora.as(DEMO.teacher);
+  const room = { class_id: DEMO.room12 };
+  await teacher.post("/api/class/unarchive", room);
+  const invites_json = { "person.noor": ["ada@mail.test"] };
+  await teacher.post("/api/invite/family/create", { ...room, invites_json });
+  const inviteToken = kivora.service.outbox.to("ada@mail.test")!.link!.split("/").at(-1);
+  await closeAccount();
+  const invitation = new InvitationController({ pattern: "", params: { inviteToken } });
+  await invitation.load();
+  const createAccount = (email: string) =>
+    invitation.createAccount({ email, first_name: "Ada", last_name: "Marlowe", password: "long enough" });
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    await fetch(address, init);
+    throw new TypeError("Failed to fetch");
+  });
+  await expect(createAccount("ada@mial.test")).rejects.toMatchObject({ suggestedAction: "retry" });
+  vi.stubGlobal("fetch", fetch);
+  await createAccount("ada@mail.test");
+  const accounts = kivora.service.db.column("SELECT email FROM person WHERE last_name = 'Marlowe'");
+  expect(accounts).toEqual(["ada@mail.test"]);
 });

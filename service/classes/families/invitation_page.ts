@@ -33,9 +33,12 @@ export function invitation(request: ApiRequest): FamilyInvitation {
   };
 }
 
-export async function acceptWithNewAccount(request: ApiRequest): Promise<SignedInPerson> {
+export async function acceptWithNewAccount(
+  request: ApiRequest,
+  made?: SignedInPerson,
+): Promise<SignedInPerson> {
   requested(request);
-  return createParent(request);
+  return createParent(request, made);
 }
 
 /** As demanding as any other sign-in. */

@@ -22,7 +22,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
 import { drawing } from "../../design/pictures/picture_address";
 import { libraryFrame } from "../library/frame";
-import { changeCollection } from "../library_requests";
+import { changeCollection, createCollection } from "../library_requests";
 import styles from "./collections.module.css";
 
 /** What a teacher did in the collections, and those that hold the activity now. */
@@ -78,7 +78,7 @@ class CollectionPicker {
   }
 
   async create(name: string): Promise<boolean> {
-    const create = () => orTell(changeCollection("new", { name: name.trim() }));
+    const create = () => orTell(createCollection(name.trim(), this));
     const created = name.trim() && (await this.changing.run(create));
     if (!created) return false;
     runInAction(() => (this.collections = [...this.collections, created]));

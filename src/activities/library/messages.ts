@@ -11,7 +11,7 @@ import { tell, withSpinner } from "../../design/dialogs/ask";
 import { openItemModal } from "../../journal";
 import { confirmRemovalFromLibrary } from "../confirmations";
 import { openEditorialSettings } from "../dialogs";
-import { changeCollection, copyAndEdit, unbookmarkActivity } from "../library_requests";
+import { copyAndEdit, createCollection, unbookmarkActivity } from "../library_requests";
 import { bookmarkActivity, getActivityById } from "../../console/data/activities";
 import type { LibraryController } from "./library_controller";
 import { libraryFrame, relatedFrame, type LibraryMessage, type PageParameters } from "./frame";
@@ -71,9 +71,8 @@ const ACTIONS: Record<string, { needs?: keyof PageParameters; run: Action }> = {
   },
   createNewCollection: {
     needs: "collectionName",
-    run: async ({ parameters }) =>
-      (await orTell(withSpinner(undefined, changeCollection("new", { name: parameters.collectionName! })))) ??
-      false,
+    run: async ({ library, parameters }) =>
+      (await orTell(withSpinner(undefined, createCollection(parameters.collectionName!, library)))) ?? false,
   },
   viewPublicProfileMenu: {
     needs: "publicProfileId",

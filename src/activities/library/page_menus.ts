@@ -12,7 +12,6 @@ import {
   openLessonCopyDialog,
   openLink,
 } from "../dialogs";
-import { copyAndEdit } from "../library_requests";
 import { removeFromSchoolLibrary, schoolRemovalTitle } from "./deeds";
 import { getActivityById } from "../../console/data/activities";
 import { libraryFrame, type LibraryMessage, type PageParameters } from "./frame";
@@ -177,10 +176,8 @@ function lessonEntries(
 }
 
 async function copyLesson({ promptId, userPromptId, promptName = "" }: PageParameters): Promise<void> {
-  const name = await openLessonCopyDialog({ parentName: promptName }).result;
-  if (!name) return;
   const isExternal = userPromptId !== promptId;
-  const copy = await orTell(withSpinner("Copying...", copyAndEdit(promptId!, isExternal, name)));
+  const copy = await openLessonCopyDialog({ lessonId: promptId!, isExternal, parentName: promptName }).result;
   if (copy) libraryLocations.open({ premium_activity: copy.prompt_id });
 }
 

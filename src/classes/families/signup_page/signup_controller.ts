@@ -100,9 +100,8 @@ export class SignupController extends ScreenController {
       const params = { ...this.form.params, ...this.#link, data_protection_requirements };
       let reply: SignedInPerson;
       try {
-        reply = await post<SignedInPerson>("/api/person/parent/create", params, {
-          signal: this.signal,
-        });
+        const options = { signal: this.signal, of: this };
+        reply = await post<SignedInPerson>("/api/person/parent/create", params, options);
       } catch (error) {
         if (!(error instanceof BackendError) || error.code !== SIGN_IN_ERRORS.emailInUse) throw error;
         await this.#offerSignIn(error);
