@@ -3,7 +3,7 @@ import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { presentAccount } from "../../../service/accounts/settings";
 import { accountSettingsPermissions } from "../../../service/accounts/settings_permissions";
 import { DEMO } from "../../../service/people/demo";
-import { outsideIds } from "../../../service/people/roster_ids";
+import { changeOutsideIds, outsideIds } from "../../../service/people/roster_ids";
 import { personRow } from "../../../service/people/rows";
 import { themeOf } from "../../../service/people/themes";
 import { startTestConsole } from "../../console/test_console";
@@ -106,6 +106,14 @@ test("Kivora's staff connect a teacher with a roster, and disconnect them", asyn
     await settings.saveAndClose();
     expect(outsideIds(service.db, DEMO.teacher, "clever").join()).toBe(ids);
   }
+  // Who changes a name leaves the ids to a colleague.
+  changeOutsideIds(service.db, DEMO.teacher, "clever", "clever-7");
+  const { settings } = open({ menuType: "adminEditingTeacherSettings", teacherObj: teacherObj() });
+  changeOutsideIds(service.db, DEMO.teacher, "clever", "clever-9");
+  settings.edit({ last_name: "Rao" });
+  await settings.saveAndClose();
+  expect(outsideIds(service.db, DEMO.teacher, "clever")).toEqual(["clever-9"]);
+  changeOutsideIds(service.db, DEMO.teacher, "clever");
 });
 
 test("a student of a class chooses whether they are told, and nothing else", async () => {

@@ -25,7 +25,7 @@ import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { saveSettings, type MenuType } from "./save_settings";
+import { saveSettings, type MenuType, type RosterIds } from "./save_settings";
 
 export type SettingsPage =
   | "mainMenu"
@@ -60,7 +60,7 @@ export interface AccountSettingsInputs {
 }
 
 /** What the pages read and write together. */
-interface AccountSettingsData {
+interface AccountSettingsData extends RosterIds {
   menuType: MenuType;
   /** The person whose settings these are. */
   userInfo: AccountInfo;
@@ -68,9 +68,6 @@ interface AccountSettingsData {
   settingsEdited: boolean;
   childArray: readonly ChildSummary[];
   twoFactorAuthentication: TwoFactorInfo;
-  /** Joined with commas, as one types them. */
-  cleverIds: string;
-  classlinkIds: string;
   /** What became of the classes of a teacher who was removed from the school. */
   updatedClasses: readonly ClassSummary[];
   classesAdminIsTeacherOn: readonly OrphanedClass[];
@@ -103,6 +100,7 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
   @observable accessor isDirty = false;
   /** Not saved yet. */
   readonly edits: Partial<AccountInfo> = {};
+  readonly #rosterIds: Partial<RosterIds> = {};
   /** Whoever was led straight to their office hours has come to set them. */
   beginsWithHours: boolean;
   /** The teacher's classes, or the menu: both lead to the other classes. */
@@ -276,7 +274,8 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
     });
   };
 
-  editRosterIds(ids: Partial<Pick<AccountSettingsData, "cleverIds" | "classlinkIds">>): void {
+  editRosterIds(ids: Partial<RosterIds>): void {
+    Object.assign(this.#rosterIds, ids);
     runInAction(() => {
       Object.assign(this.accountSettingsData, ids);
       this.isDirty = true;
@@ -315,9 +314,8 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
       return false;
     }
     const { accountSettingsData, userInfo, edits, orgId } = this;
-    const rosterIds = this.isEditorStaff ? accountSettingsData : undefined;
     const { menuType } = accountSettingsData;
-    const changed = { menuType, userInfo, edits, orgId, rosterIds };
+    const changed = { menuType, userInfo, edits, orgId, rosterIds: this.#rosterIds };
     const stored = await this.#saving.run(() => orTell(saveSettings(changed)));
     if (!stored) return false;
     this.merge(stored);

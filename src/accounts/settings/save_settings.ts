@@ -8,14 +8,20 @@ const KEPT = { keepalive: true };
 
 export type MenuType = "editingOwnSettings" | "adminEditingTeacherSettings" | "adminEditingFamilySettings";
 
+/** Joined with commas, as one types them. */
+export interface RosterIds {
+  cleverIds: string;
+  classlinkIds: string;
+}
+
 interface ChangedSettings {
   menuType: MenuType;
   userInfo: AccountInfo;
   edits: Partial<AccountInfo>;
   /** The school whose administrator changes them. */
   orgId?: string;
-  /** What Kivora's staff see in the fields for them. */
-  rosterIds?: { cleverIds: string; classlinkIds: string };
+  /** What Kivora's staff have typed in the fields for them. */
+  rosterIds: Partial<RosterIds>;
 }
 
 /**
@@ -53,7 +59,7 @@ async function savePush({ userInfo, edits }: ChangedSettings, hasAccount: boolea
 function saveTeacher(settings: ChangedSettings): Promise<AccountInfo> {
   const params = {
     ...settingsOf(settings),
-    ...rosterIdsOf(settings),
+    ...rosterIdsOf(settings.rosterIds),
     org_id: settings.orgId,
     teacher_id: settings.userInfo.person_id,
     push_enabled: settings.edits.push_notification_enabled,
@@ -73,17 +79,10 @@ function settingsOf({ edits, userInfo }: ChangedSettings): Params {
   };
 }
 
-/** The ids by which Clever and ClassLink know the teacher. */
-function rosterIdsOf({ rosterIds, userInfo }: ChangedSettings): Params {
-  if (!rosterIds) return {};
-  const clever = rosterIds.cleverIds.trim();
-  const classlink = rosterIds.classlinkIds.trim();
-  const { clever_ids, classlink_ids } = userInfo;
-  const stored = (classlink_ids ?? []).join(",");
-  return {
-    clever_ids: clever || undefined,
-    remove_clever_ids: (!clever && Boolean(clever_ids?.length)) || undefined,
-    classlink_ids: classlink && classlink !== stored ? classlink : undefined,
-    remove_classlink_ids: (!classlink && Boolean(classlink_ids?.length)) || undefined,
-  };
+/** By which Clever and ClassLink know the teacher. */
+function rosterIdsOf({ cleverIds, classlinkIds }: Partial<RosterIds>): Params {
+  const changed = Object.entries({ clever_ids: cleverIds?.trim(), classlink_ids: classlinkIds?.trim() });
+  return Object.fromEntries(
+    changed.map(([name, ids]) => (ids === "" ? [`remove_${name}`, true] : [name, ids])),
+  );
 }
