@@ -67,6 +67,22 @@ test("the last choice stands, also when the one before it was refused", async ()
   expect(settings.info.grade_level).toBe("4");
 });
 
+test("the last press on a switch counts, also when the answer to the one before it gets lost", async () => {
+  const settings = new ClassSettings(dialog, DEMO.room12);
+  await settings.reload();
+  const { blog } = settings;
+  await blog.open("blog_settings");
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    vi.stubGlobal("fetch", fetch);
+    await fetch(address, init);
+    throw new TypeError("Failed to fetch");
+  });
+  await Promise.all([blog.change("comments_enabled", true), blog.change("comments_enabled", false)]);
+  await blog.open("blog_settings");
+  expect(blog.blog?.comments_enabled).toBe(false);
+});
+
 test("only who still waits for the class is led to its invitations", async () => {
   for (const goesOn of [true, false]) {
     classDataManager.deleteClass(DEMO.room12);

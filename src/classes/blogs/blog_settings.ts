@@ -5,6 +5,7 @@ import { orTell, tellError } from "../../console/alerts/or_tell";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
 import type { PagedModel } from "../../console/paged_dialog/paged_model";
+import { InTurn } from "../../core/api/in_turn";
 import { get, post } from "../../core/api/request";
 import type { ClassBlog } from "../../core/records/classes";
 import { renew } from "../../core/store/renew";
@@ -38,6 +39,7 @@ export class BlogSettings {
   @observableRef accessor blog: ClassBlog | undefined = undefined;
   @observable accessor typed: Appearance = appearanceOf();
   #changes = new NamedChanges();
+  readonly #requests = new InTurn();
   readonly check = new SubdomainCheck();
   readonly photo = new Photo();
 
@@ -79,9 +81,7 @@ export class BlogSettings {
     const before = this.blog!;
     runInAction(() => (this.blog = { ...before, [key]: isOn }));
     try {
-      const { blog } = await this.#save({ [key]: isOn ? "1" : "0" });
-      // Only this one: another switch may be on its way.
-      runInAction(() => (this.blog = { ...this.blog!, [key]: blog[key] }));
+      await this.#requests.send(() => this.#save({ [key]: isOn ? "1" : "0" }));
       if (isBlogOnShow()) noteOutdatedScreen();
     } catch (error) {
       runInAction(() => (this.blog = { ...this.blog!, [key]: before[key] }));

@@ -6,6 +6,7 @@ import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
+import { InTurn } from "../../core/api/in_turn";
 import { post } from "../../core/api/request";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
@@ -29,7 +30,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   @observable accessor typed = "";
   /** What the service holds of the settings that are on their way to it. */
   #saved: Partial<ClassInfo> = {};
-  #saving: Promise<unknown> = Promise.resolve();
+  readonly #requests = new InTurn();
   #changes = new NamedChanges();
 
   readonly blog: BlogSettings;
@@ -113,13 +114,10 @@ export class ClassSettings extends PagedModel<SettingsPage> {
     const keys = Object.keys(changes) as (keyof ClassInfo)[];
     for (const key of keys) if (!(key in this.#saved)) Object.assign(this.#saved, { [key]: info[key] });
     runInAction(() => Object.assign(info, changes));
-    const request = this.#saving.then(() =>
-      classDataManager.editClassSettings(classId, { class_id: classId, ...params }),
-    );
-    const settled = request.catch(() => {});
-    this.#saving = settled;
     try {
-      const reply = await request;
+      const reply = await this.#requests.send(() =>
+        classDataManager.editClassSettings(classId, { class_id: classId, ...params }),
+      );
       Object.assign(this.#saved, changes);
       return reply.class;
     } catch (error) {
@@ -128,7 +126,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
       void classDataManager.load(classId, { fresh: true }).catch(() => {});
       return undefined;
     } finally {
-      if (this.#saving === settled) {
+      if (!this.#requests.count) {
         runInAction(() => Object.assign(info, this.#saved));
         this.#saved = {};
       }

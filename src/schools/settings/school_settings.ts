@@ -3,6 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { tellInvalidNetworks } from "../../console/alerts/network_alert";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { InTurn } from "../../core/api/in_turn";
 import { post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo } from "../../core/records/school";
@@ -59,7 +60,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   readonly messages = new MessageChoices();
   /** Permissions as somebody has just set them. */
   readonly #pressed = observable.map<Permission, boolean>();
-  #saving: Promise<void> = Promise.resolve();
+  readonly #requests = new InTurn();
 
   constructor(
     dialog: OpenDialog<unknown>,
@@ -198,19 +199,16 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     this.#pressed.get(permission) ?? Boolean(this.org[permission]);
 
   /** Shows at once, and goes back when it is refused. One may press on meanwhile: the last press is saved last. */
-  allow = (permission: Permission, isOn: boolean): Promise<void> => {
+  allow = async (permission: Permission, isOn: boolean): Promise<void> => {
     const { event, path, parameter } = PERMISSIONS[permission];
     runInAction(() => this.#pressed.set(permission, isOn));
-    this.#saving = this.#saving.then(async () => {
-      const params = { org_id: this.orgId, [parameter]: isOn };
-      this.track(event, params);
-      const isSaved = await orTell(post(path, params));
-      runInAction(() => {
-        if (isSaved) orgDataManager.updateOrgInfo(this.orgId, { [permission]: isOn });
-        if (this.#pressed.get(permission) === isOn) this.#pressed.delete(permission);
-      });
+    const params = { org_id: this.orgId, [parameter]: isOn };
+    this.track(event, params);
+    const isSaved = await orTell(this.#requests.send(() => post(path, params)));
+    runInAction(() => {
+      if (isSaved) orgDataManager.updateOrgInfo(this.orgId, { [permission]: isOn });
+      if (this.#pressed.get(permission) === isOn) this.#pressed.delete(permission);
     });
-    return this.#saving;
   };
 
   /* Messages */
