@@ -37,16 +37,27 @@ test("a class blog shows its first post with little more than it needs", async (
       if (!document.querySelector("article")) return;
       watch.disconnect();
       const files = performance.getEntriesByType("resource") as PerformanceResourceTiming[];
-      Object.assign(window, {
+      const sight = {
         bytes: files
           .filter(({ name }) => /\.(js|css)$/.test(name))
           .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0),
-      });
+        askedFor: [...document.querySelectorAll("link")].map(({ href }) => href),
+      };
+      Object.assign(window, { sight });
     }).observe(document, { childList: true, subtree: true });
+  });
+  // The posts may be there before what stands around them.
+  const posts = page.waitForResponse("**/blog/public/feed?*");
+  await page.route("**/blog/public/get_dashboard_info?*", async (route) => {
+    await (await posts).finished();
+    await route.continue();
   });
   await page.goto(`/blog/${DEMO_BLOGS.open}/`);
   await page.locator("article").first().waitFor();
-  const bytes = await page.evaluate(() => (window as unknown as { bytes: number }).bytes);
+  const { bytes, askedFor } = await page.evaluate(
+    () => (window as unknown as { sight: { bytes: number; askedFor: string[] } }).sight,
+  );
+  expect(askedFor.filter((file) => file.includes("side_column"))).toEqual([]);
   expect(bytes).toBeGreaterThan(0);
   // Something of the app has come along: look at the imports of `blog_main.tsx`.
   expect(bytes / 1024).toBeLessThan(155);

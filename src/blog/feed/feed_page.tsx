@@ -22,7 +22,7 @@ export const FeedPage = observer(function FeedPage() {
   const { posts } = useBlog();
   const hasRoom = useMediaQuery(`(min-width: ${BREAKPOINTS.md}px)`);
   // They are drawn before the script of the side column is asked for.
-  const arePostsThere = useDeferredValue(!posts?.isLoading);
+  const arePostsThere = useDeferredValue(!posts?.isLoading, false);
   return (
     <div className={styles.page}>
       <main className={styles.feed}>
