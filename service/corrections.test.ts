@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { STUDENT_SEPARATOR } from "../src/core/records/class_students";
+import { PUSH_CONFIRMATION } from "../src/core/records/library_approval";
 import { demoActivityId } from "./activities/demo";
+import { newId } from "./ids";
 import { familySignupUrl } from "./people/class_codes";
 import { DEMO, DEMO_CODES } from "./people/demo";
 import { startTestService } from "./test_service";
@@ -271,3 +273,38 @@ test("a new activity that somebody throws away after a lost answer is gone", asy
   for (let count = 0; count < 2; count++) await send({ is_given_up: "1" });
   expect(isThere()).toBe(false);
 });
+
+const UNDONE: Record<string, { by: typeof teacher; fields?: Fields; undo: () => unknown; left: string }> = {
+  "/api/sessions/delete_others": {
+    by: teacher,
+    undo: () => kivora.as(DEMO.teacher),
+    left: `SELECT 1 FROM session WHERE person_id = '${DEMO.teacher}' LIMIT 1 OFFSET 1`,
+  },
+  "/api/person/disable_two_factor_authentication": {
+    by: teacher,
+    fields: { method: "email" },
+    undo: () => db.put("two_factor", { person_id: DEMO.teacher, is_email_enabled: true }),
+    left: "SELECT 1 FROM two_factor WHERE is_email_enabled",
+  },
+  "/api/admin/prompt_library/push_beta_to_prod": {
+    by: staff,
+    fields: { confirmation: PUSH_CONFIRMATION },
+    undo: () =>
+      db.put("library_page", { environment: "beta", page_id: "community", configuration: newId("") }),
+    left: `SELECT 1 FROM library_page AS beta JOIN library_page AS prod USING (page_id)
+      WHERE beta.environment = 'beta' AND prod.environment = 'prod' AND beta.configuration != prod.configuration`,
+  },
+};
+
+test.each(Object.entries(UNDONE))(
+  "%s: what was undone elsewhere since its answer got lost is done anew",
+  async (path, { by, fields, undo, left }) => {
+    for (let count = 0; count < 2; count++) {
+      undo();
+      const headers = { "idempotency-key": `undone ${path}` };
+      const reply = await by.fetch(path, { method: "POST", body: new URLSearchParams(fields), headers });
+      expect(await reply.json()).toMatchObject({ status: "OK" });
+      expect(db.has(left)).toBe(false);
+    }
+  },
+);

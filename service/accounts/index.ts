@@ -137,10 +137,10 @@ export const accounts: Subsystem = {
     api.get("/api/person/get_two_factor_qr_code", person, offerAppSecret);
     api.getOnce("/api/person/get_two_factor_email", person, mailSetupCode);
     api.post("/api/person/verify_two_factor_authentication_code", person, confirmFactor);
-    api.post("/api/person/disable_two_factor_authentication", person, disableFactor);
+    api.repeatable("/api/person/disable_two_factor_authentication", person, disableFactor);
     api.get("/api/sessions", person, accountSessions);
-    api.post("/api/sessions/delete", person, endOneSession);
-    api.post("/api/sessions/delete_others", person, endOtherSessions);
+    api.repeatable("/api/sessions/delete", person, endOneSession);
+    api.repeatable("/api/sessions/delete_others", person, endOtherSessions);
     api.post("/api/tv/auth/link_account_code", person, linkTelevision);
     api.get("/api/person/teacher/get_student_class_ids", person, teacherExports);
     api.get("/api/person/parent/get_student_class_ids", person, familyExports);

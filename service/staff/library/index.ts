@@ -33,7 +33,7 @@ export const library: Subsystem = {
     api.get(`${LIBRARY}/get_page_ids`, person, forStaff(pageIds));
     api.get(`${LIBRARY}/get_configuration`, person, forStaff(pageConfiguration));
     api.repeatable(`${LIBRARY}/set_configuration`, person, forStaff(changePage));
-    api.post(`${LIBRARY}/push_beta_to_prod`, person, forStaff(pushPages));
+    api.repeatable(`${LIBRARY}/push_beta_to_prod`, person, forStaff(pushPages));
     api.open(`${LIBRARY}/manual`, person, forStaff(manual));
 
     // Who is asked to tell colleagues of an activity
