@@ -37,14 +37,17 @@ export function districtStats(request: Request): { stats: DistrictStats } {
 }
 
 /** Kivora's staff switch the large syncs off where a roster goes wrong. */
+/** Like all such switches: the page says what it wants, as a colleague may have pressed it meanwhile. */
 export function toggleFullSync(request: Request) {
-  const { db, session } = request;
+  const { db, parameters, session } = request;
   const districtId = administeredDistrict(request);
   allow(isStaff(db, session.personId));
-  const isOff = districtInfo(request).clever_sync_status_code === "disable_full_sync";
-  const clever_sync_status_code = isOff ? "complete" : "disable_full_sync";
+  const isOff =
+    parameters.optionalFlag("is_disabled") ??
+    districtInfo(request).clever_sync_status_code !== "disable_full_sync";
+  const clever_sync_status_code = isOff ? "disable_full_sync" : "complete";
   changeDistrictSettings(db, districtId, { clever_sync_status_code });
-  noteDeed(request, districtId, `full syncs switched ${isOff ? "on" : "off"}`);
+  noteDeed(request, districtId, `full syncs switched ${isOff ? "off" : "on"}`);
   return { district: districtInfo(request) };
 }
 

@@ -77,19 +77,21 @@ export function syncAllSchools(request: Request) {
 
 export function toggleDistrictPause(request: Request) {
   const districtId = administeredDistrict(request);
-  const isPaused = !districtInfo(request).clever_sync_paused;
+  const isPaused = request.parameters.optionalFlag("is_paused") ?? !districtInfo(request).clever_sync_paused;
   changeDistrictSettings(request.db, districtId, { clever_sync_paused: isPaused });
   return { district: districtInfo(request) };
 }
 
 /** A school whose last sync has failed rests first, and goes on as if nothing had been. */
 export function toggleSchoolPause(request: Request): void {
-  const { scope_id, status, is_paused } = syncedSchool(request, request.parameters.text("org_id"));
+  const { db, parameters } = request;
+  const { scope_id, status, is_paused } = syncedSchool(request, parameters.text("org_id"));
   refuseWhileRunning({ status });
-  request.db.run(
+  const isPaused = parameters.optionalFlag("is_paused") ?? (status === "error" || !is_paused);
+  db.run(
     `UPDATE roster_sync SET is_paused = @isPaused, status = iif(status = 'error', 'connected', status)
      WHERE scope_id = @scope_id`,
-    { scope_id, isPaused: status === "error" || !is_paused },
+    { scope_id, isPaused },
   );
 }
 

@@ -59,6 +59,10 @@ class DistrictDashboard extends ScreenController {
     return this.district.classlink_tenant_id ? "ClassLink" : undefined;
   }
 
+  get isFullSyncOff(): boolean {
+    return this.district.clever_sync_status_code === "disable_full_sync";
+  }
+
   track = (event: string, properties: object = {}): void => {
     const { name: districtName } = this.district;
     trackScreenEvent(event, SCREEN, { districtName, ...properties });
@@ -76,6 +80,7 @@ class DistrictDashboard extends ScreenController {
     this.track("clickedToggleFullSync");
     const request = post<{ district: DistrictInfo }>("/api/district/toggle_disable_full_sync", {
       district_id: this.districtId,
+      is_disabled: !this.isFullSyncOff,
     });
     const reply = await orTell(withSpinner(null, request));
     if (!reply) return;
@@ -185,7 +190,7 @@ const Summary = observer(function Summary({ controller }: Props) {
 });
 
 const StaffButtons = observer(function StaffButtons({ controller }: Props) {
-  const { district, districtId, provider, toggleFullSync, track } = controller;
+  const { districtId, isFullSyncOff, provider, toggleFullSync, track } = controller;
   return (
     <>
       <Button
@@ -204,9 +209,7 @@ const StaffButtons = observer(function StaffButtons({ controller }: Props) {
           testId=":toggle-full-sync-btn"
           onClick={() => void toggleFullSync()}
         >
-          {district.clever_sync_status_code === "disable_full_sync"
-            ? t("districtDashboard:enableSync")
-            : t("districtDashboard:disableSync")}
+          {isFullSyncOff ? t("districtDashboard:enableSync") : t("districtDashboard:disableSync")}
         </Button>
       )}
     </>

@@ -37,7 +37,8 @@ function setInProgress(schools: SyncedSchool[]): void {
 /* The whole district */
 
 export async function toggleDistrictNightlySync(sync: RosterSync): Promise<void> {
-  await sync.act("/api/district/toggle_sync_pause_state", { district_id: sync.districtId }, () => {
+  const params = { district_id: sync.districtId, is_paused: sync.isNightlySyncOn };
+  await sync.act("/api/district/toggle_sync_pause_state", params, () => {
     for (const school of sync.schools) {
       if (sync.isNightlySyncOn) {
         if (school.sync_status === "paused" && !school.is_school_roster_sync_paused)
@@ -150,8 +151,8 @@ export async function startDeltaSchoolSync(sync: RosterSync, school: SyncedSchoo
 export async function togglePauseSyncOnSchool(sync: RosterSync, school: SyncedSchool): Promise<void> {
   const { org_id } = school;
   sync.track("clickedPauseOrResumeSchoolRosterSync", { org_id });
-  await sync.act("/api/org/toggle_sync_paused_state", { org_id }, () => {
-    const isPaused = school.sync_status !== "paused";
+  const isPaused = school.sync_status !== "paused";
+  await sync.act("/api/org/toggle_sync_paused_state", { org_id, is_paused: isPaused }, () => {
     school.sync_status = isPaused ? "paused" : "connected";
     school.is_school_roster_sync_paused = isPaused;
   });

@@ -10,7 +10,8 @@ const { db } = kivora.service;
 const { openAccount } = await import("../../core/account/open_account");
 const { rosterSyncOf } = await import("./roster_sync");
 const { findKeptSummary } = await import("./kept_summary");
-const { startDeltaSyncAllSchools, togglePauseSyncOnSchool } = await import("./operations");
+const { startDeltaSyncAllSchools, toggleDistrictNightlySync, togglePauseSyncOnSchool } =
+  await import("./operations");
 
 const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
 const school = (name: string) => rosterSyncOf(DEMO.district).schools.find((other) => other.name === name);
@@ -38,6 +39,18 @@ test("a state that was asked for before an action doesn't come back after it", a
   await sync.poll();
   stop();
   expect(states).toEqual(["paused"]);
+});
+
+test("a school that two colleagues pause stays paused", async () => {
+  const sync = rosterSyncOf(DEMO.district);
+  const alder = school("Alder Creek Elementary")!;
+  alder.sync_status = "connected";
+  await togglePauseSyncOnSchool(sync, alder);
+  await sync.poll();
+  expect(alder.sync_status).toBe("paused");
+  sync.info.clever_sync_paused = true;
+  await toggleDistrictNightlySync(sync);
+  expect(sync.isNightlySyncOn).toBe(true);
 });
 
 test("a school that a sync has brought joins the table, and is counted when it has ended", async () => {
