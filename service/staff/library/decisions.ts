@@ -110,7 +110,7 @@ export function approveSubmissions(request: StaffRequest): BulkApproval {
   return { errors };
 }
 
-/** What stands in the library keeps its place there. */
+/** What stands in the library keeps its place there, and what isn't sent is as a colleague has left it. */
 export function editApproved(request: StaffRequest): void {
   const { service, db, parameters } = request;
   const activity = activityRow(service, parameters.text("prompt_id"));
@@ -118,12 +118,17 @@ export function editApproved(request: StaffRequest): void {
     throw new ServiceError(409, "This activity is no longer approved.", "Its author may have changed it.");
   }
   const { prompt_id } = activity;
-  const rating = ratingIn(request, "rating");
+  const rating = parameters.has("rating") ? ratingIn(request, "rating") : undefined;
+  const keywords = parameters.typed("search_keywords");
   db.transaction(() => {
-    const editorial = keywordsOf(activity, parameters.typed("search_keywords") ?? "");
-    changeActivity(db, prompt_id, { editorial });
-    keepReview(request, prompt_id, { rating });
-    noteDeed(request, prompt_id, `Changed the keywords, and the rating to ${rating} stars`);
+    if (keywords !== undefined) {
+      changeActivity(db, prompt_id, { editorial: keywordsOf(activity, keywords) });
+      noteDeed(request, prompt_id, "Changed the keywords");
+    }
+    if (rating !== undefined) {
+      keepReview(request, prompt_id, { rating });
+      noteDeed(request, prompt_id, `Changed the rating to ${rating} stars`);
+    }
   });
 }
 

@@ -68,9 +68,15 @@ test("what a teacher offers is looked at, rejected with reasons, and approved on
     search_keywords: "astronomy",
     submission_rejection_codes: { objects: [] },
   });
-  const options = { ...moon, rating: 5, search_keywords: '"night sky"' };
-  await staff.post(`${ROOT}/approval/edit_options_for_approved_prompt`, options);
+  const edit = (options: object) =>
+    staff.post(`${ROOT}/approval/edit_options_for_approved_prompt`, { ...moon, ...options });
+  await edit({ search_keywords: '"night sky"' });
+  expect(await stars()).toMatchObject({ search_keywords: '"night sky"' });
+  await edit({ rating: 5 });
   expect(await stars()).toBeUndefined();
+  expect((await find("approval/queue", { ...search, rating: 5 }))[0]).toMatchObject({
+    search_keywords: '"night sky"',
+  });
 
   // What others find is what was approved.
   await teacher.post("/api/prompt/edit", { ...moon, text: "Something else." });

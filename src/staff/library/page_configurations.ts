@@ -31,6 +31,8 @@ export class PageConfigurations {
   /** As it reads now, once somebody has changed it. */
   @observable accessor edited: string | undefined;
   readonly saving = new OneAtATime();
+  /** What may stand there although no answer said so. */
+  #sent: string | undefined;
 
   /** Answers what ends it. */
   start(): () => void {
@@ -48,6 +50,7 @@ export class PageConfigurations {
 
   #open(pageId: string, environment: LibraryEnvironment): Promise<unknown> {
     const stored = new Loaded(() => readPage(pageId, environment));
+    this.#sent = undefined;
     runInAction(() => Object.assign(this, { pageId, environment, stored, edited: undefined }));
     return stored.ensure();
   }
@@ -85,7 +88,10 @@ export class PageConfigurations {
       return;
     }
     const save = async () => {
-      if (environment === this.environment && !(await this.#mayReplace())) return undefined;
+      if (environment === this.environment) {
+        if (!(await this.#mayReplace())) return undefined;
+        this.#sent = inLines(JSON.parse(text));
+      }
       const params = { page_id: pageId, environment, configuration_json: text };
       return post(`${ROOT}/set_configuration`, params);
     };
@@ -96,7 +102,8 @@ export class PageConfigurations {
 
   /** Two may work on the same page. */
   async #mayReplace(): Promise<boolean> {
-    if ((await readPage(this.pageId, this.environment)) === this.stored?.value) return true;
+    const current = await readPage(this.pageId, this.environment);
+    if ([this.stored?.value, this.#sent].includes(current)) return true;
     return ask({
       title: "Replace the changes of a colleague?",
       message: "Somebody has updated this page since you opened it.",
@@ -123,8 +130,10 @@ export class PageConfigurations {
 async function readPage(page_id: string, environment: LibraryEnvironment): Promise<string> {
   const params = { page_id, environment };
   const reply = await get<{ configuration_json: unknown }>(`${ROOT}/get_configuration`, params);
-  return JSON.stringify(reply.configuration_json, null, 8);
+  return inLines(reply.configuration_json);
 }
+
+const inLines = (configuration: unknown): string => JSON.stringify(configuration, null, 8);
 
 function isJson(text: string): boolean {
   try {

@@ -72,9 +72,14 @@ export class StaffAccountPage extends ScreenController {
 
   /** The whole account travels, so what a colleague has granted since this page was opened has to be in it. */
   async #save(): Promise<{ debug_messages: unknown }> {
-    const user = { ...(await this.#ask()), ...this.changes };
+    const { changes } = this;
+    const user = { ...(await this.#ask()), ...changes };
     const reply = await post<{ debug_messages: unknown }>(ACCOUNT, { user });
-    runInAction(() => (this.loaded.value = user));
+    runInAction(() => {
+      this.loaded.value = user;
+      // From now on a colleague may take it back.
+      if (this.changes === changes) this.changes = {};
+    });
     return reply;
   }
 }
