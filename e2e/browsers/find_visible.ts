@@ -5,8 +5,9 @@
 export function findVisible(what: string): Element | null {
   const isSeen = (element: Element): boolean => {
     const { width, height } = element.getBoundingClientRect();
+    // What is a pixel large is only for those who hear the page.
     return (
-      width > 0 && height > 0 && element.checkVisibility({ visibilityProperty: true, opacityProperty: true })
+      width > 1 && height > 1 && element.checkVisibility({ visibilityProperty: true, opacityProperty: true })
     );
   };
   if (what.startsWith(":")) {

@@ -14,8 +14,8 @@ const POSTED = "Waiting for Teacher Approval";
 export async function post(page: BrowserPage): Promise<void> {
   for (;;) {
     await page.press(":green-check");
-    await page.until("the post", async () => (await page.shows(POSTED)) || (await page.shows("OK")));
-    if (await page.shows(POSTED)) return;
+    await page.until("the post", async () => (await page.shows("OK")) || (await page.shows(POSTED)));
+    if (!(await page.shows("OK"))) return;
     await page.press("OK");
   }
 }
