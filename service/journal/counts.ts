@@ -28,12 +28,13 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
       )
       .map(({ person_id, count }) => [person_id, count]),
   );
-  const groups = db.all<{ person_group_id: string; count: number }>(
-    `SELECT person_group_id, count(DISTINCT obj_id) AS count
-     FROM (${entries}) JOIN item_person USING (item_id) JOIN student_group_member USING (person_id)
-     GROUP BY person_group_id`,
-    scope.values,
-  );
+  const countGroups = () =>
+    db.all<{ person_group_id: string; count: number }>(
+      `SELECT person_group_id, count(DISTINCT obj_id) AS count
+       FROM (${entries}) JOIN item_person USING (item_id) JOIN student_group_member USING (person_id)
+       GROUP BY person_group_id`,
+      scope.values,
+    );
   return {
     students: list(
       studentsFor(service, class_id, request.session, false).map((student) => ({
@@ -45,7 +46,7 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
       })),
     ),
     item_count: db.count(`SELECT count(*) FROM (${entries})`, scope.values),
-    group_item_count: list(groups),
+    group_item_count: list(viewer.relation === "manager" ? countGroups() : []),
   };
 }
 

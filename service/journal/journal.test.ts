@@ -75,6 +75,15 @@ test("feeds page without gaps or repeats, pinned posts first, and narrow to peop
   expect([filter.item_count, filter.group_item_count.objects.length]).toEqual([5, 2]);
 });
 
+test("nobody but teachers finds out who is in a group: it may say who needs help", async () => {
+  for (const caller of [felix, family]) {
+    const { response } = await caller.get("/api/class/feed/students_filter", room12);
+    expect([response.item_count > 0, response.group_item_count.objects]).toEqual([true, []]);
+    const ofGroup = { ...room12, student_group_id: "person_group.sprout" };
+    expect(await idsOf(caller, "/api/class/feed_v2", ofGroup)).toEqual([]);
+  }
+});
+
 test("the fourth pin asks first, then takes the place of the oldest", async () => {
   const ids = await idsOf(teacher, "/api/class/feed_v2", room12);
   const pin = (item_id: string, params = {}) => teacher.post("/api/item/pin", { item_id, ...params });

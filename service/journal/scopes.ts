@@ -14,7 +14,7 @@ export interface Scope {
   condition: string;
   values: Values;
   viewerOf(item: Pick<ItemRow, "class_id">): Viewer;
-  /** Which of them the viewer teaches: of those alone they may ask what stands in a teachers' folder. */
+  /** Which of them the viewer teaches: of those alone they may ask for a teachers' folder, or for a group of students. */
   managed?: string;
   /** The same without the filters of the request. */
   whole?: Scope;
@@ -210,8 +210,9 @@ function filtered(
     const value = names.map((name) => parameters.optionalText(name)).find(Boolean);
     if (!value) continue;
     values[`filtered${filter[0]!.toUpperCase()}${filter.slice(1)}`] = value;
-    const own = filter === "folder" && teachersFolder(value);
-    conditions.push(own ? `item.${own.mark} = 1 AND ${scope.managed ?? "FALSE"}` : condition);
+    const own = filter === "folder" ? teachersFolder(value) : undefined;
+    conditions.push(own ? `item.${own.mark} = 1` : condition);
+    if (own || filter === "group") conditions.push(scope.managed ?? "FALSE");
   }
   const condition = conditions.map((one) => `(${one})`).join(" AND ");
   return { ...scope, condition, values, whole: scope };
