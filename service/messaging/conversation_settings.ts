@@ -4,7 +4,7 @@ import { publish } from "../graphql/topics";
 import type { Service } from "../service";
 import { auditorOf, mayAudit, readerOf } from "./audit";
 import { visibleConversation } from "./messages";
-import { findPerson, mayBlock } from "./people";
+import { findPerson, mayBlock, mayLookUp } from "./people";
 import { permissionsIn, seesEverybody, type ConversationPermissions } from "./permissions";
 import { isStaffPlace } from "./places";
 import { presentConversation } from "./present_conversation";
@@ -256,13 +256,13 @@ export function updateBlockStatus(
   const { db, service, personId } = viewer;
   const values = { person_id: personId, blocked_person_id: userId };
   if (!findPerson(viewer, userId)) throw new Refusal("NotFound", "There is no such person.");
-  if (!isBlocked) db.remove("blocked_person", values);
-  else if (mayBlock(viewer, userId)) {
-    db.put("blocked_person", { ...values, block_date: service.now() });
-  } else {
+  // Both are told of it: nobody may tell strangers anything.
+  if (isBlocked && !(mayLookUp(viewer, userId) && mayBlock(viewer, userId))) {
     throw new Refusal("NotAllowed", "You can't block this person.");
   }
+  if (isBlocked) db.put("blocked_person", { ...values, block_date: service.now() });
+  const isChanged = isBlocked || db.remove("blocked_person", values) > 0;
   const edge = { __typename: "BlockUserEdge", personId, blockedPersonId: userId, isBlocking: isBlocked };
-  tell(service, "blockStatus", [personId!, userId], () => edge);
+  if (isChanged) tell(service, "blockStatus", [personId!, userId], () => edge);
   return { __typename: "BlockUserPayload", isBlocked, blockUserEdge: edge };
 }

@@ -3,7 +3,7 @@ import { classSettings } from "../people/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
 import { photoUrl } from "../people/icons";
 import { personSettings } from "../people/person_settings";
-import { classRow, orgRow, type PersonRow } from "../people/rows";
+import { classRow, orgRow, type ClassRow, type PersonRow } from "../people/rows";
 import { themeOf } from "../people/themes";
 import {
   blockedPeople,
@@ -13,7 +13,7 @@ import {
   startableTypes,
 } from "./oneself";
 import { findPerson, mayBlock, mayLookUp, sharedPlaces } from "./people";
-import { CLASS_ROLES, classIdsOf, orgIdsOf, type ClassRole, type Place } from "./places";
+import { CLASS_ROLES, classIdsOf, isStaffPlace, orgIdsOf, type ClassRole, type Place } from "./places";
 import type { Viewer } from "./viewer";
 
 export function presentPerson(viewer: Viewer, row: PersonRow): object {
@@ -191,15 +191,16 @@ const MEMBERS: Record<ClassRole, string> = {
     WHERE class_id = @classId AND ${IS_OPEN_TO_FAMILIES}`,
 };
 
-/** A class with the ids of its people, unless their names are hidden from the viewer. */
-export function presentClass(viewer: Viewer, classId: string, withMembers = true) {
-  return viewer.once(`class ${classId} ${withMembers}`, () => {
+/** A class with the ids of those whom the viewer may know of. Conversations say themselves whether they show who reads them. */
+export function presentClass(viewer: Viewer, classId: string, showsMembers?: boolean) {
+  return viewer.once(`class ${classId} ${showsMembers}`, () => {
     const { db, service } = viewer;
     const row = classRow(db, classId)!;
     const { icon, theme_id, grade_level } = classSettings(row.settings);
     const ids = (role: ClassRole) =>
       viewer.once(`${role} of ${classId}`, () => db.column(MEMBERS[role], { classId }));
-    const shown = (role: ClassRole) => (withMembers ? ids(role) : []);
+    const isKnown = showsMembers === undefined ? knownIn(viewer, row) : () => showsMembers;
+    const shown = (role: ClassRole) => ids(role).filter((id) => isKnown(role, id));
     return {
       id: classId,
       className: row.class_name,
@@ -217,6 +218,20 @@ export function presentClass(viewer: Viewer, classId: string, withMembers = true
       teachers: () => shown("TEACHER").map((id) => presentPerson(viewer, findPerson(viewer, id)!)),
     };
   });
+}
+
+/** Its staff and that of its school know everybody, students their classmates and teachers, families those and their own. */
+function knownIn({ personId, places }: Viewer, { class_id, org_id }: ClassRow) {
+  const own = places.filter((place) => place.class_id === class_id);
+  const atSchool = places.filter((place) => org_id !== null && place.org_id === org_id);
+  const isStaff = [...own, ...atSchool].some(isStaffPlace);
+  const isStudent = own.some(({ role }) => role === "STUDENT");
+  const family = [personId, ...own.map(({ child_id }) => child_id)];
+  return (role: ClassRole, id: string) =>
+    isStaff ||
+    (role === "TEACHER" && own.length > 0) ||
+    (role === "STUDENT" && isStudent) ||
+    family.includes(id);
 }
 
 /** Whom of a class the viewer may start a conversation with. */

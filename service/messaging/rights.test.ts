@@ -256,12 +256,31 @@ test("somebody who is blocked reads on, but can't answer", async () => {
   expect(await answer()).toBe("NotAllowed");
   await block(false);
   expect(await answer()).toBe("yes");
-  expect(
-    await outcome(kivora.as("person.felix"), documents.updateUserBlockStatus, {
-      userId: DEMO.teacher,
-      isBlocked: true,
-    }),
-  ).toBe("NotAllowed");
+  // Students can't block their teachers, and nobody somebody of whom they know nothing but the id.
+  for (const [caller, userId] of [
+    [kivora.as("person.felix"), DEMO.teacher],
+    [kivora.as(DEMO.newTeacher), DEMO.family],
+    [rosa, DEMO.student],
+  ] as const) {
+    expect(await outcome(caller, documents.updateUserBlockStatus, { userId, isBlocked: true })).toBe(
+      "NotAllowed",
+    );
+  }
+});
+
+test("of a class everybody finds those whom they may know of", async () => {
+  const members = "className studentIds familyIds teacherIds";
+  const membersFor = async (caller: Caller) => {
+    const query = `query ($personId: PersonID!) { person(input: { personId: $personId }) {
+      ... on PersonPayload { person { teaches { ${members} } } } } }`;
+    const { person } = await ask(caller, query, { personId: DEMO.teacher });
+    const found = person.teaches.find(({ className }: { className: string }) => className === "Room 12");
+    return [found.studentIds.length, found.familyIds.length, found.teacherIds.length];
+  };
+  expect(await membersFor(jonas)).toEqual([8, 2, 2]);
+  expect(await membersFor(kivora.as("person.felix"))).toEqual([8, 0, 2]);
+  // Felix and herself.
+  expect(await membersFor(rosa)).toEqual([1, 1, 2]);
 });
 
 test("nobody else is let into what two people have written to each other", async () => {

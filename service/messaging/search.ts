@@ -3,7 +3,7 @@ import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import { Refusal } from "../graphql/schema";
 import { classRow, type PersonRow } from "../people/rows";
 import { findPerson, mayLookUp } from "./people";
-import { CLASS_ROLES, classIdsOf, isStaffPlace, orgIdsOf } from "./places";
+import { CLASS_ROLES, classIdsOf, orgIdsOf } from "./places";
 import { presentClass, presentPerson } from "./present_people";
 import type { Viewer } from "./viewer";
 
@@ -122,20 +122,9 @@ export function searchClasses(viewer: Viewer, page: Page | null | undefined) {
     __typename: "ClassesSearchPayload",
     classesConnection: {
       pageInfo,
-      classes: rows.map((row) => presentClass(viewer, row.class_id, seesMembers(viewer, row))),
+      classes: rows.map((row) => presentClass(viewer, row.class_id)),
     },
   };
-}
-
-/** Of other classes of the school only its staff learn who belongs to them. */
-function seesMembers(
-  { places }: Viewer,
-  { class_id, org_id }: { class_id: string; org_id: string | null },
-): boolean {
-  return places.some(
-    (place) =>
-      place.class_id === class_id || (isStaffPlace(place) && org_id !== null && place.org_id === org_id),
-  );
 }
 
 export function findClass(viewer: Viewer, classId: string) {
@@ -147,5 +136,5 @@ export function findClass(viewer: Viewer, classId: string) {
       (place.org_id !== null && place.org_id === row.org_id && viewer.deviceClassId === undefined),
   );
   if (!isKnown) throw new Refusal("NotAllowed", "You don't belong to this class.");
-  return { __typename: "ClassPayload", class: presentClass(viewer, classId, seesMembers(viewer, row)) };
+  return { __typename: "ClassPayload", class: presentClass(viewer, classId) };
 }
