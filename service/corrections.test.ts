@@ -159,6 +159,13 @@ const CASES: Record<string, Case> = {
     wanted: { name: "Ash School" },
     stored: "SELECT name FROM school_record",
   },
+  "/api/lti/register_district": {
+    by: kivora.as(DEMO.districtAdmin),
+    place: { district_id: DEMO.district, domain_url: "https://platform.test" },
+    first: { client_id: "10007" },
+    wanted: { client_id: "1007" },
+    stored: "SELECT client_id FROM lms_registration",
+  },
   "/api/class/create_class_v2": {
     place: {},
     first: { class_name: "Rom 14" },

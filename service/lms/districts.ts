@@ -60,8 +60,16 @@ export function platformConfig({ service, db, parameters, context }: ApiRequest)
   });
 }
 
-/** The administrator has set up the platform, and tells which one it is. */
-export function registerPlatform(request: ApiRequest<PersonSession>): void {
+interface Registration {
+  issuer: string;
+  client_id: string;
+}
+
+/** The administrator has set up the platform, and tells which one it is. Answers what is new. */
+export function registerPlatform(
+  request: ApiRequest<PersonSession>,
+  made?: Partial<Registration>,
+): Partial<Registration> {
   const { service, db, parameters } = request;
   const district_id = administeredDistrict(request);
   const client_id = parameters.text("client_id").trim();
@@ -70,20 +78,21 @@ export function registerPlatform(request: ApiRequest<PersonSession>): void {
     throw new ServiceError(400, "This is no address of a learning platform", "It begins with https://");
   }
   // People copy the address of the page on which they are.
-  const issuer = new URL(address).origin;
-  db.transaction(() => {
-    const other = db.has(
-      `SELECT 1 FROM lms_registration
-       WHERE issuer = @issuer AND client_id = @client_id AND district_id != @district_id`,
-      { issuer, client_id, district_id },
+  const registration = { issuer: new URL(address).origin, client_id };
+  return db.transaction(() => {
+    if (made?.client_id) db.remove("lms_registration", made);
+    const known = db.get<{ district_id: string }>(
+      "SELECT district_id FROM lms_registration WHERE issuer = @issuer AND client_id = @client_id",
+      registration,
     );
-    if (other) {
+    if (known && known.district_id !== district_id) {
       throw new ServiceError(
         409,
         "Another district has connected this platform",
         "Please check the client ID.",
       );
     }
-    db.put("lms_registration", { issuer, client_id, district_id, create_date: service.now() });
+    db.put("lms_registration", { ...registration, district_id, create_date: service.now() });
+    return known ? {} : registration;
   });
 }

@@ -30,6 +30,6 @@ export const lms: Subsystem = {
     // The platform of a district
     api.repeatable("/api/lti/create_config", person, createConfig);
     api.get("/api/lti/config", anyone, platformConfig);
-    api.repeatable("/api/lti/register_district", person, registerPlatform);
+    api.post("/api/lti/register_district", person, registerPlatform);
   },
 };
