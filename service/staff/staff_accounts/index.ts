@@ -10,6 +10,6 @@ export const staffAccounts: Subsystem = {
   addRoutes(api) {
     api.get("/api/admin/admins_config", person, forStaff(listAccounts));
     api.get("/api/admin/admins_config/user", person, forStaff(staffAccount));
-    api.repeatable("/api/admin/admins_config/user", person, forStaff(editStaffAccount));
+    api.post("/api/admin/admins_config/user", person, forStaff(editStaffAccount));
   },
 };
