@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { RecordList } from "../../src/core/records/account";
 import type { Activity } from "../../src/core/records/activity";
 import { packPost, post, sendPost } from "../journal/test_posts";
 import { DEMO } from "../people/demo";
@@ -281,8 +282,14 @@ test("past three pins the oldest goes, once the teacher agrees", async () => {
     teacher.post("/api/prompt/pin", { ...room12, prompt_id, check_warnings });
   for (const id of ids.slice(0, 3)) expect((await pin(id)).outcome).toBe("OK");
   expect((await pin(ids[3]!)).error?.is_warning).toBe(true);
-  const { response } = await pin(ids[3]!, false);
-  expect(response.unpinned_prompts.objects.map(({ prompt_id }: Activity) => prompt_id)).toEqual([ids[0]]);
+  // The page hears which one, also when the first answer got lost.
+  const headers = { "idempotency-key": "pin" };
+  const body = new URLSearchParams({ ...room12, prompt_id: ids[3]! });
+  for (let count = 0; count < 2; count++) {
+    const reply = await teacher.fetch("/api/prompt/pin", { method: "POST", headers, body });
+    const { response } = (await reply.json()) as { response: { unpinned_prompts: RecordList<Activity> } };
+    expect(response.unpinned_prompts.objects.map(({ prompt_id }) => prompt_id)).toEqual([ids[0]]);
+  }
   expect((await feed(teacher)).slice(0, 3).every(({ is_pinned }) => is_pinned)).toBe(true);
   const { response: archived } = await teacher.post("/api/prompt/bulk_archive", {
     ...room12,

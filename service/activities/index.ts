@@ -80,7 +80,7 @@ export const activities: Subsystem = {
     api.repeatable("/api/prompt/archive", person, archiveActivity);
     api.repeatable("/api/prompt/unarchive", person, unarchiveActivity);
     api.repeatable("/api/prompt/bulk_archive", person, archiveUntil);
-    api.repeatable("/api/prompt/pin", person, pinActivity);
+    api.post("/api/prompt/pin", person, pinActivity);
     api.repeatable("/api/prompt/unpin", person, unpinActivity);
     api.repeatable("/api/prompt/update_tags", person, updateFolders);
 
