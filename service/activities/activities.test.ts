@@ -284,7 +284,7 @@ test("past three pins the oldest goes, once the teacher agrees", async () => {
   expect((await pin(ids[3]!)).error?.is_warning).toBe(true);
   // The page hears which one, also when the first answer got lost.
   const headers = { "idempotency-key": "pin" };
-  const body = new URLSearchParams({ ...room12, prompt_id: ids[3]! });
+  const body = new URLSearchParams({ ...room12, prompt_id: ids[3]!, check_warnings: "false" });
   for (let count = 0; count < 2; count++) {
     const reply = await teacher.fetch("/api/prompt/pin", { method: "POST", headers, body });
     const { response } = (await reply.json()) as { response: { unpinned_prompts: RecordList<Activity> } };
