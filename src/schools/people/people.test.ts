@@ -5,11 +5,14 @@ import { startTestConsole } from "../../console/test_console";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { loadi18nNamespaces } from "../../strings";
 
-const { kivora, alerts, answers } = await startTestConsole(["/"]);
+const { kivora, address, alerts, answers, holdReplies } = await startTestConsole();
 const { openAccount } = await import("../../core/account/open_account");
 const { orgDataManager } = await import("../../console/data/org_data_manager");
+const { accountStore } = await import("../../core/account/account_store");
+const { router } = await import("../../console/router/console_router");
 const { locationService } = await import("../../console/data/location_service");
 const { NewTeacher } = await import("./new_teacher/new_teacher");
+const { NewSchoolClass } = await import("./new_class/new_school_class");
 const { NewStudent } = await import("./students/new_student");
 const { UnknownStudents } = await import("../district/unknown_students");
 const { db } = kivora.service;
@@ -100,4 +103,24 @@ test("parents are asked where the law of the school's country wants it, before a
   answers.push("ok");
   await model.create();
   expect(model.student?.display_name).toBe("Lou");
+});
+
+test("whoever has gone elsewhere isn't led to the class that they have just made", async () => {
+  const model = new NewSchoolClass(openDialog().dialog, DEMO.school);
+  Object.assign(model, { created: { class_id: DEMO.room12 }, signInMode: "class_code" });
+  const teaches = vi.spyOn(accountStore, "isOrgTeacher").mockReturnValue(true);
+  answers.push("ok", "ok");
+  for (const [goesOn, ends] of [
+    [false, `/class/${DEMO.room12}`],
+    [true, "/"],
+  ] as const) {
+    const letGo = holdReplies("/api/");
+    const finished = model.finish();
+    await when(() => model.page === "loadingClass");
+    if (goesOn) router.location.setPath("/");
+    letGo();
+    await finished;
+    expect(address()).toBe(ends);
+  }
+  teaches.mockRestore();
 });

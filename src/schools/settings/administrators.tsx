@@ -6,6 +6,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { ActionRow } from "../../console/elements/settings_rows";
 import { navService } from "../../console/navigation/nav_service";
+import { watchPlace } from "../../console/router/watch_place";
 import { post } from "../../core/api/request";
 import type { ClassTeacher } from "../../core/records/school";
 import { validateEmail } from "../../core/utils/validate_email";
@@ -138,6 +139,7 @@ async function removeAdmin(model: SchoolSettings, { person_id, display_name }: C
   }
   // The dashboard behind would refuse them everything.
   dialog.dismiss();
+  const isHere = watchPlace();
   await refreshDashboardInfo();
-  navService.goToAccountHome();
+  if (isHere()) navService.goToAccountHome();
 }

@@ -5,6 +5,7 @@ import { teacherRows, type TeacherRow } from "../../../classes";
 import { orTell } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
+import { watchPlace } from "../../../console/router/watch_place";
 import { trackingService } from "../../../console/tracking/tracking_service";
 import { get, post } from "../../../core/api/request";
 import type { SchoolTeachers } from "../../../core/records/classes";
@@ -190,7 +191,9 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
     const message = "You can add students to your class from the Class Settings > Manage Students menu.";
     if (!(await tell({ message }))) return;
     this.open("loadingClass");
+    const isHere = watchPlace();
     await refreshDashboardInfo();
+    if (!isHere()) return;
     this.leave();
     navService.goToPath(`/class/${encodeURIComponent(this.created!.class_id)}`);
   };
