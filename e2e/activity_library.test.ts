@@ -26,9 +26,35 @@ test("a teacher searches the library, saves an activity and finds it in their ow
   await page.getByRole("tab", { name: "My Library" }).click();
   await library.locator(".card", { hasText: "How Does a Bean Grow?" }).waitFor();
   await expect.poll(() => page.url()).toMatch(/library\?my_library$/);
+  await page.evaluate(() => {
+    const parameters = { promptId: "prompt.demo-bean", userPromptId: "prompt.demo-bean" };
+    window.processPromptLibraryMessage!({ action: "sharePrompt", messageId: "1", parameters });
+  });
+  await page.getByText("Assign Now").waitFor();
+  // Back only closes it. The browser has turned the page, too, which therefore comes again.
+  const returned = page.waitForEvent("framenavigated", (frame) => frame.url().endsWith("/my_library"));
+  await page.goBack();
+  await returned;
+  expect(await dialogsOn(page).count()).toBe(0);
+  expect(page.url()).toMatch(/library\?my_library$/);
   await page.goBack();
   await expect.poll(() => library.locator(".card").count()).toBe(1);
   await expect.poll(() => page.url()).toContain("query=bean");
+
+  // Whoever thinks better of it at once stays, though the other page was asked for.
+  const turned = page.waitForEvent("framenavigated", (frame) => frame.parentFrame() !== null);
+  await page.evaluate(() => {
+    const { hash } = window.location;
+    window.location.hash = "#/activities/library?my_library";
+    window.location.hash = hash;
+  });
+  expect((await turned).url()).toContain("query=bean");
+
+  await page.context().setOffline(true);
+  await page.getByRole("tab", { name: "My Library" }).click();
+  await page.getByRole("button", { name: "Try Again" }).waitFor();
+  await page.context().setOffline(false);
+  await library.locator(".card", { hasText: "How Does a Bean Grow?" }).waitFor();
 });
 
 test("what a teacher writes in the library stands in their own, and can be changed there", async ({

@@ -53,11 +53,23 @@ type LibraryWindow = Window & { nativeBridge?: NativeBridge };
 /** The frame in which the library shows its pages. They stand on the console's own origin. */
 class LibraryFrame {
   #element: HTMLIFrameElement | null = null;
+  /** The page that was asked for in the place of another one, which stays until that comes. */
+  readonly #next = new WeakMap<Document, string>();
 
   /** As a `ref`. */
   attach = (element: HTMLIFrameElement | null): void => {
     this.#element = element;
+    if (element) this.#expect(element.getAttribute("src")!);
   };
+
+  #expect(path: string): void {
+    if (this.#document) this.#next.set(this.#document, path);
+  }
+
+  /** There is none while the browser says in the frame that a page didn't come. */
+  get #document(): Document | undefined {
+    return this.#element?.contentDocument ?? undefined;
+  }
 
   /** Something covers it for a while. Afterwards somebody with a keyboard goes on where they were in the page. */
   cover = (): (() => void) => {
@@ -68,17 +80,34 @@ class LibraryFrame {
   };
 
   get window(): LibraryWindow | undefined {
-    return (this.#element?.contentWindow as LibraryWindow | null) ?? undefined;
+    return (this.#document?.defaultView as LibraryWindow | null) ?? undefined;
   }
 
   get bridge(): NativeBridge | undefined {
     return this.window?.nativeBridge;
   }
 
-  /** Of the page on show, with its search part. */
+  /** Another page was asked for, and is on its way. */
+  get isTurning(): boolean {
+    return this.#document !== undefined && this.#next.has(this.#document);
+  }
+
+  /** The last page that was asked for didn't come. */
+  get hasFailed(): boolean {
+    return this.#element !== null && !this.#document;
+  }
+
+  /** Of the page on its way, or else of the one on show, with its search part. */
   get path(): string | undefined {
+    if (this.isTurning) return this.#next.get(this.#document!);
     const { pathname, search } = this.window?.location ?? {};
     return pathname?.startsWith(PAGES) ? `${pathname}${search}` : undefined;
+  }
+
+  /** The browser's way back or forward has brought the page on show. */
+  get isFromHistory(): boolean {
+    const [visit] = this.window?.performance.getEntriesByType("navigation") ?? [];
+    return (visit as PerformanceNavigationTiming | undefined)?.type === "back_forward";
   }
 
   /** From the upper edge of the window, in pixels: menus open at a place in the page. */
@@ -88,7 +117,9 @@ class LibraryFrame {
 
   /** Without an entry of its own in the browser's history: the console's address has one. */
   load(path: string): void {
-    this.window?.location.replace(safePagePath(path));
+    const page = safePagePath(path);
+    this.#expect(page);
+    this.#element?.contentWindow?.location.replace(page);
   }
 
   reload(): void {

@@ -11,7 +11,6 @@ import type { Activity, LibraryInfo } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { withSpinner } from "../../design/dialogs/ask";
-import { dialogStack } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import { activities, takeSaved, type SavedActivity, type SavedReply } from "../../console/data/activities";
 import { post } from "../../core/api/request";
@@ -43,8 +42,6 @@ export class LibraryController extends ScreenController {
   /** The page in it, once there is one. */
   @observable accessor framePath: string | undefined;
   @observableRef accessor firstPage: string | undefined;
-  /** The next page in the frame is one for which the console has asked. */
-  #isAwaited = true;
   @observableRef accessor details: Activity | undefined;
   @observable accessor isLoadingDetails = false;
   @observableRef accessor editing: Editing | undefined;
@@ -116,9 +113,13 @@ export class LibraryController extends ScreenController {
 
   /** The frame has shown another page: the console's address says the same. */
   followFrame = (): void => {
+    // Only the last page hears of it late: somebody has asked for the next one meanwhile.
+    if (libraryFrame.isTurning) return;
+    if (libraryFrame.hasFailed) {
+      runInAction(() => Object.assign(this, { isFrameLoading: true, hasFailed: this.view === "library" }));
+      return;
+    }
     const { path } = libraryFrame;
-    const isAwaited = this.#isAwaited;
-    this.#isAwaited = false;
     runInAction(() => Object.assign(this, { isFrameLoading: false, framePath: path }));
     for (const promptId of this.#removed.splice(0)) libraryFrame.bridge?.promptWasDeleted(promptId);
     const { preview, present } = router.location.search;
@@ -126,9 +127,9 @@ export class LibraryController extends ScreenController {
     if (!path || this.view !== "library") return;
     const search = searchOf(path);
     if (isSame(search, router.location.search)) return;
-    // The browser's way back has turned the page: what lay over the last one goes with it, but for unsaved work.
-    if (!isAwaited && !router.location.holdsWork) dialogStack.leave();
-    router.location.setSearch(search).replace();
+    // The way back has only closed what lay over the page, but the browser has turned the page, too.
+    if (libraryFrame.isFromHistory) this.#followAddress();
+    else router.location.setSearch(search).replace();
   };
 
   #followAddress(): void {
@@ -143,8 +144,7 @@ export class LibraryController extends ScreenController {
     }
     runInAction(() => Object.assign(this, { details: undefined, hasFailed: false }));
     const { path } = libraryFrame;
-    if (path && this.view === "library" && !isSame(searchOf(path), search)) {
-      this.#isAwaited = true;
+    if (!path || !isSame(searchOf(path), search)) {
       libraryFrame.load(libraryLocations.appPathToLibraryPath(appPathOf(search)));
     }
   }
