@@ -7,7 +7,7 @@ const { kivora, address } = await startTestConsole();
 const { signOut } = await import("../account/sign_out");
 const { closeAccount, openAccount } = await import("../../core/account/open_account");
 const { router } = await import("../router/console_router");
-const { get } = await import("../../core/api/request");
+const { get, post } = await import("../../core/api/request");
 const { OutdatedError } = await import("../../core/api/api_error");
 const { beginConsole } = await import("../lifetime");
 const { setRequestPolicies } = await import("./request_policies");
@@ -53,6 +53,28 @@ test("what still comes for an account that has gone doesn't sign the next one ou
   await signIn();
   await late;
   expect(address()).toBe("/class/7");
+});
+
+test("on a device of a class, whoever has picked their name there speaks for themselves", async () => {
+  await openAccount({
+    authToken: kivora.asClass(DEMO.room12).token,
+    classId: DEMO.room12,
+    personId: "person.chloe",
+    role: "student",
+  });
+  const [item_id] = kivora.service.db.column(
+    `SELECT item_id FROM item JOIN item_person USING (item_id)
+     WHERE person_id = 'person.chloe' AND is_listed = 1 AND approval_status = 1`,
+  );
+  const { comment_id } = await post<{ comment_id: string }>("/api/item/add_comment", {
+    item_id,
+    comment_text: "Mine",
+  });
+  await post("/api/item/edit_comment", { comment_id, comment_text: "Mine, too" });
+  const text = kivora.service.db.column("SELECT text FROM item_comment WHERE comment_id = @comment_id", {
+    comment_id,
+  });
+  expect(text).toEqual(["Mine, too"]);
 });
 
 test("what comes after the console's end reaches nobody", async () => {

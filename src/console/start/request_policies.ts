@@ -1,3 +1,4 @@
+import { accountStore } from "../../core/account/account_store";
 import { startVisit } from "../../core/api/exchange";
 import { setRequestPolicy } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
@@ -14,6 +15,8 @@ export function setRequestPolicies(): void {
       // Seconds, positive in the east.
       _tz_offset: new Date().getTimezoneOffset() * -60,
       _bundle: isMobileWebviewApp() ? undefined : getBundle(),
+      // The token of a class's device doesn't say who has picked their name there.
+      user_id: accountStore.currentStudentId || undefined,
     }),
     onNoAccess: () => accessErrors.handle(),
     onSessionEnd: endInvalidSession,
