@@ -159,6 +159,13 @@ const CASES: Record<string, Case> = {
     wanted: { name: "Ash School" },
     stored: "SELECT name FROM school_record",
   },
+  "/api/org/send_invite_coadmin_email": {
+    by: administrator,
+    place: SCHOOL,
+    first: { to_address: "kai@shcool.test" },
+    wanted: { to_address: "kai@school.test" },
+    stored: "SELECT email FROM admin_invite",
+  },
   "/api/lti/register_district": {
     by: kivora.as(DEMO.districtAdmin),
     place: { district_id: DEMO.district, domain_url: "https://platform.test" },
