@@ -9,6 +9,7 @@ import {
   draw,
   isOffered,
   pressDone,
+  unfinishedWork,
   waitForAutosave,
   waitForCanvas,
   waitForFeed,
@@ -21,12 +22,20 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   const first = await comeAs(kivora, "student");
   await beginPost(first, DEMO.readingClub, "canvas");
   await draw(first);
-  const page = await closeOver(first);
-  const other = await first.context().newPage();
+  await first.getByTestId(":label-button").click();
+  await first.keyboard.type("Bean");
+  // A tablet ends pages as soon as nobody looks at them.
+  await first.evaluate(() => {
+    Object.defineProperty(document, "visibilityState", { value: "hidden" });
+    document.dispatchEvent(new Event("visibilitychange"));
+  });
+  await first.close();
+  const [page, other] = [await first.context().newPage(), await first.context().newPage()];
   for (const tab of [page, other]) {
     await tab.goto("/");
     await isOffered(tab).waitFor();
   }
+  expect(await unfinishedWork(page, "posts")).toContain("Bean");
   await answerOffer(page, "Edit");
   await waitForCanvas(page);
   await answerOffer(other, "Delete");

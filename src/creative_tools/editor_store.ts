@@ -278,10 +278,19 @@ export class EditorStore {
   /** A long text is kept while it is written, not only when its label or panel is left. */
   readonly autosaveTyping = (): void => {
     if (this.#typing) return;
-    this.#typing = setTimeout(() => {
-      this.#typing = undefined;
-      this.autosave();
-    }, KEEP_TYPING_MS);
+    this.#typing = setTimeout(this.#keepTyping, KEEP_TYPING_MS);
+  };
+
+  readonly #keepTyping = (): void => {
+    clearTimeout(this.#typing);
+    this.#typing = undefined;
+    this.autosave();
+  };
+
+  /** The newest stroke and the last word, for when the page may end. */
+  readonly tellLatest = (): void => {
+    this.canvas.scene?.page.flushThrottledChanges();
+    if (this.#typing) this.#keepTyping();
   };
 
   #onNetwork(isOnline: boolean): void {

@@ -22,6 +22,8 @@ export interface CreativeToolsHost {
   onIsDrawingStateEmpty?(isEmpty?: () => boolean): void;
   /** Gets the whole work after every change. */
   autosaveDrawing?(work: CanvasWork): void;
+  /** Gets the function with which the editor tells at once what it would tell a little later. */
+  onTellLatest?(tellLatest?: () => void): void;
   /** Work that was interrupted: the editor goes on with it. */
   recoveredAutosaveData?: RecoveredAutosaveData | null;
 
@@ -135,8 +137,6 @@ export interface HandedOverVideo extends AssetData {
 /** A page as a picture. Width and height are those of the page on screen; the picture has more pixels. */
 export interface CanvasWork {
   pages: readonly PageRecord[];
-  compositeImageURLs: Record<string, CompositeImageEntry>;
-  compositeImageScaleMappings: Record<string, number | undefined>;
   currentPageId: string | undefined;
   questions: QuestionMap;
   questionResponses: QuestionResponseMap;
@@ -151,8 +151,6 @@ export interface CompositeImageEntry {
 export interface RecoveredAutosaveData {
   pageData: PageRecord[];
   currentPageId?: string;
-  compositeImageURLs?: Record<string, CompositeImageEntry>;
-  compositeImageScaleMappings?: Record<string, number | undefined>;
   questions?: QuestionMap;
   questionResponses?: QuestionResponseMap;
 }

@@ -33,10 +33,7 @@ function openPages(host: CreativeToolsHost): FirstPages {
   if (recovered) {
     questionStore.refresh(recovered.questions, recovered.questionResponses);
     const drawingState = DrawingState.fromPages(recovered.pageData, recovered.currentPageId);
-    return withPictures(drawingState, (pageId) => {
-      const picture = recovered.compositeImageURLs?.[pageId];
-      return picture && { ...picture, scale: recovered.compositeImageScaleMappings?.[pageId] };
-    });
+    return { drawingState, serializedPages: {}, pageIdToThumbnailUrl: {} };
   }
   if (keptState) {
     return withPictures(keptState, (pageId) => {

@@ -152,13 +152,7 @@ export class PagesStore {
     return !closing.aborted;
   }
 
-  /** The pictures that still show what is on their pages. */
-  get currentPictures(): Record<string, SerializedPage> {
-    const state = this.drawingState;
-    const pictures = (state?.pageIdList ?? []).map((pageId) => [pageId, this.pictureOf(pageId)]);
-    return Object.fromEntries(pictures.filter(([, picture]) => picture));
-  }
-
+  /** If it still shows what is on the page. */
   pictureOf(pageId: string): SerializedPage | undefined {
     const picture = this.serializedPages[pageId] as SerializedPage | undefined;
     return picture?.fabricData === this.drawingState?.currentFabricData(pageId) ? picture : undefined;

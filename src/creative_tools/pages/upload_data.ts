@@ -41,8 +41,8 @@ async function drawPicture({ pages, canvas }: EditorStore, pageId: string): Prom
 }
 
 /**
- * Pages that come back after an interruption have lost their pictures when those were files of the old tab. In the drawer
- * they would look empty, so one after another is drawn while nobody waits for it.
+ * Pages that come back after an interruption have lost their pictures. In the drawer they would look empty, or as they were
+ * before, so one after another is drawn while nobody waits for it.
  */
 export async function drawLostPictures(editor: EditorStore): Promise<void> {
   const { pages, closing, host } = editor;
@@ -51,9 +51,10 @@ export async function drawLostPictures(editor: EditorStore): Promise<void> {
   for (const pageId of pages.pageIdList) {
     await new Promise<void>(whenIdle);
     if (closing.aborted) return;
-    const isMissing = !pages.pageIdToThumbnailUrl[pageId] && pages.pageIdList.includes(pageId);
     // The one on screen gets its picture there.
-    if (isMissing && pageId !== pages.currentPageId) await drawPicture(editor, pageId).catch(() => {});
+    if (pageId === pages.currentPageId || !pages.pageIdList.includes(pageId)) continue;
+    const isShown = pages.isSent(pageId) ? pages.pictureOf(pageId) : pages.pageIdToThumbnailUrl[pageId];
+    if (!isShown) await drawPicture(editor, pageId).catch(() => {});
   }
 }
 
@@ -74,9 +75,11 @@ export function serveHost(editor: EditorStore): () => void {
     canvasCachedDrawingState: editor.pages.drawingState,
   }));
   host.onIsDrawingStateEmpty?.(() => editor.isEmpty);
+  host.onTellLatest?.(editor.tellLatest);
   return () => {
     host.onGetItemUploadData?.();
     host.onIsDrawingStateEmpty?.();
+    host.onTellLatest?.();
   };
 }
 

@@ -32,6 +32,7 @@ export class EditorBridge {
   openings = 0;
   #getItemUploadData: (ids: StorageIds) => ItemUploadData | undefined = nothing;
   #isDrawingStateEmpty: () => boolean = () => true;
+  #tellLatest: () => void = nothing;
 
   constructor(private readonly post: PostInMaking) {}
 
@@ -47,6 +48,9 @@ export class EditorBridge {
       },
       onIsDrawingStateEmpty: (isEmpty) => {
         this.#isDrawingStateEmpty = isEmpty ?? (() => true);
+      },
+      onTellLatest: (tellLatest) => {
+        this.#tellLatest = tellLatest ?? nothing;
       },
       keptState: itemData.keptState,
       keptPictures: itemData.keptPictures,
@@ -77,6 +81,11 @@ export class EditorBridge {
 
   isDrawingStateEmpty(): boolean {
     return this.#isDrawingStateEmpty();
+  }
+
+  /** The editor tells all that was done on its pages. */
+  tellLatest(): void {
+    this.#tellLatest();
   }
 
   /**

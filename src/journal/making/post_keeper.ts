@@ -8,11 +8,11 @@ import {
   hasContent,
   type PostContent,
   type PostContext,
-  type UnfinishedPost,
   type UnsavedObject,
 } from "../unfinished/unfinished_post";
 import { postStore } from "../unfinished/post_store";
 import { preparePages } from "../unfinished/prepare_pages";
+import { savePost, withoutFile } from "../unfinished/save_post";
 import type { EditedAttachment } from "../records/item_editor_data";
 import { keepVoicesAtHand, readLocalFile } from "../upload/missing_media";
 import type { EditorBridge } from "./editor_bridge";
@@ -59,10 +59,13 @@ export class PostKeeper {
   follow(): void {
     const { post, editor } = this;
     // A phone may end a page that nobody looks at, without a word.
-    const saveBeforeHiding = () => document.visibilityState === "hidden" && void this.saveNow();
+    const saveBeforeHiding = () => document.visibilityState === "hidden" && saveBeforeLeaving();
     document.addEventListener("visibilitychange", saveBeforeHiding);
     // Where the page is left, that comes too late for some browsers to write anything.
-    const saveBeforeLeaving = () => void this.saveNow();
+    const saveBeforeLeaving = () => {
+      editor.tellLatest();
+      void this.saveNow();
+    };
     window.addEventListener("beforeunload", saveBeforeLeaving);
     post.onDispose(
       reaction(
@@ -103,6 +106,7 @@ export class PostKeeper {
 
   /** Somebody may have signed out in another tab, and taken along what was kept: this page still held it. */
   #saveBeforeEnd(): void {
+    this.editor.tellLatest();
     if (this.#latest && !this.post.isReleased) this.#save(this.#latest);
   }
 
@@ -175,12 +179,12 @@ export class PostKeeper {
     const save = async () => {
       const content = await describing;
       await lastSave;
-      if (hasContent(content)) await write({ ...about, ...content });
-      else await postStore.remove(context);
+      const isWorth = hasContent(content, this.post.attributes.originalItem?.pages?.objects);
+      const kept = isWorth ? await savePost({ ...about, ...content }) : await postStore.remove(context);
       this.#keptId = about.id;
       if (this.#unsaved !== describe) return;
       if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#save(describe), VOICE_MS);
-      else if (content.type === "canvas" && content.data.unSavedObjects.length)
+      else if (kept?.type === "canvas" && kept.data.unSavedObjects.length)
         this.#waitForFiles(describe, stored);
       else this.#unsaved = undefined;
     };
@@ -244,26 +248,12 @@ export class PostKeeper {
   }
 }
 
-/** A device that is almost full may still have room for the strokes. Their pictures can be made again. */
-async function write(record: UnfinishedPost): Promise<void> {
-  try {
-    await postStore.save(record);
-  } catch (error) {
-    if (record.type !== "canvas") throw error;
-    const data = { ...record.data, compositeImageURLs: {}, compositeImageScaleMappings: {} };
-    await postStore.save({ ...record, data, attachment: withoutFile(record.attachment) });
-  }
-}
-
 const countStoredFiles = () => Object.keys(assetUploader.getSignedURLs()).length;
 
 function keepPdf(attachment: EditedAttachment | null): EditedAttachment | null {
   if (!attachment?.file || attachment.file.size < LARGEST_FILE) return toJS(attachment);
   return withoutFile(attachment);
 }
-
-const withoutFile = (attachment: EditedAttachment | null): EditedAttachment | null =>
-  attachment?.pdfS3Path ? { ...attachment, file: undefined } : null;
 
 /** The work itself is still on the page. */
 function reportFailure(error: unknown): void {

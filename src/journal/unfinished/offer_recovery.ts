@@ -12,7 +12,7 @@ import { loadOnDemand } from "../../core/utils/load_on_demand";
 import { tell } from "../../design/dialogs/ask";
 import { dialog } from "../../design/dialogs/open_dialog";
 import { isClassLost, whoIsHere } from "./author";
-import { EditMode, hasContent, type UnfinishedPost } from "./unfinished_post";
+import { EditMode, type UnfinishedPost } from "./unfinished_post";
 import { postStore } from "./post_store";
 import styles from "./draft_alert.module.css";
 import { restoreFiles } from "./restore_files";
@@ -109,9 +109,8 @@ async function offerFirst(
   return undefined;
 }
 
-function isWorthAnOffer(record: UnfinishedPost): boolean {
-  return Object.values(EditMode).some((mode) => mode === record.editMode) && hasContent(record);
-}
+const isWorthAnOffer = ({ editMode }: UnfinishedPost): boolean =>
+  Object.values(EditMode).some((mode) => mode === editMode);
 
 /** The work may still be going on there. */
 async function isOpenElsewhere(): Promise<boolean> {
@@ -189,12 +188,11 @@ function summaryOf(record: UnfinishedPost): Record<string, unknown> {
     const { text, audioTime } = record.data;
     return { ...summary, noteLength: text.length, ...(audioTime > 0 && { audioLength: audioTime }) };
   }
-  const { pageData, compositeImageURLs, unSavedObjects } = record.data;
+  const { pageData, unSavedObjects } = record.data;
   const lost = (kind: string) => unSavedObjects.filter((object) => object.type.startsWith(kind)).length;
   return {
     ...summary,
     numPages: pageData.length,
-    storedCompositeImageData: JSON.stringify(compositeImageURLs ?? {}).length,
     unrecovered: { image: lost("image"), audio: lost("audio"), video: lost("video") },
   };
 }

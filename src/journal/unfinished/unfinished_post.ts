@@ -1,3 +1,4 @@
+import type { ItemPageRecord } from "../../core/records/item";
 import type { RecoveredAutosaveData } from "../../creative_tools";
 import type { ItemUploadType } from "../records/item_editor_data";
 import type { EditedAttachment } from "../records/item_editor_data";
@@ -80,14 +81,18 @@ export type UnfinishedPost = PostContext &
 export const isNameless = ({ personId, classId }: PostContext): boolean =>
   personId === "" || personId === classId;
 
-/** An editor that was only opened has nothing to go on with. */
-export function hasContent(content: PostContent): boolean {
+/** An editor that was only opened has nothing to go on with. Pages may also have been moved, or taken from the stored ones. */
+export function hasContent(content: PostContent, storedPages: readonly ItemPageRecord[] = []): boolean {
   if (content.type === "text") {
     const { text, audio, unfinishedVoice } = content.data;
     return Boolean(text || audio || unfinishedVoice);
   }
   if (content.type === "photos") return content.data.files.length > 0;
-  return content.data.pageData.some(({ isDirty }) => isDirty);
+  const { pageData } = content.data;
+  return (
+    pageData.some(({ isDirty }) => isDirty) ||
+    storedPages.some(({ item_page_id }, index) => item_page_id !== pageData[index]?.id)
+  );
 }
 
 export function getEditMode(
