@@ -110,7 +110,9 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
   await goOn("Select Folders");
   await tabToSave();
   await keyboard.press("Enter");
-  await page.getByRole("status").getByText("Posted").waitFor({ state: "attached" });
+  const notice = page.getByRole("status").getByText("Posted");
+  await notice.waitFor({ state: "attached" });
+  expect((await notice.boundingBox())!.y, "where it makes no page longer").toBe(0);
   await expect.poll(stop).toBe("Class Journal Feed");
   const students = kivora.service.db.all(
     "SELECT display_name FROM item JOIN item_person USING (item_id) JOIN person USING (person_id) WHERE text = 'Seven beans came up.'",

@@ -9,6 +9,8 @@ let place: HTMLElement | undefined;
 export function say(words: string): void {
   place ??= document.body.appendChild(document.createElement("output"));
   place.className = styles.hidden!;
+  // At its own place, below the page, it would add a pixel: the editor then has a scrollbar.
+  place.style.top = "0";
   place.textContent = "";
   setTimeout(() => (place!.textContent = words), NOTICE_MS);
 }
